@@ -1,0 +1,1 @@
+// What the game hands to the engine at start: tags, layers, the first scene.
