@@ -1,0 +1,231 @@
+#include "engine/app/engine.h"
+#include "engine/app/frame.h"
+#include "engine/app/in_flight.h"
+#include "engine/app/random.h"
+#include "engine/app/session.h"
+#include "engine/app/time_state.h"
+#include "engine/files/files.h"
+#include "engine/log/guard.h"
+#include "engine/log/log.h"
+#include "engine/objects/world.h"
+#include "engine/routines/scheduler.h"
+#include <random>
+#include <thread>
+
+namespace engine {
+
+// --- parts -----------------------------------------------------------------------------------------------------------
+
+FramePart::FramePart(Phase phase, std::string_view name, void (*run)(), int order)
+    : phase(phase), name(name), run(run), order(order), next(first)
+{
+    first = this;
+}
+EnginePart::EnginePart(std::string_view name, void (*begin)(), void (*end)(), int order)
+    : name(name), begin(begin), end(end), order(order), next(first)
+{
+    first = this;
+}
+
+namespace {
+template<class P> std::vector<const P*> Sorted()
+{
+    std::vector<const P*> parts;
+    for (auto* part = P::first; part; part = part->next) parts.push_back(part);
+    std::sort(parts.begin(), parts.end(),
+              [](auto* a, auto* b) { return a->order != b->order ? a->order < b->order : a->name < b->name; });
+    return parts;
+}
+constexpr int kPhases = int(Phase::Saving) + 1;
+const std::vector<const FramePart*>& PartsOf(int phase)
+{
+    static const auto parts = [] {
+        std::array<std::vector<const FramePart*>, kPhases> all;
+        for (auto* part : Sorted<FramePart>()) all[int(part->phase)].push_back(part);
+        return all;
+    }();
+    return parts[phase];
+}
+
+struct AppState {
+    nlohmann::json settings;
+    std::vector<std::string> layers, tags;
+    int exitCode = 0;
+    bool quit = false;
+};
+AppState s_app;
+std::vector<void (*)()>& StartupCalls()
+{
+    static std::vector<void (*)()> calls;
+    return calls;
+}
+RandomGenerator s_random;
+bool s_exists = false;
+
+const FramePart s_routineParts[] = {
+    {Phase::StepRoutines, "routines", [] { Scheduler::Get().RunStep(); }},
+    {Phase::Routines, "routines", [] { Scheduler::Get().RunFrame(); }},
+    {Phase::EndOfFrame, "routines", [] { Scheduler::Get().RunEndOfFrame(); }},
+};
+} // namespace
+
+RandomGenerator& Random::Source() { return s_random; }
+
+// --- start and end ---------------------------------------------------------------------------------------------------
+
+Engine::Engine(EngineOptions options)
+{
+    if (s_exists) throw std::logic_error("There is an engine already: destroy it before you start another.");
+    Types::Build();
+    s_exists = true;
+    m_host = std::move(options.host);
+    uint64_t seed = options.seed ? *options.seed : std::random_device()();
+    s_random = RandomGenerator(seed);
+    if (!options.seed) Log::Info("The random source starts from seed " + std::to_string(seed) + ".");
+    if (!options.clock)
+        options.clock = std::make_unique<SimulatedClock>(DateTime(2026, 1, 31, 12, 0, 0, DateTime::Kind::Utc));
+    TimeState::Get().Begin(std::move(options.clock));
+    s_app = {std::move(options.settings), std::move(options.layers), std::move(options.tags), 0, false};
+    SetDevice(options.device);
+    Files::Begin(options.content, options.persistent);
+    for (auto* part : Sorted<EnginePart>())
+        if (part->begin) part->begin();
+    for (auto* call : StartupCalls()) Guard("start-up", call);
+    if (!options.firstScene.empty()) Scenes::Load(options.firstScene);
+}
+
+Engine::~Engine()
+{
+    QuitNow();
+    auto parts = Sorted<EnginePart>();
+    for (auto part = parts.rbegin(); part != parts.rend(); ++part)
+        if ((*part)->end) (*part)->end();
+    SessionBase::ResetAll();
+    s_exists = false;
+}
+
+void Engine::QuitNow()
+{
+    if (m_quit) return;
+    m_quit = true;
+    World::Get().TellQuit();
+    Scheduler::Get().StopEverything();
+    World::Get().Clear();
+    Scheduler::Get().StopEverything();
+}
+
+// --- one frame -------------------------------------------------------------------------------------------------------
+
+void Engine::RunPhase(int phase)
+{
+    for (auto* part : PartsOf(phase)) Guard(part->name, part->run);
+}
+
+bool Engine::Step(double seconds)
+{
+    if (m_quit) return false;
+    if (m_paused) { // in the background no frame runs
+        if (m_host) m_host->BeginFrame();
+        HandleHostEvents();
+        if (m_quit || m_paused) return !m_quit;
+    }
+    auto& time = TimeState::Get();
+    if (!time.clock->IsLive()) InFlight::WaitForAll();
+    time.BeginFrame(seconds);
+    if (m_host) m_host->BeginFrame();
+    RunPhase(int(Phase::Clock));
+    HandleHostEvents();
+    if (m_quit || m_paused) return !m_quit;
+    RunPhase(int(Phase::HostEvents));
+    RunPhase(int(Phase::Scenes));
+    RunPhase(int(Phase::Start));
+    RunPhase(int(Phase::Queue));
+    RunPhase(int(Phase::Pointer));
+    RunSteps();
+    RunPhase(int(Phase::Start));
+    for (int phase = int(Phase::Frame); phase < kPhases; ++phase) RunPhase(phase);
+    if (m_host) m_host->EndFrame();
+    return true;
+}
+
+void Engine::RunSteps()
+{
+    auto& time = TimeState::Get();
+    constexpr double kTolerance = 1e-6; // so that 60 frames of 1/60 s give exactly 60 steps
+    m_collected += time.delta;
+    while (m_collected >= time.step - kTolerance && time.scale > 0) {
+        m_collected -= time.step;
+        RunPhase(int(Phase::Start));
+        time.inStep = true;
+        for (auto phase : {Phase::Step, Phase::StepMoves, Phase::StepContacts, Phase::StepRoutines})
+            RunPhase(int(phase));
+        time.inStep = false;
+    }
+    RunPhase(int(Phase::StepsDone));
+}
+
+// Going away: focus goes first. Coming back: focus returns first, so that whoever measures the absence on resume finds
+// the clocks already running.
+void Engine::HandleHostEvents()
+{
+    if (s_app.quit) m_events.push_back({HostEvent::Quit});
+    auto events = std::exchange(m_events, {});
+    for (auto event : events) {
+        switch (event.kind) {
+        case HostEvent::Focus: World::Get().TellFocus(true); break;
+        case HostEvent::Unfocus: World::Get().TellFocus(false); break;
+        case HostEvent::Pause:
+            World::Get().TellFocus(false);
+            World::Get().TellPause(true);
+            m_paused = true;
+            break;
+        case HostEvent::Resume:
+            World::Get().TellFocus(true);
+            World::Get().TellPause(false);
+            m_paused = false;
+            break;
+        case HostEvent::LowMemory: TellLowMemory(); break;
+        case HostEvent::Quit: QuitNow(); return;
+        }
+    }
+}
+
+void Engine::Post(HostEvent event) { m_events.push_back(event); }
+
+int Engine::RunLive()
+{
+    double last = Time::Real();
+    for (;;) {
+        double now = Time::Real();
+        double frame = 1.0 / std::clamp(Time::TargetFrameRate(), 1, 60);
+        if (now - last < frame) {
+            std::this_thread::sleep_for(std::chrono::duration<double>(frame - (now - last)));
+            now = Time::Real();
+        }
+        double length = Time::Frame() == 0 ? 0 : now - last;
+        last = now;
+        if (!Step(length)) return s_app.exitCode;
+    }
+}
+
+// --- App -------------------------------------------------------------------------------------------------------------
+
+namespace App {
+void Quit(int exitCode)
+{
+    s_app.exitCode = exitCode;
+    s_app.quit = true;
+}
+void OnStartup(void (*call)()) { StartupCalls().push_back(call); }
+const nlohmann::json& Settings() { return s_app.settings; }
+const std::vector<std::string>& Layers() { return s_app.layers; }
+const std::vector<std::string>& Tags() { return s_app.tags; }
+int LayerByName(std::string_view name)
+{
+    for (size_t i = 0; i < s_app.layers.size(); ++i)
+        if (s_app.layers[i] == name) return int(i);
+    return -1;
+}
+} // namespace App
+
+} // namespace engine

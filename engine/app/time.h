@@ -1,0 +1,28 @@
+// The clocks of the game. All come from the one Clock that the engine was started with.
+#pragma once
+#include "engine/app/clock.h"
+#include <cstdint>
+
+namespace engine::Time {
+
+float Delta();         // of this frame, scaled; inside a physics step the step's length
+float UnscaledDelta(); // without scale and without time spent in the background
+float SmoothDelta();   // unscaled, smoothed over some frames
+uint64_t Frame();      // number of the frame, from 1
+double Elapsed();      // scaled time since the start, as of this frame
+double Real();         // seconds since the start, monotonic, counts sleep
+
+float Scale();
+void SetScale(float scale); // counts from the next frame's delta on; 0 stops this frame's remaining physics steps
+float Step();
+void SetStep(float seconds); // length of a physics step: 1/60 or 1/30
+bool InStep();               // inside the physics phase
+
+int TargetFrameRate();
+void SetTargetFrameRate(int frames);
+
+DateTime DeviceUtc();
+DateTime DeviceLocal();
+TimeSpan UtcOffset(DateTime utc); // of the device's zone at that instant
+
+} // namespace engine::Time

@@ -1,0 +1,19 @@
+// The device facts as the game reads them, and the few things a device does for the game.
+#pragma once
+#include "engine/device/device_facts.h"
+#include <functional>
+#include <string_view>
+
+namespace engine {
+
+const DeviceFacts& Device();
+void SetDevice(const DeviceFacts& facts); // given at start; the driver changes single facts while the game runs
+
+void OnLowMemory(std::function<void()> listener); // lives as long as the engine
+void TellLowMemory();
+
+// Only https, http, mailto and the store's schemes; one argument to the opener, never a shell. False when refused or
+// when nothing could open it. Without a window the address is only kept, see OpenedLinks.
+bool OpenLink(std::string_view address);
+
+} // namespace engine

@@ -1,0 +1,485 @@
+#include "engine/objects/world.h"
+#include "engine/app/frame.h"
+#include "engine/app/time.h"
+#include "engine/log/log.h"
+#include "engine/objects/describe.h"
+#include "engine/objects/hook_mask.h"
+#include "engine/objects/objects.h"
+
+namespace engine {
+
+World& World::Get()
+{
+    static World world;
+    return world;
+}
+
+// --- lists of the passes ---------------------------------------------------------------------------------------------
+
+uint64_t World::KeyOf(const Component& component)
+{
+    return uint64_t(component.GetType().order + 0x8000) << 48 | component.m_number;
+}
+
+void World::PassList::Settle()
+{
+    if (hasLeavers) {
+        std::erase_if(entries, [](auto& entry) { return !entry.component; });
+        hasLeavers = false;
+    }
+    if (added.empty()) return;
+    auto earlier = [](const Entry& a, const Entry& b) { return a.key < b.key; };
+    std::sort(added.begin(), added.end(), earlier);
+    size_t old = entries.size();
+    entries.insert(entries.end(), added.begin(), added.end());
+    if (old && entries[old - 1].key > entries[old].key)
+        std::inplace_merge(entries.begin(), entries.begin() + old, entries.end(), earlier);
+    added.clear();
+}
+
+void World::EnterLists(Component& component)
+{
+    if (component.m_listed) return;
+    component.m_listed = true;
+    for (uint32_t hooks = component.m_hooks & ~HookStart; hooks; hooks &= hooks - 1)
+        m_lists[__builtin_ctz(hooks)].added.push_back({KeyOf(component), &component});
+}
+
+void World::LeaveLists(Component& component)
+{
+    if (!component.m_listed) return;
+    component.m_listed = false;
+    uint64_t key = KeyOf(component);
+    for (uint32_t hooks = component.m_hooks & ~HookStart; hooks; hooks &= hooks - 1) {
+        PassList& list = m_lists[__builtin_ctz(hooks)];
+        auto added = std::find_if(list.added.begin(), list.added.end(), [&](auto& e) { return e.component == &component; });
+        if (added != list.added.end()) {
+            list.added.erase(added);
+            continue;
+        }
+        auto entry = std::lower_bound(list.entries.begin(), list.entries.end(), key,
+                                      [](auto& e, uint64_t k) { return e.key < k; });
+        for (; entry != list.entries.end() && entry->key == key; ++entry)
+            if (entry->component == &component) {
+                entry->component = nullptr;
+                list.hasLeavers = true;
+            }
+    }
+}
+
+void World::RunHook(Hook hook, void (Component::*call)(), std::string_view name)
+{
+    ForEach(hook, name, [call](Component& component) { (component.*call)(); });
+}
+
+// --- coming alive ----------------------------------------------------------------------------------------------------
+
+// Flags first, so that hooks see the whole tree as it will be.
+void World::SetActiveFlags(SceneObject& object, bool active)
+{
+    active = active && object.m_activeSelf;
+    if (object.m_active == active) return;
+    object.m_active = active;
+    for (auto& child : object.m_children) SetActiveFlags(*child, active);
+}
+
+void World::CollectComponents(SceneObject& object, bool activeOnly)
+{
+    if (activeOnly && !object.m_active) return;
+    for (auto& component : object.m_components) m_scratch.push_back(component.get());
+    for (auto& child : object.m_children) CollectComponents(*child, activeOnly);
+}
+
+void World::Refresh(SceneObject& object)
+{
+    bool above = object.m_parent ? object.m_parent->m_active : object.m_scene && object.m_scene->m_alive;
+    bool active = above && object.m_activeSelf;
+    if (active == object.m_active) return;
+    size_t first = m_scratch.size();
+    if (active) {
+        SetActiveFlags(object, true);
+        CollectComponents(object, true);
+        size_t last = m_scratch.size();
+        // Each is asked anew whether it is still due: hooks may switch things off or create more.
+        for (size_t i = first; i < last; ++i) Create(*m_scratch[i]);
+        for (size_t i = first; i < last; ++i) GoLive(*m_scratch[i]);
+    } else {
+        CollectComponents(object, true);
+        SetActiveFlags(object, false);
+        size_t last = m_scratch.size();
+        for (size_t i = first; i < last; ++i) GoDead(*m_scratch[i]);
+        for (size_t i = first; i < last; ++i)
+            if (!m_scratch[i]->m_owner->m_active) m_scratch[i]->StopRoutines();
+        if (!object.m_active) object.StopRoutines();
+    }
+    m_scratch.resize(first);
+}
+
+void World::Refresh(Component& component)
+{
+    if (component.m_enabled)
+        GoLive(component);
+    else
+        GoDead(component);
+}
+
+void World::Create(Component& component)
+{
+    if (component.m_created || !component.m_owner->m_active || component.IsDestroyed()) return;
+    auto& type = component.GetType();
+    if (!type.hooks) type.hooks = FindOverriddenHooks(component);
+    component.m_hooks = *type.hooks;
+    component.m_number = ++m_number;
+    component.m_created = true;
+    bool fine = Guard(type.Name(), [&] { component.OnCreate(); });
+    if (!fine) component.m_enabled = false;
+}
+
+void World::GoLive(Component& component)
+{
+    if (component.m_live || !component.m_created || !component.m_enabled || !component.m_owner->m_active ||
+        component.IsDestroyed())
+        return;
+    component.m_live = true;
+    Guard(component.GetType().Name(), [&] { component.OnEnable(); });
+    if (!component.m_live) return;
+    if (component.m_started)
+        EnterLists(component);
+    else
+        m_toStart.push_back(&component);
+}
+
+void World::GoDead(Component& component)
+{
+    if (!component.m_live || (component.m_enabled && component.m_owner->m_active)) return;
+    component.m_live = false;
+    LeaveLists(component);
+    Guard(component.GetType().Name(), [&] { component.OnDisable(); });
+}
+
+bool World::IsDoomed(const Component& component) const
+{
+    if (component.m_doomed) return true;
+    for (auto* object = component.m_owner; object; object = object->m_parent)
+        if (object->m_doomed) return true;
+    return false;
+}
+
+void World::StartPass()
+{
+    for (int round = 0; !m_toStart.empty(); ++round) {
+        if (round == 1000) {
+            auto late = m_toStart.front();
+            m_toStart.clear();
+            Log::Error("The start pass found no end: each OnStart makes another component that is due. The last is " +
+                       (late ? std::string(late->GetType().Name()) : "gone") + ".");
+            return;
+        }
+        m_starting.swap(m_toStart);
+        std::sort(m_starting.begin(), m_starting.end(), [](auto& a, auto& b) {
+            auto *x = a.Get(), *y = b.Get();
+            return x && y ? KeyOf(*x) < KeyOf(*y) : x && !y;
+        });
+        for (size_t i = 0; i < m_starting.size(); ++i) {
+            Component* component = m_starting[i].Get();
+            if (!component || !component->m_live || component->m_started || IsDoomed(*component)) continue;
+            component->m_started = true;
+            if (component->m_hooks & HookStart)
+                Guard(component->GetType().Name(), [&] { component->OnStart(); });
+            if (component->m_live) EnterLists(*component);
+        }
+        m_starting.clear();
+    }
+}
+
+// --- hierarchy -------------------------------------------------------------------------------------------------------
+
+void World::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent)
+{
+    SceneObject& added = *object;
+    added.m_parent = parent;
+    if (parent) {
+        added.m_scene = nullptr;
+        parent->m_children.push_back(std::move(object));
+    } else {
+        if (!added.m_scene) added.m_scene = &DefaultScene();
+        added.m_scene->m_roots.push_back(std::move(object));
+    }
+    Refresh(added);
+}
+
+std::unique_ptr<SceneObject> World::Detach(SceneObject& object)
+{
+    auto& siblings = object.Siblings();
+    auto at = std::find_if(siblings.begin(), siblings.end(), [&](auto& s) { return s.get() == &object; });
+    auto taken = std::move(*at);
+    siblings.erase(at);
+    return taken;
+}
+
+Component& World::AddComponent(SceneObject& object, const TypeInfo& type,
+                               const std::function<void(Component&)>& prepare)
+{
+    if (!type.create || !type.Is(TypeOf<Component>()))
+        throw std::logic_error(type.FullName() + " is no component that can be added");
+    auto* component = static_cast<Component*>(type.create());
+    component->m_owner = &object;
+    object.m_components.emplace_back(component);
+    if (prepare) prepare(*component);
+    Create(*component);
+    GoLive(*component);
+    return *component;
+}
+
+// --- destruction -----------------------------------------------------------------------------------------------------
+
+void World::MarkForDestruction(SceneObject& object)
+{
+    if (object.m_doomed || object.IsDestroyed()) return;
+    object.m_doomed = true;
+    m_doomedObjects.push_back(&object);
+}
+void World::MarkForDestruction(Component& component)
+{
+    if (component.m_doomed || component.IsDestroyed()) return;
+    component.m_doomed = true;
+    m_doomedComponents.push_back(&component);
+}
+
+void World::DestroyNow(SceneObject& object)
+{
+    if (object.IsDestroyed()) return;
+    object.m_activeSelf = false;
+    Refresh(object);
+    size_t first = m_scratch.size();
+    CollectComponents(object, false);
+    for (size_t i = first, last = m_scratch.size(); i < last; ++i) {
+        Component& component = *m_scratch[i];
+        if (!component.m_created || component.IsDestroyed()) continue;
+        component.m_created = false;
+        Guard(component.GetType().Name(), [&] { component.OnDestroy(); });
+    }
+    m_scratch.resize(first);
+    if (object.IsDestroyed()) return; // by a hook of its own
+    auto mark = [](auto& self, SceneObject& dying) -> void {
+        for (auto& component : dying.m_components) component->MarkDestroyed();
+        for (auto& child : dying.m_children) self(self, *child);
+        dying.MarkDestroyed();
+    };
+    mark(mark, object);
+    m_graveyard.push_back(Detach(object));
+}
+
+void World::DestroyNow(Component& component)
+{
+    if (component.IsDestroyed()) return;
+    component.m_enabled = false;
+    GoDead(component);
+    component.StopRoutines();
+    if (component.m_created) {
+        component.m_created = false;
+        Guard(component.GetType().Name(), [&] { component.OnDestroy(); });
+    }
+    if (component.IsDestroyed()) return;
+    component.MarkDestroyed();
+    auto& siblings = component.m_owner->m_components;
+    auto at = std::find_if(siblings.begin(), siblings.end(), [&](auto& s) { return s.get() == &component; });
+    m_graveyard.push_back(std::move(*at));
+    siblings.erase(at);
+}
+
+void World::DestroyMarked()
+{
+    for (;;) {
+        if (!m_doomedComponents.empty()) {
+            auto components = std::exchange(m_doomedComponents, {});
+            for (auto& component : components)
+                if (component) DestroyNow(*component);
+        } else if (!m_doomedObjects.empty()) {
+            auto objects = std::exchange(m_doomedObjects, {});
+            for (auto& object : objects)
+                if (object) DestroyNow(*object);
+        } else if (auto going = std::find_if(m_scenes.begin(), m_scenes.end(),
+                                             [](auto& s) { return s->m_state == Scene::State::Going; });
+                   going != m_scenes.end()) {
+            while (!(*going)->m_roots.empty()) DestroyNow(*(*going)->m_roots.front());
+            m_graveyard.push_back(std::move(*going));
+            m_scenes.erase(going);
+        } else if (!m_graveyard.empty()) {
+            std::exchange(m_graveyard, {}).clear(); // destructors may mark more
+        } else
+            return;
+    }
+}
+
+void World::Clear()
+{
+    // Memory goes at the very end: what dies late may still look at what died early.
+    while (!m_scenes.empty()) {
+        Scene& last = *m_scenes.back();
+        while (!last.m_roots.empty()) DestroyNow(*last.m_roots.back());
+        last.MarkDestroyed();
+        m_graveyard.push_back(std::move(m_scenes.back()));
+        m_scenes.pop_back();
+    }
+    if (m_kept) {
+        while (!m_kept->m_roots.empty()) DestroyNow(*m_kept->m_roots.back());
+        m_graveyard.push_back(std::move(m_kept));
+    }
+    m_doomedObjects.clear();
+    m_doomedComponents.clear();
+    m_graveyard.clear();
+    m_toStart.clear();
+    m_delayed.clear();
+    for (auto& list : m_lists) list = {};
+    m_number = 0;
+}
+
+// --- scenes ----------------------------------------------------------------------------------------------------------
+
+Scene& World::KeptScene()
+{
+    if (!m_kept) {
+        m_kept = std::make_unique<Scene>();
+        m_kept->m_name = "kept";
+        m_kept->m_state = Scene::State::Loaded;
+        m_kept->m_alive = true;
+    }
+    return *m_kept;
+}
+
+Scene& World::DefaultScene()
+{
+    for (auto& scene : m_scenes)
+        if (scene->m_alive && scene->m_state == Scene::State::Loaded) return *scene;
+    return KeptScene();
+}
+
+Ref<Scene> World::Load(std::string_view name)
+{
+    if (!source || !source->Has(name)) {
+        Log::Error("There is no scene named \"" + std::string(name) + "\".");
+        return nullptr;
+    }
+    auto& scene = m_scenes.emplace_back(std::make_unique<Scene>());
+    scene->m_name = name;
+    return scene.get();
+}
+
+void World::Unload(Scene& scene)
+{
+    if (&scene == m_kept.get()) return;
+    scene.m_state = Scene::State::Going;
+}
+
+void World::Keep(SceneObject& root)
+{
+    if (!root.m_scene || root.m_scene == m_kept.get()) return;
+    auto taken = Detach(root);
+    root.m_scene = &KeptScene();
+    root.m_scene->m_roots.push_back(std::move(taken));
+}
+
+std::vector<Ref<Scene>> World::LivingScenes() const
+{
+    std::vector<Ref<Scene>> living;
+    for (auto& scene : m_scenes)
+        if (scene->m_alive) living.push_back(scene.get());
+    if (m_kept) living.push_back(m_kept.get());
+    return living;
+}
+
+void World::BringScenesAlive()
+{
+    std::vector<Scene*> pending;
+    for (auto& scene : m_scenes)
+        if (scene->m_state == Scene::State::Pending) pending.push_back(scene.get());
+    for (Scene* scene : pending) {
+        if (scene->m_state != Scene::State::Pending) continue; // unloaded by a hook of an earlier one
+        Guard("the loading of scene " + scene->m_name, [&] {
+            for (auto& root : source->Make(scene->m_name)) {
+                root->m_scene = scene;
+                scene->m_roots.push_back(std::move(root));
+            }
+        });
+        scene->m_state = Scene::State::Loaded;
+        scene->m_alive = true;
+        // The whole scene is one tree: every OnCreate before the first OnEnable.
+        size_t first = m_scratch.size();
+        for (auto& root : scene->m_roots) SetActiveFlags(*root, true);
+        for (auto& root : scene->m_roots) CollectComponents(*root, true);
+        size_t last = m_scratch.size();
+        for (size_t i = first; i < last; ++i) Create(*m_scratch[i]);
+        for (size_t i = first; i < last; ++i) GoLive(*m_scratch[i]);
+        m_scratch.resize(first);
+    }
+}
+
+// --- messages of the host --------------------------------------------------------------------------------------------
+
+void World::Tell(void (*call)(Component&))
+{
+    std::vector<Ref<Component>> all;
+    for (auto& scene : LivingScenes())
+        for (auto& root : scene->Roots()) {
+            auto more = root->GetAllBelow<Component>();
+            all.insert(all.end(), more.begin(), more.end());
+        }
+    for (auto& component : all)
+        if (component && component->m_live) Guard(component->GetType().Name(), [&] { call(*component); });
+}
+void World::TellPause(bool paused)
+{
+    paused ? Tell([](Component& c) { c.OnPause(true); }) : Tell([](Component& c) { c.OnPause(false); });
+}
+void World::TellFocus(bool focused)
+{
+    focused ? Tell([](Component& c) { c.OnFocus(true); }) : Tell([](Component& c) { c.OnFocus(false); });
+}
+void World::TellQuit()
+{
+    Tell([](Component& c) { c.OnQuit(); });
+}
+
+// --- delayed calls ---------------------------------------------------------------------------------------------------
+
+void World::CallLater(Component& component, const Method& method, double seconds)
+{
+    m_delayed.push_back({Time::Elapsed() + std::max(0.0, seconds), &component, &method});
+}
+
+void World::CancelLater(Component& component, std::string_view method)
+{
+    for (auto& call : m_delayed)
+        if (call.component == &component && (method.empty() || call.method->name == method)) call.component = nullptr;
+}
+
+void World::RunDelayedCalls()
+{
+    if (m_delayed.empty()) return;
+    double now = Time::Elapsed() + 1e-6;
+    for (size_t i = 0, count = m_delayed.size(); i < count; ++i) {
+        auto call = m_delayed[i];
+        if (call.due > now || !call.component) continue;
+        m_delayed[i].component = nullptr;
+        Guard(call.component->GetType().Name(), [&] { call.method->Call(*call.component, {}); });
+    }
+    std::erase_if(m_delayed, [](auto& call) { return !call.component; });
+}
+
+// --- the frame -------------------------------------------------------------------------------------------------------
+
+namespace {
+const FramePart s_parts[] = {
+    {Phase::Scenes, "scenes", [] { World::Get().BringScenesAlive(); }},
+    {Phase::Start, "start", [] { World::Get().StartPass(); }},
+    {Phase::Step, "OnStep", [] { World::Get().RunHook(HookStep, &Component::OnStep, "OnStep"); }},
+    {Phase::Frame, "OnFrame", [] { World::Get().RunHook(HookFrame, &Component::OnFrame, "OnFrame"); }},
+    {Phase::Delayed, "delayed calls", [] { World::Get().RunDelayedCalls(); }},
+    {Phase::AfterFrame, "OnAfterFrame",
+     [] { World::Get().RunHook(HookAfterFrame, &Component::OnAfterFrame, "OnAfterFrame"); }},
+    {Phase::Destruction, "destruction", [] { World::Get().DestroyMarked(); }},
+};
+} // namespace
+
+} // namespace engine

@@ -1,0 +1,106 @@
+// World: the engine's side of the scene objects. The game never needs this header.
+//
+// It keeps, for every frame hook, the list of components that want it, and carries out creation, enabling, start and
+// destruction by the rules told in component.h and objects.h.
+#pragma once
+#include "engine/log/guard.h"
+#include "engine/objects/component.h"
+#include "engine/objects/scenes.h"
+
+namespace engine {
+
+class World {
+public:
+    static World& Get();
+
+    // --- phases of the frame
+    void BringScenesAlive();
+    void StartPass();
+    void RunHook(Hook hook, void (Component::*call)(), std::string_view name);
+    void RunDelayedCalls();
+    void DestroyMarked();
+    void TellPause(bool paused);
+    void TellFocus(bool focused);
+    void TellQuit();
+    void Clear(); // at the end of an engine: scenes in reverse order of loading, kept objects last
+
+    // Calls visit(Component&) for every component that is enabled, active and started and overrides the hook. Such
+    // lists stay as they were when the pass began: what is switched off meanwhile is skipped.
+    template<class F> void ForEach(Hook hook, std::string_view name, F&& visit);
+
+    // --- what objects and components ask for
+    void Refresh(SceneObject& object);     // its active flag, or a parent's, has changed
+    void Refresh(Component& component);    // its enabled flag has changed
+    void Attach(std::unique_ptr<SceneObject> object, SceneObject* parent);
+    std::unique_ptr<SceneObject> Detach(SceneObject& object);
+    // `prepare` sets fields before OnCreate runs.
+    Component& AddComponent(SceneObject& object, const TypeInfo& type,
+                            const std::function<void(Component&)>& prepare = nullptr);
+    void MarkForDestruction(SceneObject& object);
+    void MarkForDestruction(Component& component);
+    void DestroyNow(SceneObject& object);
+    void DestroyNow(Component& component);
+    void CallLater(Component& component, const Method& method, double seconds);
+    void CancelLater(Component& component, std::string_view method);
+
+    Ref<Scene> Load(std::string_view name);
+    void Unload(Scene& scene);
+    void Keep(SceneObject& root);
+    std::vector<Ref<Scene>> LivingScenes() const;
+    Scene& KeptScene();
+    Scene& DefaultScene();
+    SceneSource* source = nullptr;
+    size_t objectCount = 0;
+
+private:
+    struct Entry {
+        uint64_t key; // the type's order, then the order of creation
+        Component* component; // none: has left
+    };
+    struct PassList {
+        std::vector<Entry> entries, added;
+        bool hasLeavers = false;
+        void Settle(); // takes in the added, drops those who left
+    };
+    static uint64_t KeyOf(const Component& component);
+    static int IndexOf(Hook hook) { return __builtin_ctz(hook); }
+    void EnterLists(Component& component);
+    void LeaveLists(Component& component);
+    void Create(Component& component);
+    void GoLive(Component& component);
+    void GoDead(Component& component);
+    void CollectComponents(SceneObject& object, bool activeOnly);
+    void SetActiveFlags(SceneObject& object, bool active);
+    bool IsDoomed(const Component& component) const;
+    void Tell(void (*call)(Component&));
+
+    PassList m_lists[16];
+    std::vector<Ref<Component>> m_toStart, m_starting;
+    std::vector<Component*> m_scratch; // components of the trees that are being switched; used like a stack
+    std::vector<Ref<SceneObject>> m_doomedObjects;
+    std::vector<Ref<Component>> m_doomedComponents;
+    std::vector<std::unique_ptr<Object>> m_graveyard; // destroyed, memory valid to the end of the frame
+    std::vector<std::unique_ptr<Scene>> m_scenes;     // in order of loading; pending ones at the end
+    std::unique_ptr<Scene> m_kept;
+    struct Delayed {
+        double due;
+        Ref<Component> component;
+        const Method* method;
+    };
+    std::vector<Delayed> m_delayed;
+    uint64_t m_number = 0;
+};
+
+template<class F> void World::ForEach(Hook hook, std::string_view name, F&& visit)
+{
+    PassList& list = m_lists[IndexOf(hook)];
+    list.Settle();
+    size_t count = list.entries.size(), i = 0;
+    while (i < count)
+        Guard(name, [&] {
+            while (i < count)
+                if (Component* component = list.entries[i++].component) visit(*component);
+        });
+}
+
+} // namespace engine
