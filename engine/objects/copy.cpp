@@ -49,14 +49,7 @@ public:
         object->m_localPosition = source.m_localPosition;
         object->m_localRotation = source.m_localRotation;
         object->m_localScale = source.m_localScale;
-        if (source.m_rect) {
-            auto &from = *source.m_rect, &to = object->MakeRect();
-            to.m_anchorMin = from.m_anchorMin;
-            to.m_anchorMax = from.m_anchorMax;
-            to.m_pivot = from.m_pivot;
-            to.m_position = from.m_position;
-            to.m_size = from.m_size;
-        }
+        if (source.m_rect) object->MakeRect().CopyFrom(*source.m_rect);
         object->m_components.reserve(source.m_components.size());
         for (auto& component : source.m_components) {
             auto* copy = static_cast<Component*>(component->GetType().create());
