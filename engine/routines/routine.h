@@ -21,9 +21,11 @@
 #include <atomic>
 #include <coroutine>
 #include <exception>
+#include <functional>
 #include <memory>
 #include <source_location>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -118,14 +120,13 @@ struct Routine::promise_type {
     // A member function's own object comes first: the routine ends with it.
     template<class First, class... Rest> explicit promise_type(First& self, Rest&...)
     {
-        if constexpr (std::is_base_of_v<Object, std::remove_const_t<First>>) owner = Ref<const Object>(&self);
+        if constexpr (std::is_base_of_v<Object, std::remove_cvref_t<First>>) owner = Ref<const Object>(&self);
     }
 
     Scheduler* scheduler = nullptr;
     uint32_t task = 0;
     Handle parent;
     Ref<const Object> owner;
-    bool hasOwner() const { return owner.Id() != 0; }
     std::exception_ptr failure;
     std::source_location place = std::source_location::current();
 
