@@ -122,13 +122,16 @@ int Url::PortOrDefault() const { return port ? port : scheme == "https" ? 443 : 
 
 std::optional<std::string> DomainToAscii(std::string_view domain, std::string* reason)
 {
+    auto fail = [reason](std::string_view why) {
+        if (reason) *reason = why;
+        return std::nullopt;
+    };
+    if (domain.empty() || domain[0] == '.' || Contains(domain, ".."))
+        return fail("A part of the domain name is empty.");
+    if (domain.find('\0') != domain.npos) return fail("The domain name holds a zero byte.");
     char* ascii = nullptr;
     int result = idn2_to_ascii_8z(std::string(domain).c_str(), &ascii, IDN2_NFC_INPUT | IDN2_NONTRANSITIONAL);
-    if (result != IDN2_OK || domain.empty() || domain.find('\0') != domain.npos) {
-        if (reason) *reason = result == IDN2_OK ? "The domain name is empty." : idn2_strerror(result);
-        idn2_free(ascii);
-        return {};
-    }
+    if (result != IDN2_OK) return fail(idn2_strerror(result));
     std::string name = ascii;
     idn2_free(ascii);
     return name;

@@ -1,0 +1,157 @@
+#include "engine/app/session.h"
+#include "engine/files/files.h"
+#include "engine/files/preferences.h"
+#include <csignal>
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+class FilesTest : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        Files::Begin("content", "");
+        folder = Files::Persistent();
+    }
+    void TearDown() override { SessionBase::ResetAll(); }
+    Files::Path folder;
+};
+
+// All of one letter, the letter and the length vary: a mix of two versions or a cut one is found at once.
+Bytes Version(int number) { return Bytes(200'000 + number % 7 * 50'000, uint8_t('a' + number % 26)); }
+bool IsOneVersion(const Bytes& content)
+{
+    for (int number = 0; number < 7 * 26; ++number)
+        if (content == Version(number)) return true;
+    return false;
+}
+
+// 200 writers are killed at moments spread over the time that a write takes.
+TEST_F(FilesTest, AKilledWriterLeavesOneCompleteVersion)
+{
+    auto path = folder / "save";
+    ASSERT_TRUE(Files::WriteAtomic(path, Version(0)));
+    int changes = 0;
+    for (int i = 0; i < 200; ++i) {
+        auto before = *Files::ReadBytes(path);
+        int ready[2];
+        ASSERT_EQ(pipe(ready), 0);
+        pid_t child = fork();
+        ASSERT_GE(child, 0);
+        if (child == 0) {
+            if (write(ready[1], "x", 1) != 1) _exit(1);
+            for (int number = i;; ++number)
+                if (!Files::WriteAtomic(path, Version(number))) _exit(1);
+        }
+        char go;
+        ASSERT_EQ(read(ready[0], &go, 1), 1);
+        usleep(i * 37 % 4000);
+        kill(child, SIGKILL);
+        int status;
+        waitpid(child, &status, 0);
+        close(ready[0]);
+        close(ready[1]);
+        ASSERT_TRUE(WIFSIGNALED(status)) << "the writer gave up";
+        auto after = Files::ReadBytes(path);
+        ASSERT_TRUE(after);
+        ASSERT_TRUE(IsOneVersion(*after)) << "after kill " << i << ": " << after->size() << " bytes";
+        changes += *after != before;
+    }
+    EXPECT_GT(changes, 10) << "the writers were killed before they had written anything: nothing was tested";
+    EXPECT_THAT(Files::List(folder), ElementsAre(path));
+}
+
+TEST_F(FilesTest, WritersOfOneFileDoNotMix)
+{
+    auto path = folder / "shared";
+    std::vector<std::jthread> writers;
+    std::atomic<int> failures = 0;
+    for (int i = 0; i < 4; ++i)
+        writers.emplace_back([&, i] {
+            for (int k = 0; k < 25; ++k) failures += !Files::WriteAtomic(path, Version(i * 7 + k));
+        });
+    writers.clear();
+    EXPECT_EQ(failures, 0);
+    EXPECT_TRUE(IsOneVersion(*Files::ReadBytes(path)));
+}
+
+TEST_F(FilesTest, AFailedWriteIsReportedAndTouchesNothing)
+{
+    std::string reason;
+    EXPECT_FALSE(Files::WriteAtomic(folder / "missing" / "file", "text", &reason));
+    EXPECT_THAT(reason, testing::HasSubstr("missing"));
+
+    auto path = folder / "large";
+    ASSERT_TRUE(Files::WriteAtomic(path, "old"));
+    {
+        Files::Writer writer(path);
+        EXPECT_TRUE(writer.Write(AsBytes("half of the new")));
+    } // never committed
+    EXPECT_EQ(Files::ReadText(path), "old");
+    EXPECT_FALSE(Files::WriteAtomic(Files::Cache(), "a folder stands there", &reason));
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2); // no left-overs
+}
+
+TEST_F(FilesTest, ReadsTextsAndLines)
+{
+    auto path = folder / "text";
+    ASSERT_TRUE(Files::WriteAtomic(path, "\xEF\xBB\xBF"
+                                         "one\r\n\ntwo"));
+    EXPECT_EQ(Files::ReadText(path), "one\r\n\ntwo");
+    EXPECT_THAT(*Files::ReadLines(path), ElementsAre("one", "", "two"));
+    std::string lines[] = {"three", "four"}; // the cut-off line before them is closed
+    ASSERT_TRUE(Files::AppendLines(path, lines));
+    EXPECT_THAT(*Files::ReadLines(path), ElementsAre("one", "", "two", "three", "four"));
+    EXPECT_EQ(Files::ReadText(folder), std::nullopt);
+    EXPECT_EQ(Files::ReadText(folder / "none"), std::nullopt);
+}
+
+TEST_F(FilesTest, ArrangesFiles)
+{
+    ASSERT_TRUE(Files::CreateFolder(folder / "a" / "b"));
+    for (auto name : {"log_2.log", "log_1.log", "other.log", "log_1.txt"})
+        ASSERT_TRUE(Files::WriteAtomic(folder / "a" / name, name));
+    EXPECT_THAT(Files::List(folder / "a", "log_*.log"), ElementsAre(folder / "a/log_1.log", folder / "a/log_2.log"));
+    EXPECT_THAT(Files::ListFolders(folder / "a"), ElementsAre(folder / "a/b"));
+    EXPECT_TRUE(Files::Copy(folder / "a/log_1.log", folder / "a/log_2.log"));
+    EXPECT_TRUE(Files::Move(folder / "a/log_1.log", folder / "a/b/log"));
+    EXPECT_FALSE(Files::Exists(folder / "a/log_1.log"));
+    EXPECT_EQ(Files::ReadText(folder / "a/b/log"), Files::ReadText(folder / "a/log_2.log"));
+    EXPECT_TRUE(Files::Delete(folder / "a/none"));
+    EXPECT_FALSE(Files::Delete(folder / "a/b"));
+    EXPECT_TRUE(Files::DeleteFolder(folder / "a"));
+    EXPECT_FALSE(Files::FolderExists(folder / "a"));
+
+    for (auto path : {"a", "Zones/Hill..2/x", "a/./b"}) EXPECT_TRUE(Files::IsSafeRelative(path)) << path;
+    for (auto path : {"", "..", "a/../b", "/a", "a\\b", "../a", "a/.."})
+        EXPECT_FALSE(Files::IsSafeRelative(path)) << path;
+}
+
+TEST_F(FilesTest, PreferencesSurviveARestart)
+{
+    auto kept = std::filesystem::temp_directory_path() / ("preferences-" + std::to_string(getpid()));
+    auto restart = [&] {
+        SessionBase::ResetAll();
+        Files::Begin("content", kept);
+    };
+    restart();
+    Preferences::Set("theme", "snow=1\n%\xED\xA0\xBD");
+    Preferences::Set("old", "x");
+    Preferences::SaveIfChanged();
+    restart();
+    EXPECT_EQ(Preferences::Get("theme"), "snow=1\n%\xED\xA0\xBD");
+    Preferences::Delete("old");
+    Preferences::SaveIfChanged();
+    restart();
+    EXPECT_EQ(Preferences::Get("old"), std::nullopt);
+    EXPECT_NE(Preferences::Get("theme"), std::nullopt);
+    Files::DeleteFolder(kept);
+}
+
+} // namespace
