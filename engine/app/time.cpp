@@ -53,10 +53,26 @@ int TargetFrameRate() { return State().targetRate; }
 void SetTargetFrameRate(int frames) { State().targetRate = frames; }
 DateTime DeviceUtc() { return State().clock->Utc(); }
 TimeSpan UtcOffset(DateTime utc) { return State().clock->UtcOffset(utc); }
-DateTime DeviceLocal()
+DateTime DeviceLocal() { return ToLocal(DeviceUtc()); }
+
+// Near the first and the last year, where there is no room for the offset, the result stays at the edge.
+static DateTime Moved(DateTime date, TimeSpan offset, DateTime::Kind kind)
 {
-    DateTime utc = DeviceUtc();
-    return (utc + UtcOffset(utc)).WithKind(DateTime::Kind::Local);
+    return DateTime(std::clamp(date.Ticks() + offset.Ticks(), int64_t(0), DateTime::kMaxTicks), kind);
+}
+DateTime ToUtc(DateTime date)
+{
+    constexpr auto kUtc = DateTime::Kind::Utc;
+    if (date.GetKind() == kUtc) return date;
+    // The offset is known for an instant in UTC, which is what we are looking for: the second look is right unless the
+    // clocks are put back just then and the hour comes twice.
+    DateTime guess = Moved(date, -UtcOffset(date.WithKind(kUtc)), kUtc);
+    return Moved(date, -UtcOffset(guess), kUtc);
+}
+DateTime ToLocal(DateTime date)
+{
+    if (date.GetKind() == DateTime::Kind::Local) return date;
+    return Moved(date, UtcOffset(date.WithKind(DateTime::Kind::Utc)), DateTime::Kind::Local);
 }
 } // namespace Time
 

@@ -24,5 +24,8 @@ void SetTargetFrameRate(int frames);
 DateTime DeviceUtc();
 DateTime DeviceLocal();
 TimeSpan UtcOffset(DateTime utc); // of the device's zone at that instant
+// By the device's zone. A date without a kind is taken for the other side's; one that is there already stays as it is.
+DateTime ToUtc(DateTime date);
+DateTime ToLocal(DateTime date);
 
 } // namespace engine::Time

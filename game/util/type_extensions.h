@@ -1,0 +1,14 @@
+#pragma once
+#include <functional>
+
+namespace Krell::TypeExtensions {
+
+namespace detail {
+template<class T> inline constexpr bool isFunction = false;
+template<class R, class... A> inline constexpr bool isFunction<std::function<R(A...)>> = true;
+} // namespace detail
+
+// Whether values of the type are functions to be called back.
+template<class T> constexpr bool IsDelegate() { return detail::isFunction<std::remove_cv_t<T>>; }
+
+} // namespace Krell::TypeExtensions
