@@ -1,0 +1,32 @@
+// Texts and comparers for enumerations whose values are hashes of their members' names.
+#pragma once
+#include "engine/reflect/enumeration.h"
+#include <cstdio>
+#include <unordered_map>
+
+namespace Krell {
+
+// The member's name. A value without one gives "0x" and its bits in hexadecimal, at least `digits` of them; that text
+// is kept, so the result stays valid.
+template<engine::DescribedEnum E> std::string_view EnumToString(E value, int digits = 1)
+{
+    if (auto name = engine::NameOf(value); !name.empty()) return name;
+    static std::unordered_map<E, std::string> unknown;
+    std::string& text = unknown[value];
+    if (text.empty()) {
+        char buffer[16];
+        std::snprintf(buffer, sizeof buffer, "0x%0*X", digits, unsigned(value));
+        text = buffer;
+    }
+    return text;
+}
+
+// Equal values are equal; the hash code is the value. Serves as both functors of an unordered map.
+template<class E> struct EnumEqualityComparer {
+    static constexpr bool Equals(E a, E b) { return a == b; }
+    static constexpr int32_t GetHashCode(E value) { return int32_t(value); }
+    constexpr bool operator()(E a, E b) const { return Equals(a, b); }
+    constexpr size_t operator()(E value) const { return size_t(uint32_t(value)); }
+};
+
+} // namespace Krell
