@@ -4,6 +4,7 @@
 #include "engine/app/random.h"
 #include "engine/app/session.h"
 #include "engine/app/time_state.h"
+#include "engine/device/device.h"
 #include "engine/files/files.h"
 #include "engine/log/guard.h"
 #include "engine/log/log.h"

@@ -12,8 +12,5 @@ void SetDevice(const DeviceFacts& facts); // given at start; the driver changes 
 void OnLowMemory(std::function<void()> listener); // lives as long as the engine
 void TellLowMemory();
 
-// Only https, http, mailto and the store's schemes; one argument to the opener, never a shell. False when refused or
-// when nothing could open it. Without a window the address is only kept, see OpenedLinks.
-bool OpenLink(std::string_view address);
 
 } // namespace engine

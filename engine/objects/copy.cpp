@@ -1,6 +1,7 @@
 // Copying scene objects: first the tree with all field values, then every handle that points into the original is
 // turned to the copy.
 #include "engine/objects/objects.h"
+#include "engine/objects/template_builder.h"
 #include "engine/objects/world.h"
 
 namespace engine {
@@ -27,70 +28,23 @@ public:
 private:
     std::vector<std::pair<Object*, Object*>> m_pairs;
 };
-
-void CopyFields(const Object& source, Object& target)
-{
-    for (auto* field : source.GetType().Fields())
-        if (field->use == Field::Authored) field->type->assign(field->At(&target), field->At(&source));
-}
 } // namespace
 
-// A friend of objects and components: it builds trees that are not alive yet.
-class TemplateBuilder {
-public:
-    static std::unique_ptr<SceneObject> CopyTree(const SceneObject& source, Copies& copies)
-    {
-        auto object = std::make_unique<SceneObject>();
-        copies.Add(const_cast<SceneObject&>(source), *object);
-        object->m_name = source.m_name;
-        object->m_tag = source.m_tag;
-        object->m_layer = source.m_layer;
-        object->m_activeSelf = source.m_activeSelf;
-        object->m_localPosition = source.m_localPosition;
-        object->m_localRotation = source.m_localRotation;
-        object->m_localScale = source.m_localScale;
-        if (source.m_rect) {
-            auto &from = *source.m_rect, &to = object->MakeRect();
-            to.m_anchorMin = from.m_anchorMin;
-            to.m_anchorMax = from.m_anchorMax;
-            to.m_pivot = from.m_pivot;
-            to.m_position = from.m_position;
-            to.m_size = from.m_size;
-        }
-        object->m_components.reserve(source.m_components.size());
-        for (auto& component : source.m_components) {
-            auto* copy = static_cast<Component*>(component->GetType().create());
-            object->m_components.emplace_back(copy);
-            copy->m_owner = object.get();
-            copy->m_enabled = component->m_enabled;
-            copies.Add(*component, *copy);
-            CopyFields(*component, *copy);
-        }
-        object->m_children.reserve(source.m_children.size());
-        for (auto& child : source.m_children) {
-            object->m_children.push_back(CopyTree(*child, copies));
-            object->m_children.back()->m_parent = object.get();
-        }
-        return object;
-    }
-
-    static void TurnHandles(const Copies& copies)
-    {
-        for (auto& [original, copy] : copies.Pairs())
-            for (auto* field : copy->GetType().Fields())
-                if (field->type && field->type->remap && field->use == Field::Authored)
-                    field->type->remap(field->At(copy), copies);
-    }
-
-    static void SetEnabled(Component& component, bool enabled) { component.m_enabled = enabled; }
-};
-
-static SceneObject& CopyInto(const SceneObject& source, SceneObject* parent, const std::pair<Vector3, Quaternion>* place)
+static std::unique_ptr<SceneObject> CopyWhole(const SceneObject& source)
 {
     static Copies copies; // free again before any hook runs, so that hooks may copy, too
     copies.Clear();
-    auto copy = TemplateBuilder::CopyTree(source, copies);
-    TemplateBuilder::TurnHandles(copies);
+    auto tree = TemplateBuilder::CopyTree(source, [](Object& original, Object& copy) { copies.Add(original, copy); });
+    for (auto& [original, copy] : copies.Pairs())
+        for (auto* field : copy->GetType().Fields())
+            if (field->use == Field::Authored && field->type->remap) field->type->remap(field->At(copy), copies);
+    return tree;
+}
+std::unique_ptr<SceneObject> TemplateBuilder::CopyTree(const SceneObject& source) { return CopyWhole(source); }
+
+static SceneObject& CopyInto(const SceneObject& source, SceneObject* parent, const std::pair<Vector3, Quaternion>* place)
+{
+    auto copy = CopyWhole(source);
     SceneObject& result = *copy;
     result.SetName(source.Name() + "(Clone)");
     if (place) {
@@ -121,7 +75,7 @@ Component& CopyWith(const Component& source, SceneObject* parent)
 Component& CopyComponent(const Component& source, SceneObject& target)
 {
     return World::Get().AddComponent(target, source.GetType(), [&](Component& copy) {
-        CopyFields(source, copy);
+        TemplateBuilder::CopyFields(source, copy);
         TemplateBuilder::SetEnabled(copy, source.IsEnabled());
     });
 }

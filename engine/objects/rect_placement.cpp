@@ -43,6 +43,16 @@ void RectPlacement::SetOffsets(Vector2 min, Vector2 max)
     Changed();
 }
 
+void RectPlacement::CopyFrom(const RectPlacement& other)
+{
+    m_anchorMin = other.m_anchorMin;
+    m_anchorMax = other.m_anchorMax;
+    m_pivot = other.m_pivot;
+    m_position = other.m_position;
+    m_size = other.m_size;
+    Changed();
+}
+
 void RectPlacement::SetExtent(int axis, float length)
 {
     Vector2 parent = ParentSize();

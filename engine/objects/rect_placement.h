@@ -28,6 +28,7 @@ public:
     Vector2 OffsetMin() const;
     Vector2 OffsetMax() const;
     void SetOffsets(Vector2 min, Vector2 max);
+    void CopyFrom(const RectPlacement& other);
     // Gives the rectangle this width or height whatever the anchors are.
     void SetExtent(int axis, float length);
 

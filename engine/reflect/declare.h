@@ -24,6 +24,7 @@
 // The registered name is the class's name behind the text that REFLECTED_NAMESPACE declares for the namespace.
 #pragma once
 #include "engine/reflect/type.h"
+#include <cstring>
 
 // The registered name of the namespace in which it stands; inner namespaces without their own use the same.
 #define REFLECTED_NAMESPACE(text) inline constexpr std::string_view ReflectedNamespace = text;

@@ -3,6 +3,7 @@
 #include "engine/reflect/value.h"
 #include <bit>
 #include <deque>
+#include <span>
 
 namespace engine {
 

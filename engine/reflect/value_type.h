@@ -7,8 +7,12 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <functional>
 #include <new>
+#include <optional>
+#include <string>
 #include <unordered_map>
+#include <vector>
 
 namespace engine {
 

@@ -21,9 +21,11 @@
 #include <atomic>
 #include <coroutine>
 #include <exception>
+#include <functional>
 #include <memory>
 #include <source_location>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -125,7 +127,6 @@ struct Routine::promise_type {
     uint32_t task = 0;
     Handle parent;
     Ref<const Object> owner;
-    bool hasOwner() const { return owner.Id() != 0; }
     std::exception_ptr failure;
     std::source_location place = std::source_location::current();
 

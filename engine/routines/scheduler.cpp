@@ -54,8 +54,7 @@ Routine::promise_type::Nested Routine::promise_type::await_transform(Routine chi
     promise.task = task;
     promise.parent = Handle::from_promise(*this);
     auto& me = scheduler->m_tasks[task];
-    if (promise.hasOwner() && promise.owner.Id() != me.host.Id())
-        if (auto* owner = promise.owner.Get()) owner->m_ownsElsewhere = true;
+    scheduler->NoteOwner(promise, me);
     me.leaf = child.m_handle;
     return {std::move(child)};
 }
@@ -90,6 +89,13 @@ void Routine::promise_type::operator delete(void* at, size_t size)
 
 // --- start, run, end -------------------------------------------------------------------------------------------------
 
+// An owner that is not the host has to end the routine when it dies: see Object::MarkDestroyed.
+void Scheduler::NoteOwner(const Routine::promise_type& promise, const Task& task)
+{
+    if (!promise.owner.Id() || promise.owner.Id() == task.host.Id()) return;
+    if (auto* owner = promise.owner.Get()) owner->m_ownsElsewhere = true;
+}
+
 RoutineHandle Scheduler::Start(Object& host, Routine routine)
 {
     if (m_free.empty()) {
@@ -109,8 +115,7 @@ RoutineHandle Scheduler::Start(Object& host, Routine routine)
     task.stop = task.suspended = task.running = false;
     task.sequence = ++m_sequence;
     task.place = promise.place;
-    if (promise.hasOwner() && promise.owner.Id() != task.host.Id())
-        if (auto* owner = promise.owner.Get()) owner->m_ownsElsewhere = true;
+    NoteOwner(promise, task);
     task.previous = 0;
     task.next = host.m_firstRoutine;
     if (task.next) m_tasks[task.next - 1].previous = task.index + 1;

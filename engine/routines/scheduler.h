@@ -62,6 +62,7 @@ private:
     }
     Task* Find(RoutineHandle handle) { return const_cast<Task*>(std::as_const(*this).Find(handle)); }
     Task* Find(const Entry& entry);
+    void NoteOwner(const Routine::promise_type& promise, const Task& task);
     void Run(Task& task);
     void End(Task& task, bool stopped);
     void Resume(Task& task);

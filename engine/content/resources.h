@@ -1,0 +1,48 @@
+// Resources: everything under content/resources, by its path without extension. Loaded once, then the same object each
+// time, for as long as the engine runs or until it is released.
+#pragma once
+#include "engine/reflect/declare.h"
+#include <filesystem>
+
+namespace engine {
+
+namespace Resources {
+// None when absent, of another type or broken (broken content is logged). Paths are case-sensitive and stay inside the
+// folder: a rooted one, "..", or a backslash gives none.
+Asset<AssetObject> Load(std::string_view path, const TypeInfo& type);
+template<class T> Asset<T> Load(std::string_view path) { return Load(path, TypeOf<T>()).template As<T>(); }
+
+bool IsSafePath(std::string_view path);
+void Release(std::string_view path); // the cache's hold on it; whoever holds the asset keeps it
+void ReleaseUnused();                // all that nobody else holds
+std::vector<Asset<AssetObject>> Loaded();
+// Puts an asset made by code under a path, for tests and generated content.
+void Put(std::string_view path, Asset<AssetObject> asset);
+} // namespace Resources
+
+// How files of one ending become assets: a static object beside the asset's class.
+struct ResourceKind {
+    using LoadFunction = Asset<AssetObject> (*)(const std::filesystem::path& file, std::vector<std::string>& problems);
+    // `type` may be a common base: the loaded asset is asked for its own class.
+    ResourceKind(std::string_view ending, const TypeInfo& (*type)(), LoadFunction load);
+    std::string_view ending; // ".template.json"
+    const TypeInfo& (*type)();
+    LoadFunction load;
+    const ResourceKind* next;
+    static inline constinit const ResourceKind* first = nullptr;
+};
+
+// A plain text, ".txt" or ".csv".
+class TextAsset final : public AssetObject {
+    TYPE(TextAsset)
+public:
+    std::string text;
+};
+
+namespace Content {
+// Loads every scene and resource and tells all that is wrong, each with file and place. For the check in CI.
+std::vector<std::string> Check();
+std::filesystem::path Folder();
+} // namespace Content
+
+} // namespace engine

@@ -1,0 +1,389 @@
+#include "engine/json/json.h"
+#include "engine/maths/colour.h"
+#include "engine/maths/matrix.h"
+#include <charconv>
+#include <set>
+
+namespace engine {
+
+std::optional<Json> ParseJson(std::string_view text, std::string* reason)
+{
+    std::vector<std::set<std::string>> keys;
+    std::string repeated;
+    bool tooDeep = false;
+    auto watch = [&](int depth, Json::parse_event_t event, Json& parsed) {
+        using E = Json::parse_event_t;
+        if (depth > 512) tooDeep = true;
+        if (event == E::object_start) keys.emplace_back();
+        if (event == E::object_end) keys.pop_back();
+        if (event == E::key && !keys.back().insert(parsed.get<std::string>()).second && repeated.empty())
+            repeated = parsed.get<std::string>();
+        return true;
+    };
+    std::string problem;
+    try {
+        Json json = Json::parse(text, watch);
+        if (!repeated.empty())
+            problem = "the key \"" + repeated + "\" is given twice";
+        else if (tooDeep)
+            problem = "more than 512 levels";
+        else
+            return json;
+    } catch (const nlohmann::json::exception& e) {
+        problem = e.what();
+        if (auto at = problem.find("] "); at != problem.npos) problem.erase(0, at + 2);
+    }
+    if (reason) *reason = problem;
+    return std::nullopt;
+}
+
+// --- forms of whole values -----------------------------------------------------------------------------------------------
+
+JsonForm::JsonForm(const ValueType* type, ReadFunction read, WriteFunction write)
+    : type(type), read(read), write(write), next(first)
+{
+    first = this;
+}
+const JsonForm* JsonForm::Find(const ValueType& type)
+{
+    for (auto* form = first; form; form = form->next)
+        if (form->type == &type) return form;
+    return nullptr;
+}
+
+namespace {
+template<class T, int N> bool ReadNumbers(JsonReader& reader, void* at, const Json& json, const std::string& path)
+{
+    static constexpr const char* names[] = {"x", "y", "z", "w"};
+    float numbers[N] = {};
+    bool fits = (json.is_array() || json.is_object()) && json.size() == N;
+    for (int i = 0; fits && i < N; ++i) {
+        const Json* number = json.is_array() ? &json[i] : json.contains(names[i]) ? &json[names[i]] : nullptr;
+        fits = number && number->is_number();
+        if (fits) numbers[i] = number->get<float>();
+    }
+    if (!fits) {
+        reader.Report(path, "expects " + std::to_string(N) + " numbers in a list");
+        return false;
+    }
+    std::memcpy(at, numbers, sizeof numbers);
+    return true;
+}
+template<class T, int N> Json WriteNumbers(const void* at)
+{
+    static constexpr const char* names[] = {"x", "y", "z", "w"};
+    Json json = Json::object();
+    for (int i = 0; i < N; ++i) json[names[i]] = static_cast<const float*>(at)[i];
+    return json;
+}
+bool ReadRotation(JsonReader& reader, void* at, const Json& json, const std::string& path)
+{
+    if (json.size() == 4) return ReadNumbers<Quaternion, 4>(reader, at, json, path);
+    Vector3 degrees; // as people write it
+    if (!ReadNumbers<Vector3, 3>(reader, &degrees, json, path)) return false;
+    *static_cast<Quaternion*>(at) = Quaternion::Euler(degrees);
+    return true;
+}
+bool ReadColour(JsonReader& reader, void* at, const Json& json, const std::string& path)
+{
+    auto& colour = *static_cast<Colour*>(at);
+    if (json.is_string()) {
+        if (auto parsed = Colour::Parse(json.get<std::string>())) {
+            colour = *parsed;
+            return true;
+        }
+    } else if (json.is_object() && json.size() == 4) {
+        bool fits = true;
+        float* parts[] = {&colour.r, &colour.g, &colour.b, &colour.a};
+        const char* names[] = {"r", "g", "b", "a"};
+        for (int i = 0; i < 4; ++i) {
+            if (json.contains(names[i]) && json[names[i]].is_number())
+                *parts[i] = json[names[i]].get<float>();
+            else
+                fits = false;
+        }
+        if (fits) return true;
+    }
+    reader.Report(path, "expects a colour such as \"#ffcc00\" or \"#ffcc0080\"");
+    return false;
+}
+Json WriteColour(const void* at)
+{
+    auto& c = *static_cast<const Colour*>(at);
+    return {{"r", c.r}, {"g", c.g}, {"b", c.b}, {"a", c.a}};
+}
+bool ReadRect(JsonReader& reader, void* at, const Json& json, const std::string& path)
+{
+    if (json.is_array()) return ReadNumbers<Rect, 4>(reader, at, json, path);
+    auto& rect = *static_cast<Rect*>(at);
+    float* parts[] = {&rect.x, &rect.y, &rect.width, &rect.height};
+    const char* names[] = {"x", "y", "width", "height"};
+    for (int i = 0; i < 4; ++i) {
+        if (!json.is_object() || !json.contains(names[i]) || !json[names[i]].is_number()) {
+            reader.Report(path, "expects x, y, width and height");
+            return false;
+        }
+        *parts[i] = json[names[i]].get<float>();
+    }
+    return true;
+}
+Json WriteRect(const void* at)
+{
+    auto& r = *static_cast<const Rect*>(at);
+    return {{"x", r.x}, {"y", r.y}, {"width", r.width}, {"height", r.height}};
+}
+
+const JsonForm s_forms[] = {
+    {&ValueTypeOf<Vector2>(), &ReadNumbers<Vector2, 2>, &WriteNumbers<Vector2, 2>},
+    {&ValueTypeOf<Vector3>(), &ReadNumbers<Vector3, 3>, &WriteNumbers<Vector3, 3>},
+    {&ValueTypeOf<Vector4>(), &ReadNumbers<Vector4, 4>, &WriteNumbers<Vector4, 4>},
+    {&ValueTypeOf<Quaternion>(), &ReadRotation, &WriteNumbers<Quaternion, 4>},
+    {&ValueTypeOf<Colour>(), &ReadColour, &WriteColour},
+    {&ValueTypeOf<Rect>(), &ReadRect, &WriteRect},
+};
+
+// --- numbers -----------------------------------------------------------------------------------------------------------
+
+// Whole numbers only, and only those that the type can hold.
+bool ReadInteger(const ValueType& type, void* at, const Json& json)
+{
+    int bits = int(type.size) * 8;
+    if (json.is_number_unsigned() && !type.isSigned) {
+        uint64_t value = json.get<uint64_t>();
+        if (bits < 64 && value >> bits) return false;
+        std::memcpy(at, &value, type.size);
+        return true;
+    }
+    if (!json.is_number_integer()) return false;
+    if (json.is_number_unsigned() && json.get<uint64_t>() > uint64_t(INT64_MAX)) return false;
+    int64_t value = json.get<int64_t>();
+    if (!type.isSigned && value < 0) return false;
+    if (type.isSigned && bits < 64 && (value < -(int64_t(1) << (bits - 1)) || value >= int64_t(1) << (bits - 1)))
+        return false;
+    std::memcpy(at, &value, type.size);
+    return true;
+}
+int64_t LoadInteger(const ValueType& type, const void* at)
+{
+    uint64_t value = 0;
+    std::memcpy(&value, at, type.size);
+    int shift = 64 - int(type.size) * 8;
+    return type.isSigned ? int64_t(value << shift) >> shift : int64_t(value);
+}
+
+std::string ListNames(std::span<const EnumMember> members)
+{
+    std::string names;
+    for (size_t i = 0; i < members.size() && i < 12; ++i) names += (i ? ", " : "") + std::string(members[i].name);
+    return names + (members.size() > 12 ? ", ..." : "");
+}
+} // namespace
+
+// --- reading -----------------------------------------------------------------------------------------------------------
+
+bool JsonReader::ReadReference(const ValueType&, void*, const std::string&, const std::string& path)
+{
+    Report(path, "a reference can't be read here");
+    return false;
+}
+
+bool JsonReader::Read(const ValueType& type, void* at, const Json& json, const std::string& path)
+{
+    auto expects = [&](const std::string& what) {
+        Report(path, "expects " + what + ", not " + json.dump().substr(0, 60));
+        return false;
+    };
+    if (auto* form = JsonForm::Find(type)) return form->read(*this, at, json, path);
+    switch (type.kind) {
+    case Kind::Bool:
+        if (!json.is_boolean()) return expects("true or false");
+        *static_cast<bool*>(at) = json.get<bool>();
+        return true;
+    case Kind::Integer:
+        return ReadInteger(type, at, json) ||
+               expects("a whole number " + std::string(type.isSigned ? "of " : "from 0 of ") +
+                       std::to_string(type.size * 8) + " bits");
+    case Kind::Float:
+        if (!json.is_number()) return expects("a number");
+        if (type.size == 4)
+            *static_cast<float*>(at) = json.get<float>();
+        else
+            *static_cast<double*>(at) = json.get<double>();
+        return true;
+    case Kind::Text:
+        if (!json.is_string()) return expects("a text");
+        *static_cast<std::string*>(at) = json.get<std::string>();
+        return true;
+    case Kind::Enumeration: {
+        auto* info = type.enumInfo();
+        std::optional<int64_t> value;
+        if (info && json.is_string())
+            value = info->Parse(json.get<std::string>());
+        else if (json.is_number_integer() && (lenient || !info))
+            value = json.get<int64_t>();
+        if (!value) return expects(info ? "one of " + ListNames(info->Members()) : "a number");
+        std::memcpy(at, &*value, type.size);
+        return true;
+    }
+    case Kind::Reference:
+    case Kind::Asset:
+        if (json.is_null()) return type.setObject(at, nullptr);
+        if (!json.is_string()) return expects("the path of " + std::string(type.target()->Name()));
+        return ReadReference(type, at, json.get<std::string>(), path);
+    case Kind::Optional:
+        if (json.is_null()) return type.resize(at, 0);
+        type.resize(at, 1);
+        return Read(*type.element(), type.at(at, 0), json, path);
+    case Kind::List:
+    case Kind::Array: {
+        if (!json.is_array()) return expects("a list");
+        if (!type.resize(at, json.size()))
+            return expects("a list of " + std::to_string(type.count(at)) + " entries");
+        bool fine = true;
+        for (size_t i = 0; i < json.size(); ++i)
+            fine &= Read(*type.element(), type.at(at, i), json[i], path + "/" + std::to_string(i));
+        return fine;
+    }
+    case Kind::Map: {
+        if (!json.is_object()) return expects("an object");
+        auto& keyType = *type.key();
+        bool fine = true;
+        std::vector<char> key(keyType.size);
+        for (auto& [name, value] : json.items()) {
+            std::string where = path + "/" + name;
+            keyType.construct(key.data());
+            Json keyJson = name;
+            if (keyType.kind == Kind::Integer) keyJson = Json::parse(name, nullptr, false);
+            if (Read(keyType, key.data(), keyJson, where))
+                fine &= Read(*type.element(), type.insert(at, key.data()), value, where);
+            else
+                fine = false;
+            keyType.destroy(key.data());
+        }
+        return fine;
+    }
+    case Kind::Record: return ReadFields(*type.target(), at, json, path);
+    case Kind::Pointer:
+    case Kind::Other: break;
+    }
+    Report(path, "a value of this type can't be written in JSON (" + std::string(type.name) + ")");
+    return false;
+}
+
+bool JsonReader::ReadFields(const TypeInfo& type, void* at, const Json& json, const std::string& path)
+{
+    if (!json.is_object()) {
+        Report(path, "expects an object with the fields of " + std::string(type.Name()));
+        return false;
+    }
+    bool fine = true;
+    for (auto& [name, value] : json.items()) {
+        auto* field = type.FindField(name);
+        if (field && field->use == Field::Authored) {
+            fine &= Read(*field->type, field->At(at), value, path + "/" + name);
+            continue;
+        }
+        if (lenient) continue;
+        std::string known;
+        for (auto* other : type.Fields())
+            if (other->use == Field::Authored) known += (known.empty() ? "" : ", ") + std::string(other->name);
+        Report(path, std::string(type.Name()) + " has no field \"" + name + "\" (it has: " + known + ")");
+        fine = false;
+    }
+    return fine;
+}
+
+// --- writing -----------------------------------------------------------------------------------------------------------
+
+Json WriteFields(const TypeInfo& type, const void* self)
+{
+    Json json = Json::object();
+    for (auto* field : type.Fields())
+        if (field->use == Field::Authored) json[std::string(field->name)] = WriteJson(*field->type, field->At(self));
+    return json;
+}
+
+Json WriteJson(const ValueType& type, const void* at)
+{
+    if (auto* form = JsonForm::Find(type)) return form->write(at);
+    void* place = const_cast<void*>(at);
+    switch (type.kind) {
+    case Kind::Bool: return *static_cast<const bool*>(at);
+    case Kind::Integer:
+        if (!type.isSigned) return uint64_t(LoadInteger(type, at));
+        return LoadInteger(type, at);
+    case Kind::Float:
+        if (type.size == 4) { // the shortest text that reads back equal as a float, not as the double it became
+            char text[32];
+            auto end = std::to_chars(text, text + sizeof text, *static_cast<const float*>(at)).ptr;
+            double shortest = 0;
+            std::from_chars(text, end, shortest);
+            return shortest;
+        }
+        return *static_cast<const double*>(at);
+    case Kind::Text: return *static_cast<const std::string*>(at);
+    case Kind::Enumeration: return LoadInteger(type, at);
+    case Kind::Asset:
+    case Kind::Reference: {
+        auto* asset = dynamic_cast<AssetObject*>(type.getObject(at));
+        return asset ? Json(asset->Name()) : Json();
+    }
+    case Kind::Optional: return type.count(at) ? WriteJson(*type.element(), type.at(place, 0)) : Json("");
+    case Kind::List:
+    case Kind::Array: {
+        Json list = Json::array();
+        for (size_t i = 0; i < type.count(at); ++i) list.push_back(WriteJson(*type.element(), type.at(place, i)));
+        return list;
+    }
+    case Kind::Map: {
+        struct Context {
+            const ValueType& type;
+            Json json;
+        } context{type, Json::object()};
+        type.forEach(at, &context, [](void* c, const void* key, void* value) {
+            auto& context = *static_cast<Context*>(c);
+            Json name = WriteJson(*context.type.key(), key);
+            context.json[name.is_string() ? name.get<std::string>() : name.dump()] =
+                WriteJson(*context.type.element(), value);
+        });
+        return context.json;
+    }
+    case Kind::Record: return WriteFields(*type.target(), at);
+    case Kind::Pointer:
+    case Kind::Other: break;
+    }
+    return {};
+}
+
+// --- records -----------------------------------------------------------------------------------------------------------
+
+std::string RecordToText(const TypeInfo& type, const void* record, bool indented)
+{
+    return WriteFields(type, record).dump(indented ? 4 : -1);
+}
+
+bool TextToRecord(std::string_view text, const ValueType& type, void* record, std::string* reason)
+{
+    struct Reader : JsonReader {
+        void Report(const std::string& path, const std::string& what) override
+        {
+            if (first.empty()) first = (path.empty() ? "" : path + ": ") + what;
+        }
+        std::string first;
+    } reader;
+    reader.lenient = true;
+    auto json = ParseJson(text, &reader.first);
+    if (json) {
+        // Into a copy first: a text that fits only in part leaves the record as it was.
+        std::vector<std::max_align_t> room(type.size / sizeof(std::max_align_t) + 1);
+        type.copy(room.data(), record);
+        bool fine = reader.Read(type, room.data(), *json, "");
+        if (fine) type.assign(record, room.data());
+        type.destroy(room.data());
+        if (fine) return true;
+    }
+    if (reason) *reason = reader.first;
+    return false;
+}
+
+} // namespace engine
