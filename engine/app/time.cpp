@@ -56,7 +56,7 @@ TimeSpan UtcOffset(DateTime utc) { return State().clock->UtcOffset(utc); }
 DateTime DeviceLocal()
 {
     DateTime utc = DeviceUtc();
-    return utc.ToLocal(UtcOffset(utc));
+    return (utc + UtcOffset(utc)).WithKind(DateTime::Kind::Local);
 }
 } // namespace Time
 
@@ -81,11 +81,11 @@ public:
     {
         timespec now;
         clock_gettime(CLOCK_REALTIME, &now);
-        return DateTime::FromUnixSeconds(now.tv_sec) + TimeSpan(now.tv_nsec / 100);
+        return DateTime::FromUnixSeconds(now.tv_sec) + TimeSpan(int64_t(now.tv_nsec / 100));
     }
     TimeSpan UtcOffset(DateTime utc) override
     {
-        time_t seconds = time_t(utc.ToUnixSeconds());
+        time_t seconds = time_t((utc.Ticks() - DateTime::kUnixTicks) / TimeSpan::kTicksPerSecond);
         tm local{};
         localtime_r(&seconds, &local);
         return TimeSpan::FromSeconds(double(local.tm_gmtoff));

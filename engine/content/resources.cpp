@@ -19,7 +19,7 @@ ResourceKind::ResourceKind(std::string_view ending, const TypeInfo& (*type)(), L
     first = this;
 }
 
-std::filesystem::path Content::Folder() { return Files::ContentFolder(); }
+std::filesystem::path Content::Folder() { return Files::Content(); }
 
 // --- the cache ---------------------------------------------------------------------------------------------------------
 
@@ -197,12 +197,22 @@ Session<SceneFiles> s_scenes;
 const EnginePart s_part("content", [] { SetSceneSource(&*s_scenes); }, [] { SetSceneSource(nullptr); }, -10);
 } // namespace
 
+static std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folder)
+{
+    std::vector<std::filesystem::path> files = Files::List(folder);
+    for (auto& inner : Files::ListFolders(folder)) {
+        auto more = FilesBelow(inner);
+        files.insert(files.end(), more.begin(), more.end());
+    }
+    return files;
+}
+
 std::vector<std::string> Content::Check()
 {
     std::vector<std::string> problems;
     auto add = [&](std::vector<std::string>& found) { problems.insert(problems.end(), found.begin(), found.end()); };
     auto resources = Folder() / "resources";
-    for (auto& file : Files::ListBelow(resources)) {
+    for (auto& file : FilesBelow(resources)) {
         std::string path = file.lexically_relative(resources).string();
         for (auto* kind = ResourceKind::first; kind; kind = kind->next) {
             if (!path.ends_with(kind->ending)) continue;
@@ -212,7 +222,7 @@ std::vector<std::string> Content::Check()
             add(found);
         }
     }
-    for (auto& file : Files::ListBelow(Folder() / "scenes")) {
+    for (auto& file : FilesBelow(Folder() / "scenes")) {
         std::vector<std::string> found;
         s_scenes->MakeChecked(file, found);
         add(found);

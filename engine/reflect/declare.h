@@ -29,11 +29,9 @@
 // The registered name of the namespace in which it stands; inner namespaces without their own use the same.
 #define REFLECTED_NAMESPACE(text) inline constexpr std::string_view ReflectedNamespace = text;
 
-REFLECTED_NAMESPACE("")
+REFLECTED_NAMESPACE("") // the engine's own types are known by their short names
 
 namespace engine {
-REFLECTED_NAMESPACE("Engine")
-
 namespace detail {
 // Independent of the class: one instantiation for each type of member.
 struct DescriberBase {

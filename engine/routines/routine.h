@@ -120,7 +120,7 @@ struct Routine::promise_type {
     // A member function's own object comes first: the routine ends with it.
     template<class First, class... Rest> explicit promise_type(First& self, Rest&...)
     {
-        if constexpr (std::is_base_of_v<Object, std::remove_const_t<First>>) owner = Ref<const Object>(&self);
+        if constexpr (std::is_base_of_v<Object, std::remove_cvref_t<First>>) owner = Ref<const Object>(&self);
     }
 
     Scheduler* scheduler = nullptr;
