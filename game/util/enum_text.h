@@ -1,7 +1,7 @@
 // Texts and comparers for enumerations whose values are hashes of their members' names.
 #pragma once
+#include "engine/base/number.h"
 #include "engine/reflect/enumeration.h"
-#include <cstdio>
 #include <unordered_map>
 
 namespace Krell {
@@ -13,11 +13,7 @@ template<engine::DescribedEnum E> std::string_view EnumToString(E value, int dig
     if (auto name = engine::NameOf(value); !name.empty()) return name;
     static std::unordered_map<E, std::string> unknown;
     std::string& text = unknown[value];
-    if (text.empty()) {
-        char buffer[16];
-        std::snprintf(buffer, sizeof buffer, "0x%0*X", digits, unsigned(value));
-        text = buffer;
-    }
+    if (text.empty()) text = "0x" + engine::ToHex(uint32_t(value), digits);
     return text;
 }
 

@@ -98,6 +98,11 @@ inline constexpr std::string_view ScenicFloor = "ScenicFloor";
 inline constexpr std::string_view JunctionTrack = "JunctionTrack";
 inline constexpr std::string_view skybox = "skybox";
 inline constexpr std::string_view ObjectIgnoreLight = "Object Ignore Light";
+
+inline constexpr std::string_view All[] = {
+    Default,       TransparentFX, IgnoreRaycast,    Water,    UI,   Track,     DebugUI, MenuUI,
+    Player,        BackgroundUI,  ParticlesUI,      DialogUI, Boot, Character, Powerup, ScenicFloor,
+    JunctionTrack, skybox,        ObjectIgnoreLight};
 } // namespace LayerNames
 
 namespace TagNames {
@@ -125,6 +130,14 @@ inline constexpr std::string_view SpritePacks = "SpritePacks";
 inline constexpr std::string_view AchievementMenuEntry = "Achievement Menu Entry";
 inline constexpr std::string_view SpriteInventory = "SpriteInventory";
 inline constexpr std::string_view Boss = "Boss";
+
+// clang-format off
+inline constexpr std::string_view All[] = {
+    Untagged, Respawn, Finish, EditorOnly, MainCamera, Player, GameController, MenuCamera, MenuRoot, DialogRoot,
+    OverlayRoot, BackgroundCamera, DialogCamera, CharacterRoot, SpriteRoot, RankingLeaderboardEntry,
+    RankingPrizeBoxEntry, EventBanner, InboxBanner, SpriteDatabase, SpritePacks, AchievementMenuEntry,
+    SpriteInventory, Boss};
+// clang-format on
 } // namespace TagNames
 
 } // namespace Krell
