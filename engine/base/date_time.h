@@ -118,7 +118,8 @@ public:
     //     "d" short date            12/18/2026                     "t" short time   3:04 PM
     //     "G" short date, long time 12/18/2026 3:04:02 PM          "T" long time    3:04:02 PM
     //     "o" round trip            2026-12-18T15:04:02.0000000Z
-    // Names and "d" follow the culture, "en-US" when none is given. A pattern that cannot be read gives the empty text.
+    // Names are English; the short date follows the culture, "en-US" when none is given. An unknown letter alone gives
+    // the empty text.
     std::string ToText(std::string_view pattern = "G", const Culture* culture = nullptr) const;
 
     enum class Blanks { Strict, Allowed }; // allowed: also around the text and between its parts

@@ -39,7 +39,7 @@ std::string ToHex(uint64_t value,
                   int digits = 1); // upper case, at least so many digits; cast to the wanted width first
 
 // By a form, as Format has them within braces after the colon:
-//     G general, F2 fixed, N0 grouped, P1 percent, D4 whole number with zeros, X8 hexadecimal, E3 exponent
+//     G general, F2 fixed, N0 grouped, D4 whole number with zeros, X8 hexadecimal
 //     or a pattern: 0 digit, # digit if there is one, . point, "," between digits groups thousands, % times 100,
 //     anything else stands for itself: "0.##k", "#,0", " 0.# %"
 // None when the form cannot be read.

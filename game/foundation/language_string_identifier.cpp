@@ -2,15 +2,15 @@
 
 namespace Ostrel::Localisation {
 
-const engine::EnumInfo& DescribeEnum(engine::EnumTag<LanguageStringIdentifier>)
+const EnumInfo& DescribeEnum(EnumTag<LanguageStringIdentifier>)
 {
-    static constexpr engine::EnumMember members[] = {
+    static constexpr EnumMember members[] = {
         {"None", 0},
 #define LANGUAGE_STRING(name, value) {#name, value},
 #include "game/foundation/language_string_identifiers.inc"
 #undef LANGUAGE_STRING
     };
-    static const engine::EnumInfo info("LanguageStringIdentifier", members, sizeof(LanguageStringIdentifier), true);
+    static const EnumInfo info("LanguageStringIdentifier", members, sizeof(LanguageStringIdentifier), true);
     return info;
 }
 

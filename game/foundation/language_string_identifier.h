@@ -14,9 +14,9 @@ enum class LanguageStringIdentifier : int32_t {
 #undef LANGUAGE_STRING
 };
 
-const engine::EnumInfo& DescribeEnum(engine::EnumTag<LanguageStringIdentifier>);
+const EnumInfo& DescribeEnum(EnumTag<LanguageStringIdentifier>);
 
-using LanguageStringIdentifierEqualityComparer = Krell::EnumEqualityComparer<LanguageStringIdentifier>;
+using LanguageStringIdentifierEqualityComparer = EnumEqualityComparer<LanguageStringIdentifier>;
 
 struct OstrelEnumComparers {
     static constexpr LanguageStringIdentifierEqualityComparer LanguageStringIdentifierComparer{};
@@ -24,7 +24,7 @@ struct OstrelEnumComparers {
 
 struct OstrelEnumExtensions {
     // The member's name; "0x" and eight hexadecimal digits for a value that is no member.
-    static std::string_view GetString(LanguageStringIdentifier value) { return Krell::EnumToString(value, 8); }
+    static std::string_view GetString(LanguageStringIdentifier value) { return EnumToString(value, 8); }
 };
 
 } // namespace Ostrel::Localisation

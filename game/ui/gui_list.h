@@ -6,10 +6,7 @@ namespace Krell {
 
 struct GuiList {
     // The value of the page's member in its enumeration; letter case does not matter.
-    static constexpr int32_t IdentifierToCRC(std::string_view identifier)
-    {
-        return Ostrel::QXCRC32::GenerateInt(identifier);
-    }
+    static constexpr int32_t IdentifierToCRC(std::string_view identifier) { return QXCRC32::GenerateInt(identifier); }
 
     // "s_menu_landing" for "landing" among the menu pages.
     static std::string IdentifierToSceneName(std::string_view identifier, PageType type);

@@ -4,7 +4,7 @@
 // (GuiList::IdentifierToCRC). No value occurs twice in the three enumerations: one table can hold all pages. The names
 // are also part of the scenes' names, so their odd spellings stay.
 #pragma once
-#include "game/core/qxcrc32.h"
+#include "game/core/crc32.h"
 #include "game/util/enum_text.h"
 
 namespace Krell {
@@ -39,7 +39,7 @@ ENUM(PageType, Menu, Dialog, Overlay)
     sprite_ingame_feedback
 // clang-format on
 
-#define PAGE_(name) name = Ostrel::QXCRC32::GenerateInt(#name),
+#define PAGE_(name) name = QXCRC32::GenerateInt(#name),
 enum class MenuPageIdentifier : int32_t { None = 0, FOR_EACH(PAGE_, MENU_PAGES) };
 enum class DialogPageIdentifier : int32_t { None = 0, FOR_EACH(PAGE_, DIALOG_PAGES) };
 enum class OverlayPageIdentifier : int32_t { None = 0, FOR_EACH(PAGE_, OVERLAY_PAGES) };

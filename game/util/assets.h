@@ -2,6 +2,7 @@
 // is authored.
 #pragma once
 #include "engine/content/resources.h"
+#include "game/namespaces.h"
 
 namespace Krell {
 
@@ -11,9 +12,9 @@ struct Assets {
     // "Assets/Velox.Rings.Settings"
     template<class T> static std::string GetResourcePath()
     {
-        return std::string(AssetResourcePath) + "/" + engine::FullNameOf<T>();
+        return std::string(AssetResourcePath) + "/" + FullNameOf<T>();
     }
-    template<class T> static engine::Asset<T> Load() { return engine::Resources::Load<T>(GetResourcePath<T>()); }
+    template<class T> static Asset<T> Load() { return Resources::Load<T>(GetResourcePath<T>()); }
 };
 
 } // namespace Krell

@@ -3,7 +3,7 @@
 // It has two uses: a mask of flag values (IsSet, Set), or a set of an enumeration's members by their value 0 to 31
 // (IsIndexSet, SetIndex). An index counts modulo 32.
 #pragma once
-#include "engine/reflect/declare.h"
+#include "game/namespaces.h"
 
 namespace Krell {
 
@@ -30,7 +30,7 @@ struct BitFlags32 {
     {
         static_assert(std::is_enum_v<E>, "T must be an enumerated type");
         int32_t flags = 0;
-        for (auto& member : engine::EnumOf<E>().Members()) flags |= int32_t(member.value);
+        for (auto& member : EnumOf<E>().Members()) flags |= int32_t(member.value);
         return flags;
     }
     // The bits of all members by index.
@@ -38,7 +38,7 @@ struct BitFlags32 {
     {
         static_assert(std::is_enum_v<E>, "T must be an enumerated type");
         int32_t flags = 0;
-        for (auto& member : engine::EnumOf<E>().Members()) flags |= Bit(int32_t(member.value));
+        for (auto& member : EnumOf<E>().Members()) flags |= Bit(int32_t(member.value));
         return flags;
     }
     template<class E> static constexpr int32_t SelectFlag(E member) { return Bit(int32_t(member)); }

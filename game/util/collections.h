@@ -12,8 +12,7 @@
 // Everything works in place on the main thread and keeps nothing between calls.
 #pragma once
 #include "engine/app/random.h"
-#include "engine/log/log.h"
-#include "engine/reflect/enumeration.h"
+#include "game/core/output.h"
 #include "game/util/convert_value.h"
 #include <algorithm>
 #include <climits>
@@ -86,7 +85,7 @@ namespace CollectionExtensions {
 template<class C, class R> void AddRange(C& collection, const R* range)
 {
     if (!range) {
-        engine::Log::Error("Provided range to add is null.");
+        QXOutput::LogError("Provided range to add is null.");
         return;
     }
     for (auto& element : *range) collection.insert(collection.end(), element);
@@ -94,7 +93,7 @@ template<class C, class R> void AddRange(C& collection, const R* range)
 } // namespace CollectionExtensions
 
 namespace CollectionUtils {
-template<class L> void Shuffle(L& list) { engine::Random::Shuffle(list); }
+template<class L> void Shuffle(L& list) { Random::Shuffle(list); }
 
 // The element whose score is nearest to 0, of equal ones the first. A score of INT_MAX or -INT_MAX never wins.
 template<class R, class F> auto BestMatch(const R& range, F score) -> std::decay_t<decltype(*std::begin(range))>
@@ -133,8 +132,8 @@ template<class T, class R> bool AddUniqueFromRange(std::vector<T>& list, const R
     return added;
 }
 
-template<class L> void Shuffle(L& list) { engine::Random::Shuffle(list); }
-template<class L> void Shuffle(L& list, engine::RandomGenerator& random)
+template<class L> void Shuffle(L& list) { Random::Shuffle(list); }
+template<class L> void Shuffle(L& list, RandomGenerator& random)
 {
     int count = int(std::size(list));
     for (int i = 0; i < count - 1; ++i) std::swap(list[i], list[random.Int(i, count)]);
@@ -322,9 +321,9 @@ std::string Join(const R& range, std::string_view separator, std::string_view no
 
 namespace GenericExtensions {
 // Whether only members marked obsolete have this value. Throws std::invalid_argument when no member has it.
-template<engine::DescribedEnum E> bool IsObsolete(E value)
+template<DescribedEnum E> bool IsObsolete(E value)
 {
-    auto& info = engine::EnumOf<E>();
+    auto& info = EnumOf<E>();
     if (!info.Find(int64_t(value)))
         throw std::invalid_argument("No member of " + std::string(info.Name()) + " has this value");
     return std::ranges::none_of(info.Members(),

@@ -1,19 +1,19 @@
 // Texts and comparers for enumerations whose values are hashes of their members' names.
 #pragma once
 #include "engine/base/number.h"
-#include "engine/reflect/enumeration.h"
+#include "game/namespaces.h"
 #include <unordered_map>
 
-namespace Krell {
+namespace Ostrel {
 
 // The member's name. A value without one gives "0x" and its bits in hexadecimal, at least `digits` of them; that text
 // is kept, so the result stays valid.
-template<engine::DescribedEnum E> std::string_view EnumToString(E value, int digits = 1)
+template<DescribedEnum E> std::string_view EnumToString(E value, int digits = 1)
 {
-    if (auto name = engine::NameOf(value); !name.empty()) return name;
+    if (auto name = NameOf(value); !name.empty()) return name;
     static std::unordered_map<E, std::string> unknown;
     std::string& text = unknown[value];
-    if (text.empty()) text = "0x" + engine::ToHex(uint32_t(value), digits);
+    if (text.empty()) text = "0x" + ToHex(uint32_t(value), digits);
     return text;
 }
 
@@ -25,4 +25,4 @@ template<class E> struct EnumEqualityComparer {
     constexpr size_t operator()(E value) const { return size_t(uint32_t(value)); }
 };
 
-} // namespace Krell
+} // namespace Ostrel

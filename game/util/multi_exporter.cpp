@@ -2,8 +2,8 @@
 
 namespace Krell {
 
-DESCRIBE(MultiExporterMaterials, engine::Component) { MEMBERS(m_suffix, m_originalMaterials, m_replacementMaterials) }
+DESCRIBE(MultiExporterMaterials, Component) { MEMBERS(m_suffix, m_originalMaterials, m_replacementMaterials) }
 
-DESCRIBE(MultiExporterObjects, engine::Component) { MEMBERS(m_suffix) }
+DESCRIBE(MultiExporterObjects, Component) { MEMBERS(m_suffix) }
 
 } // namespace Krell

@@ -1,17 +1,17 @@
 // Notes for the export step that makes variants of objects. The game loads them and reads nothing from them.
 #pragma once
-#include "engine/objects/component.h"
+#include "game/namespaces.h"
 
 namespace Krell {
 
-class MultiExporterMaterials : public engine::Component {
+class MultiExporterMaterials : public Component {
     TYPE(MultiExporterMaterials)
 public:
-    std::string m_suffix; // behind the name of the variant
-    std::vector<engine::Asset<engine::AssetObject>> m_originalMaterials, m_replacementMaterials; // by position
+    std::string m_suffix;                                                        // behind the name of the variant
+    std::vector<Asset<AssetObject>> m_originalMaterials, m_replacementMaterials; // by position
 };
 
-class MultiExporterObjects : public engine::Component {
+class MultiExporterObjects : public Component {
     TYPE(MultiExporterObjects)
 public:
     std::string m_suffix;

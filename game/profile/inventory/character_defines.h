@@ -1,6 +1,6 @@
 // CharacterDefines: the playable characters and the names that follow from theirs.
 #pragma once
-#include "engine/reflect/enumeration.h"
+#include "game/namespaces.h"
 
 namespace Krell {
 

@@ -68,7 +68,7 @@ TEST_F(ObjectsTest, ATreeComesAliveAsAWholeAndGoesWithAllReachable)
             Destroy(parent);
             EXPECT_TRUE(child) << "nothing changes before the end of the frame";
         }
-        if (what == "destroy") EXPECT_TRUE(child) << "the whole tree can be reached from the destroy hooks";
+        if (what == "destroy") { EXPECT_TRUE(child) << "the whole tree can be reached from the destroy hooks"; }
     };
     loop.Frames(1);
     EXPECT_EQ(Story(), (Lines{"parent step", "child step", "parent frame", "child frame", "parent after", "child after",

@@ -1,5 +1,5 @@
 #include "game/foundation/language_string_identifier.h"
-#include "game/core/qxcrc32.h"
+#include "game/core/crc32.h"
 #include <gtest/gtest.h>
 
 using namespace Ostrel::Localisation;

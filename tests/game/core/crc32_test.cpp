@@ -1,4 +1,4 @@
-#include "game/core/qxcrc32.h"
+#include "game/core/crc32.h"
 #include <gtest/gtest.h>
 
 using Ostrel::QXCRC32;

@@ -1,4 +1,4 @@
-#include "game/core/qxcrc32.h"
+#include "game/core/crc32.h"
 #include "engine/base/text.h"
 
 namespace Ostrel {

@@ -1,0 +1,50 @@
+// QXEventDispatch: the game's named events. Raising one calls "Event_" + name on every interested object, in order of
+// priority.
+//
+//     QXEventDispatch::RegisterInterest("StartRunning", this, Priority::Highest);
+//     QXEventDispatch::GenerateEvent("EndRunning", writer, std::string("Completed"));
+//
+// What is registered or withdrawn during a delivery counts from the event's next raise. A handler that takes another
+// number of arguments is passed over; one whose arguments don't fit, or that throws, ends the raise, and the failure
+// reaches the raiser. Interests of destroyed objects are dropped by themselves.
+#pragma once
+#include "game/namespaces.h"
+
+namespace Krell::QXEventDispatch {
+
+enum class Priority { Highest, High, Normal, Low, Lowest };
+
+void RegisterInterest(std::string_view eventName, Object* interested, Priority priority = Priority::Normal);
+void UnregisterInterest(std::string_view eventName, Object* uninterested);
+void UnregisterAllInterests(Object* uninterested);
+
+// Any number of arguments; see Value for what fits what.
+void GenerateEvent(std::string_view eventName, std::span<const Value> parameters);
+inline void GenerateEvent(std::string_view eventName) { GenerateEvent(eventName, std::span<const Value>()); }
+
+// One to three arguments. At most five raises of one such number can be under way inside one another; the sixth fails.
+namespace detail {
+struct Depth {
+    explicit Depth(int count);
+    ~Depth();
+    int count;
+};
+} // namespace detail
+template<class... A>
+    requires(sizeof...(A) >= 1 && sizeof...(A) <= 3 &&
+             (!std::is_convertible_v<std::decay_t<A>, std::span<const Value>> && ...))
+void GenerateEvent(std::string_view eventName, const A&... parameters)
+{
+    detail::Depth depth(sizeof...(A));
+    const Value values[] = {Value(parameters)...};
+    GenerateEvent(eventName, std::span<const Value>(values));
+}
+
+// Told of every raise before its delivery: the driver's trace.
+void SetWatcher(void (*watcher)(std::string_view eventName, std::span<const Value> parameters));
+
+} // namespace Krell::QXEventDispatch
+
+namespace Krell {
+ENUM(QXEventDispatch::Priority, Highest, High, Normal, Low, Lowest)
+}

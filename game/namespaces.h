@@ -1,0 +1,24 @@
+// The game's namespaces, with the names under which their classes are registered.
+//
+// Ostrel  the studio's library, shared by its games
+// Velox   parts of this game that came with their own inner namespaces
+// Krell   everything else of this game
+#pragma once
+#include "engine/objects/objects.h"
+
+namespace Ostrel {
+using namespace engine;
+REFLECTED_NAMESPACE("Ostrel")
+} // namespace Ostrel
+
+namespace Velox {
+using namespace engine;
+using namespace Ostrel;
+REFLECTED_NAMESPACE("Velox")
+} // namespace Velox
+
+namespace Krell {
+using namespace engine;
+using namespace Ostrel;
+REFLECTED_NAMESPACE("")
+} // namespace Krell
