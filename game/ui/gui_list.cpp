@@ -1,4 +1,6 @@
 #include "game/ui/gui_list.h"
+#include "engine/base/text.h"
+#include "engine/files/files.h"
 
 namespace Krell {
 
@@ -43,6 +45,24 @@ std::string GuiList::SceneNameToIdentifier(std::string_view scene, PageType type
     RemoveAll(identifier, Prefix(type));
     RemoveAll(identifier, kSceneExtension);
     return identifier;
+}
+
+PageType GuiList::GetPageType(const Object* page)
+{
+    auto isA = [page](std::string_view name) {
+        auto* type = Types::Find(name);
+        return page && type && page->GetType().Is(*type);
+    };
+    return isA("MenuPage") ? PageType::Menu : isA("DialogPage") ? PageType::Dialog : PageType::Overlay;
+}
+
+std::vector<std::string> GuiList::GetPageIdentifiersFromScenes(PageType type)
+{
+    std::vector<std::string> identifiers;
+    for (auto& file : Files::List(Files::Content() / "scenes", Prefix(type) + "*" + std::string(kSceneExtension)))
+        identifiers.push_back(SceneNameToIdentifier(file.filename().string(), type));
+    std::ranges::sort(identifiers, {}, [](const std::string& identifier) { return ToLower(identifier); });
+    return identifiers;
 }
 
 } // namespace Krell

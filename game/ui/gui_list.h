@@ -14,6 +14,11 @@ struct GuiList {
     static std::string IdentifierToSceneName(std::string_view identifier, PageType type, bool folder, bool extension);
     // Takes a scene's name or the path of its file.
     static std::string SceneNameToIdentifier(std::string_view scene, PageType type);
+
+    // Overlay for all that is neither a MenuPage nor a DialogPage, none included.
+    static PageType GetPageType(const Object* page);
+    // For checks and tools: the pages of this type that have a scene file, by name without regard to case.
+    static std::vector<std::string> GetPageIdentifiersFromScenes(PageType type);
 };
 
 } // namespace Krell

@@ -1,6 +1,7 @@
 #include "game/ui/gui_list.h"
 #include "game/util/names.h"
-#include <gtest/gtest.h>
+#include "tests/engine/game_loop.h"
+#include <gmock/gmock.h>
 #include <set>
 
 using namespace Krell;
@@ -44,4 +45,12 @@ TEST(PageIdentifiers, UnknownValuesShowTheirBits)
     EXPECT_EQ(OstrelEnumExtensions::GetString(OverlayPageIdentifier::ingameHUD), "ingameHUD");
     EXPECT_EQ(OstrelEnumExtensions::GetString(OverlayPageIdentifier(0x1234ABCD)), "0x1234ABCD");
     EXPECT_EQ(OstrelEnumExtensions::GetString(OverlayPageIdentifier(42)), "0x2A");
+}
+
+TEST(PageIdentifiers, FindThePagesThatHaveAScene)
+{
+    engine::GameLoop loop;
+    for (auto* scene : {"s_menu_results", "s_menu_Events_Info", "s_dialog_revive", "s_gui"})
+        loop.content.Write("scenes/" + std::string(scene) + ".json", "{}");
+    EXPECT_THAT(GuiList::GetPageIdentifiersFromScenes(PageType::Menu), testing::ElementsAre("Events_Info", "results"));
 }
