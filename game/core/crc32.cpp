@@ -5,11 +5,13 @@ namespace Ostrel {
 
 uint32_t QXCRC32::GenerateUnicode(std::string_view text, Case mapping)
 {
-    std::string mapped(text);
-    if (mapping == Case::Upper) mapped = engine::ToUpper(text);
-    if (mapping == Case::Lower) mapped = engine::ToLower(text);
     uint32_t hash = CRCSeed;
-    for (char16_t unit : engine::ToUtf16(mapped)) hash = Add(hash, unit);
+    for (char32_t c : engine::Characters(text)) {
+        if (mapping == Case::Upper) c = engine::ToUpper(c);
+        if (mapping == Case::Lower) c = engine::ToLower(c);
+        if (c >= 0x10000) hash = Add(hash, 0xD800 + ((c - 0x10000) >> 10));
+        hash = Add(hash, c < 0x10000 ? c : 0xDC00 + (c & 0x3FF));
+    }
     return hash;
 }
 

@@ -3,9 +3,8 @@
 // Identifiers are stored in content, in saved files and in enumerations, so the result never changes: the common CRC-32
 // without its last inversion, over the low byte of each UTF-16 code unit of the upper-cased text. No text gives 0.
 #pragma once
+#include "engine/base/bytes.h"
 #include <array>
-#include <cstdint>
-#include <span>
 #include <string_view>
 
 namespace Ostrel {
@@ -19,7 +18,7 @@ public:
     static constexpr uint32_t TableSize = 256;
 
     static constexpr uint32_t Generate(std::string_view text, Case mapping = Case::Upper);
-    static constexpr uint32_t Generate(std::span<const uint8_t> bytes);
+    static constexpr uint32_t Generate(engine::ByteView bytes);
     // The same bits as a signed number, as the identifier enumerations hold them.
     static constexpr int32_t GenerateInt(std::string_view text, Case mapping = Case::Upper)
     {
@@ -48,7 +47,7 @@ constexpr uint32_t QXCRC32::Add(uint32_t hash, uint32_t unit)
     return detail::kCrcTable[(hash ^ unit) & 0xFF] ^ (hash >> 8);
 }
 
-constexpr uint32_t QXCRC32::Generate(std::span<const uint8_t> bytes)
+constexpr uint32_t QXCRC32::Generate(engine::ByteView bytes)
 {
     if (bytes.empty()) return 0;
     uint32_t hash = CRCSeed;

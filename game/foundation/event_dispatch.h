@@ -13,6 +13,7 @@
 namespace Krell::QXEventDispatch {
 
 enum class Priority { Highest, High, Normal, Low, Lowest };
+ENUM(Priority, Highest, High, Normal, Low, Lowest)
 
 void RegisterInterest(std::string_view eventName, Object* interested, Priority priority = Priority::Normal);
 void UnregisterInterest(std::string_view eventName, Object* uninterested);
@@ -44,7 +45,3 @@ void GenerateEvent(std::string_view eventName, const A&... parameters)
 void SetWatcher(void (*watcher)(std::string_view eventName, std::span<const Value> parameters));
 
 } // namespace Krell::QXEventDispatch
-
-namespace Krell {
-ENUM(QXEventDispatch::Priority, Highest, High, Normal, Low, Lowest)
-}

@@ -1,0 +1,83 @@
+#include "game/foundation/game_clock.h"
+#include "engine/app/session.h"
+#include "game/foundation/time_scaler.h"
+#include "game/store/platform.h"
+
+namespace Krell {
+
+// --- the clock -------------------------------------------------------------------------------------------------------
+
+DESCRIBE(QXTime, Component) {}
+
+static Session<DateTime> s_currentTime([] { return Time::DeviceUtc(); });
+static Session<bool> s_serverContacted;
+static Session<Ref<QXTime>> s_instance;
+
+QXTime::QXDateTime QXTime::GetCurrentTime() { return {*s_currentTime, true}; }
+int64_t QXTime::GetUnixTimestampMilliseconds()
+{
+    return s_currentTime->Ticks() / TimeSpan::kTicksPerMillisecond - EpochOffsetMS;
+}
+bool QXTime::ServerContacted() { return *s_serverContacted; }
+Ref<QXTime> QXTime::Instance() { return *s_instance; }
+
+void QXTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid)
+{
+    s_serverContacted = true;
+    if (!valid) return;
+    s_currentTime = DateTime::FromUnixMilliseconds(milliseconds);
+    if (*s_instance) (*s_instance)->m_shouldUpdate = true;
+}
+
+void QXTime::OnCreate()
+{
+    s_instance = Ref<QXTime>(this);
+    if (Platform::IsVuzuzeVadirivi()) m_shouldUpdate = true;
+}
+
+void QXTime::OnFrame()
+{
+    if (m_shouldUpdate) *s_currentTime += TimeSpan(int64_t(Time::UnscaledDelta() * 10'000'000.f));
+}
+
+void QXTime::OnPause(bool paused)
+{
+    if (!paused) return;
+    m_shouldUpdate = false;
+    m_pausedAt = Time::Real();
+}
+
+// The absence counts: after a night in the background the game must not live in yesterday. Losing and finding focus
+// without a pause adds nothing.
+void QXTime::OnFocus(bool focused)
+{
+    if (!focused) return;
+    if (m_pausedAt) *s_currentTime += TimeSpan::FromSeconds(Time::Real() - *m_pausedAt);
+    m_pausedAt.reset();
+    if (Platform::IsVuzuzeVadirivi()) m_shouldUpdate = true;
+}
+
+// --- the delta -------------------------------------------------------------------------------------------------------
+
+DESCRIBE(TimeDelta, Component) {}
+
+static Session<float> s_timeDelta;
+static Session<double> s_previousTime;
+
+float TimeDelta::Independent() { return *s_timeDelta; }
+
+void TimeDelta::OnStart()
+{
+    s_timeDelta = 0;
+    s_previousTime = Time::Real();
+}
+
+void TimeDelta::OnFrame()
+{
+    constexpr float kMaximumTimeStep = 0.1f;
+    double now = Time::Real();
+    s_timeDelta = std::clamp(float(now - *s_previousTime) * TimeScaler::System(), 0.f, kMaximumTimeStep);
+    s_previousTime = now;
+}
+
+} // namespace Krell

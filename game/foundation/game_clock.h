@@ -1,0 +1,51 @@
+// QXTime: the game's clock, in UTC. It starts from the device's time, takes the server's when there is one, and stands
+// still while the application is paused. Every rule that depends on the calendar reads it.
+//
+// TimeDelta: frame times for what must go on while the game is paused or slowed.
+#pragma once
+#include "engine/app/time.h"
+#include "game/namespaces.h"
+
+namespace Krell {
+
+class QXTime : public Component {
+    TYPE(QXTime)
+public:
+    struct QXDateTime {
+        DateTime CurrentTime;
+        bool IsTrustedTime = true;
+    };
+    static constexpr const char* QXDateTimeStringFormat = "dd/MM/yyyy HH:mm";
+    static constexpr const char* QXDateStringFormat = "dd/MM/yyyy";
+    static constexpr int64_t EpochOffsetMS = 62135596800000; // from the year 1 to 1970
+
+    static QXDateTime GetCurrentTime();
+    static int64_t GetUnixTimestampMilliseconds();
+    // From the server layer: the server's time after each login or keep-alive, or 0 and false after a failed login.
+    static void UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid);
+    static bool IsTrustedTime() { return true; }
+    static bool ServerContacted();
+    static Ref<QXTime> Instance();
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnPause(bool paused) override;
+    void OnFocus(bool focused) override;
+
+private:
+    bool m_shouldUpdate = false;
+    std::optional<double> m_pausedAt; // real time; until focus returns
+};
+
+class TimeDelta : public Component {
+    TYPE(TimeDelta)
+public:
+    static float Delta() { return Time::Delta(); }
+    static float Fixed() { return Time::Step(); }
+    static float Independent(); // real time × the system's scale, at most 0.1 s
+
+    void OnStart() override;
+    void OnFrame() override;
+};
+
+} // namespace Krell

@@ -1,0 +1,68 @@
+// QXPropertyList: the saved values of the game, in order, each under the hash of its lower-cased name and held as text.
+// Names that differ only in case are the same property; names are not stored in the file.
+#pragma once
+#include "engine/base/number.h"
+#include "game/namespaces.h"
+
+namespace Krell {
+
+class QXPropertyList : public Object {
+    TYPE(QXPropertyList)
+public:
+    struct Property {
+        std::optional<std::string> m_name; // none for one read from the file until code writes it by name
+        uint32_t m_nameCRC = 0;
+        std::string m_value;
+    };
+    std::vector<Property> Properties;
+
+    // --- reading. A missing property gives the default. So does a text that is no such value, with an error in the log:
+    // one bad number must not keep the game from starting.
+    const Property* GetProperty(std::string_view propertyName) const;
+    const Property* GetProperty(uint32_t propertyNameCRC) const;
+    bool PropertyValid(std::string_view propertyName) const { return GetProperty(propertyName); }
+    std::optional<std::string> AsString(std::string_view propertyName) const;
+    int32_t AsInt(std::string_view propertyName) const { return As<int32_t>(propertyName); }
+    int64_t AsLong(std::string_view propertyName) const { return As<int64_t>(propertyName); }
+    uint64_t AsULong(std::string_view propertyName) const { return As<uint64_t>(propertyName); }
+    float AsFloat(std::string_view propertyName) const { return As<float>(propertyName); }
+    double AsDouble(std::string_view propertyName) const { return As<double>(propertyName); }
+    bool AsBool(std::string_view propertyName) const { return As<bool>(propertyName); }
+
+    // --- writing. Adds at the end, or overwrites in place.
+    void AddProperty(std::string_view propertyName, const std::string& text) { Set(propertyName, text); }
+    void AddProperty(std::string_view propertyName, const char* text) { Set(propertyName, text); }
+    void AddProperty(std::string_view propertyName, const std::optional<std::string>& text) // none changes nothing
+    {
+        if (text) Set(propertyName, *text);
+    }
+    template<class T>
+        requires std::is_arithmetic_v<T>
+    void AddProperty(std::string_view propertyName, T value)
+    {
+        Set(propertyName, ToText(value));
+    }
+    template<DescribedEnum E> void AddProperty(std::string_view propertyName, E value)
+    {
+        Set(propertyName, EnumOf<E>().ToText(int64_t(value)));
+    }
+    // By hash: 0 marks the absence of a property and does nothing.
+    void AddProperty(std::optional<std::string> propertyName, uint32_t propertyNameCRC, std::string value);
+    bool RemoveProperty(std::string_view propertyName);
+
+    static uint32_t HashOf(std::string_view propertyName);
+
+private:
+    void Set(std::string_view propertyName, std::string value);
+    template<class T> T As(std::string_view propertyName) const
+    {
+        auto* property = GetProperty(propertyName);
+        if (!property) return T();
+        auto value = Parse<T>(property->m_value);
+        if (!value) ReportUnreadable(propertyName);
+        return value.value_or(T());
+    }
+    static void ReportUnreadable(std::string_view propertyName);
+};
+
+} // namespace Krell

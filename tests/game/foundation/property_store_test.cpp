@@ -1,0 +1,181 @@
+// The saved state: what a player owns must come back, whatever happened to the files.
+#include "game/foundation/property_store.h"
+#include "engine/files/files.h"
+#include "game/foundation/event_dispatch.h"
+#include "tests/engine/game_loop.h"
+
+namespace Krell {
+namespace {
+
+using namespace QXPropertyStore;
+
+class Owner : public Component {
+    TYPE(Owner)
+public:
+    void Event_OnPropertyStoreSave(QXPropertyList* list)
+    {
+        Save(); // dropped: one is under way
+        for (auto& [name, value] : values) list->AddProperty(name, value);
+    }
+    void Event_OnPropertyStoreLoad(QXPropertyList* list)
+    {
+        ++loads;
+        for (auto& [name, value] : values) value = list->AsString(name).value_or("missing");
+    }
+    void OnCreate() override
+    {
+        QXEventDispatch::RegisterInterest(PropertyStore_SaveEvent, this);
+        QXEventDispatch::RegisterInterest(PropertyStore_LoadEvent, this);
+    }
+    std::vector<std::pair<std::string, std::string>> values;
+    int loads = 0;
+};
+DESCRIBE(Owner, Component) { MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad) }
+
+// One start of the game on a folder that outlives it.
+struct Session {
+    explicit Session(const TemporaryFolder& folder, std::vector<std::pair<std::string, std::string>> values = {{"rings", "0"}})
+        : loop(Options(folder))
+    {
+        SetKey("three-lanes-7");
+        owner = &SceneObject::Create("owner").Add<Owner>();
+        owner->values = std::move(values);
+    }
+    static EngineOptions Options(const TemporaryFolder& folder)
+    {
+        EngineOptions options;
+        options.persistent = folder.Path();
+        options.settings = {{"savePlaceholderPassphrase", "not-yet-the-passphrase"}, {"saveVector", "0123456789abcdef"}};
+        return options;
+    }
+    std::string Loaded()
+    {
+        Load();
+        return owner->values[0].second;
+    }
+    GameLoop loop;
+    Owner* owner;
+};
+
+struct StoreTest : testing::Test {
+    void Play(const std::string& rings)
+    {
+        Session session(folder);
+        Load();
+        session.owner->values[0].second = rings;
+        Save();
+    }
+    TemporaryFolder folder;
+    std::string Primary() { return (folder.Path() / "save").string(); }
+    void Damage(const std::string& file, const std::function<void(Bytes&)>& change)
+    {
+        auto bytes = *Files::ReadBytes(folder.Path() / file);
+        change(bytes);
+        folder.Write(file, std::string(AsText(bytes)));
+    }
+};
+
+TEST_F(StoreTest, ComesBackAfterARestartWithTypesAndLineBreaks)
+{
+    std::string free = "a\nb\r\nc\\n";
+    {
+        Session session(folder, {{"Name", free}, {"after", "\x01" "x"}, {"empty", ""}});
+        Load();
+        session.owner->values = {{"Name", free}, {"after", "\x01" "x"}, {"empty", ""}};
+        Save();
+    }
+    Session session(folder, {{"name", ""}, {"after", ""}, {"empty", "x"}});
+    Load();
+    EXPECT_EQ(session.owner->values[0].second, free);
+    EXPECT_EQ(session.owner->values[1].second, "\x01" "x");
+    EXPECT_EQ(session.owner->values[2].second, "");
+    EXPECT_EQ(*Files::ReadBytes(folder.Path() / "save"), *Files::ReadBytes(folder.Path() / "save-backup"));
+}
+
+TEST_F(StoreTest, DamagedFilesFallBackAndNeverFail)
+{
+    struct Case {
+        const char* name;
+        std::function<void(Bytes&)> primary;
+        bool backupToo;
+        const char* rings;
+    } cases[] = {
+        {"another version", [](Bytes& b) { b[0] = 4; }, false, "1000"},
+        {"cut in half", [](Bytes& b) { b.resize(b.size() / 2); }, true, "missing"},
+        {"a length beyond the file", [](Bytes& b) { b[1] = b[2] = b[3] = 0xFF, b[4] = 0x7F; }, false, "1000"},
+        {"a negative length", [](Bytes& b) { b[4] = 0xFF; }, true, "missing"},
+        {"the tail of an older file", [](Bytes& b) { b.insert(b.end(), 48, 7); }, true, "1000"},
+        {"empty", [](Bytes& b) { b.clear(); }, true, "missing"},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        { Session fresh(folder); Reset(); }
+        Play("1000");
+        Damage("save", c.primary);
+        if (c.backupToo) Damage("save-backup", c.primary);
+        Session session(folder);
+        EXPECT_EQ(session.Loaded(), c.rings);
+        EXPECT_TRUE(CanSave());
+    }
+}
+
+TEST_F(StoreTest, ASaveBeforeTheLoadCannotReplaceWhatThePlayerOwns)
+{
+    Play("1000");
+    {
+        Session session(folder);
+        Save(); // the application was paused while the game was starting
+        session.loop.ExpectError("before the saved state has been loaded");
+    }
+    Session session(folder);
+    EXPECT_EQ(session.Loaded(), "1000");
+}
+
+TEST_F(StoreTest, AFailedWriteKeepsTheOldFilesAndTheGameGoesOn)
+{
+    Play("1000");
+    Session session(folder);
+    Load();
+    std::filesystem::rename(folder.Path(), folder.Path().string() + "-away");
+    std::ofstream(folder.Path()) << "no folder any more";
+    Save();
+    session.loop.ExpectError("Save failed, retrying");
+    session.loop.ExpectError("Forced garbage collection");
+    session.loop.ExpectError("could not be saved");
+    EXPECT_TRUE(CanSave());
+    std::filesystem::remove(folder.Path());
+    std::filesystem::rename(folder.Path().string() + "-away", folder.Path());
+    EXPECT_EQ(session.Loaded(), "1000");
+}
+
+TEST(PropertyListTest, ValuesAsTextAndBack)
+{
+    GameLoop loop;
+    QXPropertyList list;
+    list.AddProperty("Save Property Int", 56);
+    list.AddProperty("save property int", 57);
+    list.AddProperty("long", int64_t(999999999999999999));
+    list.AddProperty("small", 0.00001f);
+    list.AddProperty("large", 10000000.f);
+    list.AddProperty("double", 99.99);
+    list.AddProperty("bool", true);
+    list.AddProperty("state", State::Saving);
+    ASSERT_EQ(list.Properties.size(), 7u);
+    EXPECT_EQ(list.Properties[0].m_name, "Save Property Int") << "the first name stays";
+    EXPECT_EQ(list.AsInt("SAVE PROPERTY INT"), 57);
+    EXPECT_EQ(list.AsLong("long"), 999999999999999999);
+    EXPECT_EQ(list.AsString("small"), "1E-05");
+    EXPECT_EQ(list.AsString("large"), "1E+07");
+    EXPECT_EQ(list.AsDouble("double"), 99.99);
+    EXPECT_TRUE(list.AsBool("bool"));
+    EXPECT_EQ(list.AsString("state"), "Saving");
+    EXPECT_EQ(list.AsInt("state"), 0);
+    loop.ExpectError("\"state\" can't be read");
+    EXPECT_EQ(QXPropertyList::HashOf("StringWithVariableCase"), 1017057915u);
+    EXPECT_FALSE(list.RemoveProperty("nothing"));
+    EXPECT_TRUE(list.RemoveProperty("LONG"));
+    EXPECT_FALSE(list.PropertyValid("long"));
+}
+
+} // namespace
+} // namespace Krell
