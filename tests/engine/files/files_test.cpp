@@ -23,14 +23,9 @@ protected:
     Files::Path folder;
 };
 
-// All of one letter, the letter and the length vary: a mix of two versions or a cut one is found at once.
-Bytes Version(int number) { return Bytes(200'000 + number % 7 * 50'000, uint8_t('a' + number % 26)); }
-bool IsOneVersion(const Bytes& content)
-{
-    for (int number = 0; number < 7 * 26; ++number)
-        if (content == Version(number)) return true;
-    return false;
-}
+// All of one letter, which also decides the length: a mix of two versions or a cut one is found at once.
+Bytes Version(int number) { return Bytes(200'000 + number % 26 * 10'000, uint8_t('a' + number % 26)); }
+bool IsOneVersion(const Bytes& content) { return !content.empty() && content == Version(content[0] - 'a'); }
 
 // 200 writers are killed at moments spread over the time that a write takes.
 TEST_F(FilesTest, AKilledWriterLeavesOneCompleteVersion)

@@ -53,9 +53,9 @@ TEST_F(EventTest, ChangesCountFromTheNextRaise)
     auto &first = Make("first"), &second = Make("second"), &late = Make("late");
     QXEventDispatch::RegisterInterest("Plain", &first, Priority::High);
     QXEventDispatch::RegisterInterest("Plain", &second);
-    first.does = [&] {
-        QXEventDispatch::UnregisterAllInterests(&second);
-        Destroy(second);
+    first.does = [&late, leaving = Ref(&second)] { // runs again in later raises, when that one has gone
+        QXEventDispatch::UnregisterAllInterests(leaving.Get());
+        if (leaving) Destroy(*leaving);
         QXEventDispatch::RegisterInterest("Plain", &late);
     };
     GenerateEvent("Plain");

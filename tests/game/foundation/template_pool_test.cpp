@@ -82,8 +82,9 @@ TEST_F(PoolTest, NoInstanceIsEverHeldTwice)
         if (ids.size() < 3) ids.push_back(Add(2, 6, int(Behaviour::AutomaticCulling), 2, frame % 2 ? 0.05f : 0));
         switch (Random::Int(0, 12)) {
         case 0: case 1: case 2: case 3: case 4:
-            if (auto object = pool.Spawn(*Random::Pick(ids)))
+            if (auto object = pool.Spawn(*Random::Pick(ids))) {
                 EXPECT_TRUE(held.emplace(object.Id(), object).second) << "handed out twice";
+            }
             break;
         case 5: case 6: case 7: case 8: case 9:
             if (!held.empty()) {

@@ -1,0 +1,35 @@
+#include "game/foundation/language_string_identifier.h"
+#include "game/core/crc32.h"
+#include <gtest/gtest.h>
+
+using namespace Ostrel::Localisation;
+
+TEST(LanguageStringIdentifier, ValuesAreTheHashesOfTheNames)
+{
+    auto members = engine::EnumOf<LanguageStringIdentifier>().Members();
+    ASSERT_EQ(members.size(), 1706u);
+    int negative = 0;
+    uint32_t exclusiveOr = 0, sum = 0;
+    for (auto& member : members.subspan(1)) {
+        EXPECT_EQ(member.value, Ostrel::QXCRC32::GenerateInt(member.name)) << member.name;
+        EXPECT_EQ(engine::ValueOf<LanguageStringIdentifier>(member.name), LanguageStringIdentifier(member.value));
+        EXPECT_EQ(OstrelEnumExtensions::GetString(LanguageStringIdentifier(member.value)), member.name);
+        negative += member.value < 0;
+        exclusiveOr ^= uint32_t(member.value);
+        sum += uint32_t(member.value);
+    }
+    // A name lost, added or changed by one letter shows here.
+    EXPECT_EQ(negative, 850);
+    EXPECT_EQ(exclusiveOr, 0x475AE079u);
+    EXPECT_EQ(sum, 0x5874EF3Du);
+    EXPECT_EQ(int(LanguageStringIdentifier::ACTION_YES), 474998295);
+}
+
+TEST(LanguageStringIdentifier, UnknownValuesShowTheirBits)
+{
+    EXPECT_EQ(OstrelEnumExtensions::GetString(LanguageStringIdentifier::None), "None");
+    EXPECT_EQ(OstrelEnumExtensions::GetString(LanguageStringIdentifier(42)), "0x0000002A");
+    auto first = OstrelEnumExtensions::GetString(LanguageStringIdentifier(-1));
+    EXPECT_EQ(first, "0xFFFFFFFF");
+    EXPECT_EQ(OstrelEnumExtensions::GetString(LanguageStringIdentifier(-1)).data(), first.data());
+}
