@@ -1,0 +1,10 @@
+// The mixer's exposed numbers, in decibels: "musicVolume", "sfxVolume". What plays through a group is scaled by its own.
+#pragma once
+#include <string_view>
+
+namespace engine::Mixer {
+
+void Set(std::string_view parameter, float decibels); // -80 is silence
+float Get(std::string_view parameter);                // 0 unless set
+
+} // namespace engine::Mixer

@@ -1,0 +1,20 @@
+// SpriteSlots: which of the three places for companions are open.
+// So far only what a new profile starts with.
+#pragma once
+#include "game/core/scene_singleton.h"
+#include "game/profile/state/player_state_writer.h"
+
+namespace Krell {
+
+class SpriteSlots : public SceneSingleton<SpriteSlots> {
+    TYPE(SpriteSlots)
+public:
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    void Event_PlayerStateCreated(PlayerStateWriter* writer);
+    int m_initialSlot = 0;
+};
+
+} // namespace Krell

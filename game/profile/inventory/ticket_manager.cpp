@@ -1,0 +1,24 @@
+#include "game/profile/inventory/ticket_manager.h"
+#include "game/foundation/event_dispatch.h"
+
+namespace Krell {
+
+DESCRIBE(TicketManager, SingletonComponent) { MEMBERS(m_startingTickets, Event_PlayerStateCreated) }
+
+void TicketManager::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
+void TicketManager::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+void TicketManager::Event_PlayerStateCreated(PlayerStateWriter* writer)
+{
+    DateTime now = Time::DeviceLocal();
+    auto& profile = writer->PlayerState();
+    profile.SetTickets(m_startingTickets);
+    profile.SetLastTicketRefresh(now);
+    profile.ResetWatchedLastTicketRefresh(now);
+}
+
+} // namespace Krell

@@ -1,0 +1,15 @@
+// ProgressLadderManager: the levels that experience leads to.
+//
+// So far there is one level without an end.
+#pragma once
+#include <climits>
+
+namespace Krell {
+
+class ProgressLadderManager {
+public:
+    static int GetMaxXP() { return INT_MAX; }
+    static int GetLevelForXp(int) { return 1; }
+};
+
+} // namespace Krell

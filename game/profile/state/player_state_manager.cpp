@@ -1,0 +1,294 @@
+#include "game/profile/state/player_state_manager.h"
+#include "engine/base/number.h"
+#include "game/core/output.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/property_store.h"
+#include "game/platform/analytics/tracking_event.h"
+#include "game/platform/plugin_controller.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/runscreens/ftue/ftue_manager.h"
+#include "game/store/platform.h"
+
+namespace Krell {
+
+using namespace VJVazTypes;
+
+DESCRIBE(PlayerStateManager, SingletonComponent)
+{
+    MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
+}
+
+static constexpr const char *kBase = "PSM_BasePlayerState", *kVersion = "PSM_BaseVersion", *kCount = "PSM_TransactionCount";
+static std::string TransactionKey(int index) { return "PSM_TransactionCount_" + ToText(index); }
+
+void PlayerStateManager::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    m_quit = QXPluginController::OnGameApplicationQuit().Add([this] { ApplicationQuit(); });
+}
+void PlayerStateManager::OnStart()
+{
+    QXEventDispatch::RegisterInterest(QXPropertyStore::PropertyStore_SaveEvent, this);
+    QXEventDispatch::RegisterInterest(QXPropertyStore::PropertyStore_LoadEvent, this);
+}
+void PlayerStateManager::OnFrame() { QXPropertyStore::ResetState(); }
+void PlayerStateManager::OnDestroy()
+{
+    m_quit.Cut();
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+// --- recording -------------------------------------------------------------------------------------------------------
+
+std::optional<PlayerStateDataTransaction> PlayerStateManager::GenerateTransaction(std::string description,
+                                                                                  const PlayerStateDictionary& from,
+                                                                                  const PlayerStateDictionary& to,
+                                                                                  bool createIfNoDiff)
+{
+    auto additions = PlayerStateDictionary::GetDifference_Additions(from, to);
+    auto removals = PlayerStateDictionary::GetDifference_Removals(from, to);
+    auto updates = PlayerStateDictionary::GetDifference_Edits(from, to);
+    if (!createIfNoDiff && !additions.HasContents() && !removals.HasContents() && !updates.HasContents())
+        return std::nullopt;
+    Transaction transaction;
+    transaction.TransactionName = std::move(description);
+    transaction.Additions = additions.ToPlayerStateDataDictionary();
+    transaction.Removals = removals.ToPlayerStateDataDictionary();
+    transaction.Updates = updates.ToPlayerStateDataDictionary();
+    return transaction;
+}
+
+void PlayerStateManager::PostTransaction(PlayerStateWriter& writer)
+{
+    if (!writer.IsMigrationWriter())
+        if (auto stats = PlayerStats::Instance()) stats->WriteValuesToPlayerState(writer);
+    bool force = writer.IapData || writer.EventScoreData || writer.HiScoreData;
+    auto snapshot = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
+    auto transaction = GenerateTransaction(writer.TransactionDescription(), m_current, snapshot, force);
+    if (!transaction) return;
+    transaction->IapInfo = writer.IapData;
+    transaction->EventScore = writer.EventScoreData;
+    transaction->HiScore = writer.HiScoreData;
+    transaction->MessageClaim = writer.MessageClaim;
+    auto& view = writer.PlayerState();
+    auto difference = [](int now, int then) { return Saturate<int32_t>(int64_t(now) - then); };
+    transaction->GarnetRingsFreeDelta = difference(view.GetGarnetRingsFree(), writer.InitialFreeGarnetRingCount);
+    transaction->GarnetRingsPurchasedDelta =
+        difference(view.GetGarnetRingsPurchased(), writer.InitialPurchasedGarnetRingCount);
+    transaction->GoldRingsDelta = difference(view.GetGoldRings(), writer.InitialGoldRingCount);
+    m_pending.push_back({std::move(*transaction), {}});
+    m_current = std::move(snapshot);
+    if (QXPropertyStore::CanSave()) QXPropertyStore::Save();
+}
+
+bool PlayerStateManager::HasTransactionsPending() const
+{
+    return m_pending.size() > 1 ||
+           (m_pending.size() == 1 && m_pending[0].transaction.TransactionName != StateCreationTransactionName);
+}
+
+std::vector<PlayerStateDataTransaction> PlayerStateManager::GetPlayerStateDataTransactions(int max) const
+{
+    std::vector<Transaction> transactions;
+    for (auto& pending : m_pending)
+        if (int(transactions.size()) < max) transactions.push_back(pending.transaction);
+    return transactions;
+}
+
+// Without a server nobody ever takes the transactions away, and nearly every closed writer adds one. Neighbours without
+// an attachment become one: what a later server gets, and what a load makes of them, stays the same.
+void PlayerStateManager::MergePending()
+{
+    constexpr size_t kMostPending = 32;
+    if (m_pending.size() <= kMostPending || !Platform::IsVuzuzeVadirivi()) return;
+    auto isPlain = [](const Transaction& t) {
+        return !t.IapInfo && !t.EventScore && !t.HiScore && !t.MessageClaim && t.ConflictLocalBaseVersion == -1;
+    };
+    std::vector<Pending> merged;
+    PlayerStateDictionary state = m_base;
+    for (size_t i = 0; i < m_pending.size();) {
+        PlayerStateDictionary before = state;
+        size_t end = i;
+        int64_t free = 0, purchased = 0, gold = 0;
+        // The first one tells a fresh profile from one with real changes: it stays alone.
+        while (end < m_pending.size() && end > 0 && isPlain(m_pending[end].transaction)) {
+            auto& t = m_pending[end++].transaction;
+            state.ApplyTransaction(t);
+            free += t.GarnetRingsFreeDelta;
+            purchased += t.GarnetRingsPurchasedDelta;
+            gold += t.GoldRingsDelta;
+        }
+        if (end - i < 2) {
+            if (end == i) state.ApplyTransaction(m_pending[end++].transaction);
+            merged.push_back(std::move(m_pending[i]));
+        } else {
+            auto one = GenerateTransaction(m_pending[end - 1].transaction.TransactionName.value_or(""), before, state, true);
+            one->GarnetRingsFreeDelta = Saturate<int32_t>(free);
+            one->GarnetRingsPurchasedDelta = Saturate<int32_t>(purchased);
+            one->GoldRingsDelta = Saturate<int32_t>(gold);
+            merged.push_back({std::move(*one), {}});
+        }
+        i = end;
+    }
+    m_pending = std::move(merged);
+}
+
+// --- the saved state -------------------------------------------------------------------------------------------------
+
+void PlayerStateManager::Event_OnPropertyStoreSave(QXPropertyList* list)
+{
+    MergePending();
+    if (m_baseText.empty()) m_baseText = QXVazJSONSerializer::Encode(ToObject(m_base.ToPlayerStateDataDictionary()));
+    list->AddProperty(kBase, m_baseText);
+    list->AddProperty(kVersion, m_baseVersion);
+    list->AddProperty(kCount, int(m_pending.size()));
+    for (size_t i = 0; i < m_pending.size(); ++i) {
+        auto& pending = m_pending[i];
+        if (pending.text.empty()) pending.text = QXVazJSONSerializer::Encode(ToObject(pending.transaction));
+        list->AddProperty(TransactionKey(int(i)), pending.text);
+    }
+}
+
+// False when nothing can be made of the saved profile: a new one begins.
+bool PlayerStateManager::LoadPending(const QXPropertyList& list)
+{
+    m_pending.clear();
+    m_baseText.clear();
+    m_base = {};
+    if (auto text = list.AsString(kBase)) {
+        auto map = QXVazJSONSerializer::DecodeMap(*text);
+        auto pairs = map ? FromObject<PlayerStateDataPairArray>(*map) : std::nullopt;
+        if (!pairs) return false;
+        m_base = PlayerStateDictionary::FromPlayerStateDataDictionary(*pairs);
+    }
+    m_baseVersion = list.AsInt(kVersion);
+    // Counted by what is there: the stored count could be damaged, too.
+    for (int i = 0;; ++i) {
+        auto text = list.AsString(TransactionKey(i));
+        if (!text) break;
+        auto map = QXVazJSONSerializer::DecodeMap(*text);
+        auto transaction = map ? FromObject<Transaction>(*map) : std::nullopt;
+        if (transaction) {
+            m_pending.push_back({std::move(*transaction), std::move(*text)});
+            continue;
+        }
+        QXOutput::LogError("Change " + ToText(i) + " of the saved profile can't be read and is left out");
+        // The first change of a profile that the server never saw holds all of it: without it the rest is rubble.
+        if (i == 0 && !m_base.HasContents()) return false;
+    }
+    return true;
+}
+
+void PlayerStateManager::Event_OnPropertyStoreLoad(QXPropertyList* list)
+{
+    if (!LoadPending(*list)) {
+        m_base = {};
+        m_baseVersion = 0;
+        m_pending.clear();
+    }
+    m_current = m_base;
+    for (auto& pending : m_pending) m_current.ApplyTransaction(pending.transaction);
+    auto flat = m_current;
+    if (!PlayerState::Submit(flat)) StartRoutine(ScheduleReset());
+}
+
+// --- the server's session --------------------------------------------------------------------------------------------
+
+void PlayerStateManager::OnSeverTransactionUploadComplete(int count, int newBaseVersion)
+{
+    size_t confirmed = size_t(std::clamp(count, 0, int(m_pending.size())));
+    for (size_t i = 0; i < confirmed; ++i) m_base.ApplyTransaction(m_pending[i].transaction);
+    m_pending.erase(m_pending.begin(), m_pending.begin() + ptrdiff_t(confirmed));
+    m_baseVersion = newBaseVersion;
+    m_baseText.clear();
+    QXPropertyStore::Save();
+}
+
+void PlayerStateManager::OnConflict(PlayerStateDictionary state, int version)
+{
+    m_conflict = std::move(state);
+    m_conflictVersion = version;
+}
+
+void PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary state, int version)
+{
+    m_baseVersion = version;
+    m_base = std::move(state);
+    m_baseText.clear();
+    m_current = m_base;
+    m_pending.clear();
+    auto flat = m_current;
+    PlayerState::Submit(flat);
+    QXPropertyStore::Save();
+}
+
+// First the way back from the server's state to the one our own changes began from, then these: uploading them makes the
+// server's copy equal to ours.
+void PlayerStateManager::ResolveConflictAcceptLocalVersion()
+{
+    if (!m_conflict) return;
+    std::string description =
+        "conflict: reverting from version " + ToText(m_baseVersion) + " to " + ToText(m_conflictVersion);
+    if (auto revert = GenerateTransaction(description, *m_conflict, m_base, false)) {
+        auto difference = [this](const char* key) {
+            auto count = [key](const PlayerStateDictionary& d) { return ParseSaturated32(d.ExtractData(key)).value_or(0); };
+            return Saturate<int32_t>(int64_t(count(m_base)) - count(*m_conflict));
+        };
+        revert->ConflictLocalBaseVersion = m_baseVersion;
+        revert->GoldRingsDelta = difference("Rings");
+        revert->GarnetRingsFreeDelta = difference("GarnetRingsFree");
+        revert->GarnetRingsPurchasedDelta = difference("GarnetRingsPurchased");
+        m_pending.insert(m_pending.begin(), {std::move(*revert), {}});
+    }
+    m_base = std::move(*m_conflict);
+    m_baseText.clear();
+    m_baseVersion = m_conflictVersion;
+    m_conflict.reset();
+    QXPropertyStore::Save();
+}
+
+void PlayerStateManager::ResolveConflictAcceptServerVersion()
+{
+    if (!m_conflict) return;
+    auto state = std::move(*m_conflict);
+    m_conflict.reset();
+    OnDownloadedNewState(std::move(state), m_conflictVersion);
+}
+
+bool PlayerStateManager::AutoResolveConflict()
+{
+    if (FTUEManager::IsPhaseComplete(FTUEManager::Phase::FTUE_Run_With_Second_Character)) return false;
+    ResolveConflictAcceptServerVersion();
+    return true;
+}
+
+// --- resets and the end ----------------------------------------------------------------------------------------------
+
+void PlayerStateManager::ResetPlayerState()
+{
+    QXPropertyStore::Reset();
+    QXPropertyStore::Save();
+}
+
+Routine PlayerStateManager::ScheduleReset()
+{
+    co_await Until([] { return QXPropertyStore::CanSave(); });
+    QXPropertyStore::DebugWipeSaveFile();
+    QXPropertyStore::Reset();
+}
+
+void PlayerStateManager::ApplicationQuit()
+{
+    m_quit.Cut();
+    auto profile = PlayerState::Instance();
+    if (!profile) return; // quit before the first load
+    WithPlayerStateWriter("Closing Game", [](PlayerStateWriter&) {});
+    auto stats = PlayerStats::Instance();
+    int64_t runs = stats ? stats->GetStat(PlayerStats::Stat::NumberOfRuns_TotalProfile) : 0;
+    TrackingEvent::Send("tq_session_end", {{"goldRingsBalance", ToText(profile->Values().Rings)},
+                                           {"garnetRingsBalance", ToText(profile->GetGarnetRings())},
+                                           {"pveRunCount", ToText(runs)}});
+}
+
+} // namespace Krell

@@ -1,0 +1,70 @@
+// PlayerStateManager: keeps the profile. The base is the last state that the server confirmed; with the pending
+// transactions applied in order it gives the current state. All of it is written whenever the saved state is.
+#pragma once
+#include "game/core/scene_singleton.h"
+#include "game/foundation/property_list.h"
+#include "game/profile/state/player_state_dictionary.h"
+#include "game/profile/state/player_state_writer.h"
+
+namespace Krell {
+
+class PlayerStateManager : public SceneSingleton<PlayerStateManager> {
+    TYPE(PlayerStateManager)
+public:
+    using Transaction = VJVazTypes::PlayerStateDataTransaction;
+    static constexpr std::string_view StateCreationTransactionName = "StateCreationTransactionName";
+    static constexpr std::string_view StateMigrationTransactionName = "StateMigrationTransactionName";
+
+    // --- recording
+    void PostTransaction(PlayerStateWriter& writer);
+    static std::optional<Transaction> GenerateTransaction(std::string description, const PlayerStateDictionary& from,
+                                                          const PlayerStateDictionary& to, bool createIfNoDiff);
+    // --- reading
+    const PlayerStateDictionary& CurrentDictionary() const { return m_current; }
+    const PlayerStateDictionary& BaseDictionary() const { return m_base; }
+    const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflict; }
+    bool IsInConflict() const { return m_conflict.has_value(); }
+    bool HasTransactionsPending() const; // a fresh profile goes up only together with the first real change
+    std::vector<Transaction> PlayerStateDataTransactions() const { return GetPlayerStateDataTransactions(INT32_MAX); }
+    std::vector<Transaction> GetPlayerStateDataTransactions(int max) const;
+    int GetInitialStateVersion() const { return m_baseVersion; }
+
+    // --- for the server's session
+    void OnSeverTransactionUploadComplete(int count, int newBaseVersion);
+    void OnConflict(PlayerStateDictionary state, int version);
+    void OnDownloadedNewState(PlayerStateDictionary state, int version);
+    void ResolveConflictAcceptLocalVersion();
+    void ResolveConflictAcceptServerVersion();
+    bool AutoResolveConflict(); // false: the player decides
+
+    // --- resets
+    void ResetPlayerState();
+    void DebugClearEntirePlayerState() { StartRoutine(ScheduleReset()); }
+    void ApplicationQuit();
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    struct Pending {
+        Transaction transaction;
+        std::string text; // as it is saved; made when first needed
+    };
+    void Event_OnPropertyStoreSave(QXPropertyList* list);
+    void Event_OnPropertyStoreLoad(QXPropertyList* list);
+    bool LoadPending(const QXPropertyList& list);
+    void MergePending();
+    Routine ScheduleReset();
+
+    PlayerStateDictionary m_current, m_base;
+    std::vector<Pending> m_pending; // oldest first
+    std::string m_baseText;         // of m_base as it is saved; empty when it has to be made anew
+    int m_baseVersion = 0;
+    std::optional<PlayerStateDictionary> m_conflict;
+    int m_conflictVersion = 0;
+    Connection m_quit;
+};
+
+} // namespace Krell

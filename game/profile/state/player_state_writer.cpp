@@ -1,0 +1,48 @@
+#include "game/profile/state/player_state_writer.h"
+#include "engine/app/session.h"
+#include "engine/log/guard.h"
+#include "game/profile/state/player_state_manager.h"
+#include "game/runscreens/ftue/ftue_manager.h"
+
+namespace Krell {
+
+static Session<bool> s_active;
+
+bool PlayerStateWriter::TransationActive() { return *s_active; }
+
+PlayerStateWriter::PlayerStateWriter(std::string description)
+    : InitialFreeGarnetRingCount(Krell::PlayerState::Instance()->Values().GarnetRingsFree),
+      InitialPurchasedGarnetRingCount(Krell::PlayerState::Instance()->Values().GarnetRingsPurchased),
+      InitialGoldRingCount(Krell::PlayerState::Instance()->Values().Rings), m_view(Krell::PlayerState::Instance()),
+      m_description(std::move(description))
+{
+    s_active = true;
+}
+
+void PlayerStateWriter::Close()
+{
+    if (std::exchange(m_closed, true)) return;
+    struct Clear {
+        ~Clear() { s_active = false; }
+    } clear;
+    FTUEManager::PostTelemetryEvents(*this);
+    if (auto manager = PlayerStateManager::Instance()) manager->PostTransaction(*this);
+}
+
+NonCriticalPlayerStateWriter::NonCriticalPlayerStateWriter() : m_view(Krell::PlayerState::Instance()) { s_active = true; }
+NonCriticalPlayerStateWriter::~NonCriticalPlayerStateWriter() { s_active = false; }
+
+void WithPlayerStateWriter(std::string description, const std::function<void(PlayerStateWriter&)>& body)
+{
+    PlayerStateWriter writer(std::move(description));
+    try {
+        body(writer);
+    } catch (...) {
+        // The first failure is the one the caller has to hear of.
+        Guard("the closing of a profile writer after a failure", [&] { writer.Close(); });
+        throw;
+    }
+    writer.Close();
+}
+
+} // namespace Krell

@@ -1,0 +1,65 @@
+// Every change of the profile happens inside a writer scope:
+//
+//     WithPlayerStateWriter("Claim Inbox Item", [&](PlayerStateWriter& writer) {
+//         writer.PlayerState().AddRings(100);
+//     });
+//
+// Closing turns all that changed since the last recorded state into one transaction and saves. The scope is closed on
+// every way out; a failure of the body still records what was changed, then goes on to the caller.
+#pragma once
+#include "game/profile/state/player_state.h"
+#include "game/vaz/messages/player_state_messages.h"
+
+namespace Krell {
+
+using EditablePlayerState = PlayerState::EditablePlayerState;
+
+class PlayerStateWriter {
+public:
+    // Open and close by hand only where a scope can't be used.
+    explicit PlayerStateWriter(std::string description);
+    PlayerStateWriter(const PlayerStateWriter&) = delete;
+    void Close();
+
+    // Some writer is open. Whoever must not start work of their own inside another's waits while this is true.
+    static bool TransationActive();
+
+    EditablePlayerState& PlayerState() { return m_view; }
+    const std::string& TransactionDescription() const { return m_description; }
+
+    // Sent to the server with the transaction; the last one attached counts.
+    void AttachIAPData(VJVazTypes::IAPTransactionInfo data) { IapData = std::move(data); }
+    void AttachHiScoreData(VJVazTypes::HiScoreReport data) { HiScoreData = std::move(data); }
+    void AttachEventScoreData(VJVazTypes::EventScoreReport data) { EventScoreData = std::move(data); }
+    void AttachMessageClaim(VJVazTypes::MessageClaim data) { MessageClaim = data; }
+    void MarkAsMigrationWriter() { m_isMigrationWriter = true; }
+    bool IsMigrationWriter() const { return m_isMigrationWriter; }
+
+    std::optional<VJVazTypes::IAPTransactionInfo> IapData;
+    std::optional<VJVazTypes::HiScoreReport> HiScoreData;
+    std::optional<VJVazTypes::EventScoreReport> EventScoreData;
+    std::optional<VJVazTypes::MessageClaim> MessageClaim;
+    const int InitialFreeGarnetRingCount, InitialPurchasedGarnetRingCount, InitialGoldRingCount;
+
+private:
+    EditablePlayerState m_view;
+    std::string m_description;
+    bool m_isMigrationWriter = false, m_closed = false;
+};
+
+// Hands out the same view and records nothing: its changes travel with the next recorded transaction. For settings and
+// bookkeeping.
+class NonCriticalPlayerStateWriter {
+public:
+    NonCriticalPlayerStateWriter();
+    NonCriticalPlayerStateWriter(const NonCriticalPlayerStateWriter&) = delete;
+    ~NonCriticalPlayerStateWriter();
+    EditablePlayerState& PlayerState() { return m_view; }
+
+private:
+    EditablePlayerState m_view;
+};
+
+void WithPlayerStateWriter(std::string description, const std::function<void(PlayerStateWriter&)>& body);
+
+} // namespace Krell

@@ -1,0 +1,50 @@
+#include "game/runscreens/ftue/ftue_manager.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/store/platform.h"
+
+namespace Krell {
+
+DESCRIBE(FTUEManager, SingletonComponent)
+{
+    MEMBERS(m_initialGarnetRings, m_initialRings, m_initialPhases, Event_PlayerStateCreated)
+}
+
+static Session<std::vector<std::string>> s_pendingTelemetry;
+
+bool FTUEManager::IsPhaseActive(Phase phase)
+{
+    auto profile = PlayerState::Instance();
+    return profile && profile->Values().ActiveFTUEPhases & int(phase);
+}
+bool FTUEManager::IsPhaseComplete(Phase phase)
+{
+    auto profile = PlayerState::Instance();
+    return profile && profile->Values().CompletedFTUEPhases & int(phase);
+}
+
+void FTUEManager::AddTelemetryEvent(std::string name) { s_pendingTelemetry->push_back(std::move(name)); }
+void FTUEManager::PostTelemetryEvents(PlayerStateWriter& writer)
+{
+    for (auto& name : *s_pendingTelemetry) writer.PlayerState().LogFTUEActionTriggered(name);
+    s_pendingTelemetry->clear();
+}
+
+void FTUEManager::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
+void FTUEManager::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+void FTUEManager::Event_PlayerStateCreated(PlayerStateWriter* writer)
+{
+    auto& profile = writer->PlayerState();
+    profile.SetActiveFTUEPhases(m_initialPhases);
+    profile.AddFreeGarnetRings(m_initialGarnetRings);
+    profile.AddRings(m_initialRings);
+    // Events and the turbo charger need the server and the store, which the kids' edition has not.
+    profile.SetCompletedFTUEPhases(
+        Platform::IsVuzuzeVadirivi() ? int(Phase::FTUE_Events) | int(Phase::FTUE_TurboCharger) : 0);
+}
+
+} // namespace Krell

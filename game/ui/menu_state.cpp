@@ -1,0 +1,5 @@
+#include "game/ui/menu_state.h"
+
+namespace Krell {
+bool IsMenuOpen() { return false; } // there are no pages yet
+}
