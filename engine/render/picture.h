@@ -18,7 +18,7 @@ public:
 
     Picture() = default;
     Picture(int width, int height, Format format = Format::Rgba); // all 0
-    static Picture& White();
+    static const Asset<Picture>& White(); // one pixel
 
     // None when the bytes are no PNG or JPEG, or don't have the length that the size asks for.
     static Asset<Picture> Decode(ByteView file, std::string* reason = nullptr);
