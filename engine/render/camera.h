@@ -4,6 +4,7 @@
 // Screen points are pixels with y upwards, viewport points shares of the picture from 0 to 1; their z is the distance
 // from the camera along its view.
 #pragma once
+#include "engine/maths/colour.h"
 #include "engine/maths/ray.h"
 #include "engine/objects/component.h"
 
