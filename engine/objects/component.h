@@ -50,6 +50,7 @@ public:
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return m_live; } // between OnEnable and OnDisable
     bool WasCreated() const { return m_created; }
+    bool WasStarted() const { return m_started; }
 
     // Shorthand for the own object.
     template<class T> Ref<T> Get() const { return m_owner->Get<T>(); }

@@ -187,6 +187,7 @@ void SceneObject::Moved() const
 {
     if (!m_placed) return;
     m_placed = false;
+    ++detail::g_moves[ObjectSlot()];
     for (auto& child : m_children) child->Moved();
 }
 
