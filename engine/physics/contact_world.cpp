@@ -166,7 +166,7 @@ void ContactWorld::Deliver(const Event& event)
     if (!holds()) return;
     m_told.clear();
     for (auto& component : event.listener->Owner().Components())
-        if (component->WasStarted() && *component->GetType().hooks & HookContact) m_told.push_back(component.get());
+        if (component->WasStarted() && component->Overrides(HookContact)) m_told.push_back(component.get());
     for (auto& component : m_told) {
         if (!holds()) return;
         if (!component || !component->IsActiveAndEnabled()) continue;
