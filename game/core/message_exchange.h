@@ -57,7 +57,8 @@ protected:
         if (m_valid)
             list.push_back(std::move(subscriber));
         else
-            detail::ReportInvalidHandle(engine::detail::CompilerName<TCallback>(), subscriber.Target().Get(), subscriber.Code());
+            detail::ReportInvalidHandle(engine::detail::CompilerName<TCallback>(), subscriber.Target().Get(),
+                                        subscriber.Code());
     }
     static bool Remove(std::vector<TCallback>& list, const TCallback& subscriber) // the first that is equal
     {
@@ -87,7 +88,7 @@ public:
     }
 };
 
-// --- subscribers for one value -------------------------------------------------------------------------------------------
+// --- subscribers for one value --------------------------------------------------------------------------------------
 
 enum class MessageBroadcastType { Unbound = 1, Bound = 2, Both = 3 };
 
@@ -144,7 +145,7 @@ private:
     std::unordered_map<T, typename Base::List> m_boundCallbackArgSubscribers;
 };
 
-// --- publications that end -------------------------------------------------------------------------------------------------
+// --- publications that end ------------------------------------------------------------------------------------------
 
 // An Object, so that a time-out that is still running ends with it.
 template<class... A>
@@ -154,8 +155,9 @@ class ExchangeHandleWithCompletion : public ExchangeHandleBase<MessageCallbackWi
 public:
     const TypeInfo& GetType() const override { return ObjectType(); }
 
-    // `finishedCallback` runs once: when the subscribers have reported as often as there were subscribers, after so many
-    // milliseconds of real time unless negative, or at once without subscribers. Never when the handle becomes invalid.
+    // `finishedCallback` runs once: when the subscribers have reported as often as there were subscribers, after so
+    // many milliseconds of real time unless negative, or at once without subscribers. Never when the handle becomes
+    // invalid.
     void PublishMessage(A... arguments, MessageCompleted finishedCallback, int timeoutMs = -1)
     {
         if (this->m_subscribers->empty()) {
@@ -222,7 +224,8 @@ private:
     void TimedOut(const Data& data, int id, int timeoutMs)
     {
         if (!IsPending(*data, id)) return;
-        if (m_includeDebugInformation) detail::ReportUnfinished(data->m_subscriberCount - data->m_finishedCount, timeoutMs);
+        if (m_includeDebugInformation)
+            detail::ReportUnfinished(data->m_subscriberCount - data->m_finishedCount, timeoutMs);
         Complete(data);
     }
     void Complete(Data data)
@@ -240,7 +243,7 @@ private:
     bool m_includeDebugInformation = false;
 };
 
-// --- the exchanges -------------------------------------------------------------------------------------------------------
+// --- the exchanges --------------------------------------------------------------------------------------------------
 
 // Needs == and std::hash of the message.
 template<class TMessage> class MessageExchangeBase : public Object, public ISystem {
@@ -287,7 +290,8 @@ public:
         return this->template GetExchangeHandleInternal<MessageCallback<A...>, ExchangeHandle<A...>>(message);
     }
     // Returns the callback to unsubscribe by.
-    template<class... A> MessageCallback<A...> SubscribeToMessage(const TMessage& message, MessageCallback<A...> callback)
+    template<class... A>
+    MessageCallback<A...> SubscribeToMessage(const TMessage& message, MessageCallback<A...> callback)
     {
         GetExchangeHandle<A...>(message)->SubscribeToMessage(callback);
         return callback;
@@ -307,8 +311,7 @@ template<class TMessage> class MessageExchangeWithCompletion : public MessageExc
 public:
     explicit MessageExchangeWithCompletion(bool includeDebugInformation = false)
         : m_includeDebugInformation(includeDebugInformation)
-    {
-    }
+    {}
     template<class... A> std::shared_ptr<ExchangeHandleWithCompletion<A...>> GetExchangeHandle(const TMessage& message)
     {
         using Handle = ExchangeHandleWithCompletion<A...>;
@@ -317,8 +320,8 @@ public:
         return handle;
     }
     template<class... A>
-    MessageCallbackWithCompletion<A...> SubscribeToMessage(const TMessage& message,
-                                                           MessageCallbackWithCompletion<std::type_identity_t<A>...> callback)
+    MessageCallbackWithCompletion<A...>
+    SubscribeToMessage(const TMessage& message, MessageCallbackWithCompletion<std::type_identity_t<A>...> callback)
     {
         GetExchangeHandle<A...>(message)->SubscribeToMessage(callback);
         return callback;
@@ -330,10 +333,11 @@ public:
         return GetExchangeHandle<A...>(message)->UnsubscribeFromMessage(callback);
     }
     template<class... A>
-    void PublishMessage(const TMessage& message, std::type_identity_t<A>... arguments, MessageCompleted completionCallback,
-                        int timeoutMs = -1)
+    void PublishMessage(const TMessage& message, std::type_identity_t<A>... arguments,
+                        MessageCompleted completionCallback, int timeoutMs = -1)
     {
-        GetExchangeHandle<A...>(message)->PublishMessage(std::move(arguments)..., std::move(completionCallback), timeoutMs);
+        GetExchangeHandle<A...>(message)->PublishMessage(std::move(arguments)..., std::move(completionCallback),
+                                                         timeoutMs);
     }
 
 private:

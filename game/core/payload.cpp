@@ -24,7 +24,7 @@ bool PayloadJSON::TryGetStringArray(const JSONHashtable& table, std::string_view
     return true;
 }
 
-// --- who answers to which key ------------------------------------------------------------------------------------------
+// --- who answers to which key ---------------------------------------------------------------------------------------
 
 namespace {
 std::shared_ptr<AssetObject> MakePayload(const ValueType& type) // type: of an Asset
@@ -39,7 +39,8 @@ void PayloadPropertyBuilder::GeneratePropertyReferences()
         if (!field->IsStored()) continue;
         PropertyData property{field};
         auto& type = property.IsCollectionType() ? *field->type->element() : *field->type;
-        if (type.kind != Kind::Asset || type.target()->IsAbstract() || !DoesTypeInheritFromIPayload(*type.target())) continue;
+        if (type.kind != Kind::Asset || type.target()->IsAbstract() || !DoesTypeInheritFromIPayload(*type.target()))
+            continue;
 
         void* place = field->At(&m_parent);
         Object* payload = property.IsCollectionType() ? nullptr : type.getObject(place);
@@ -79,7 +80,7 @@ void PayloadPropertyBuilder::ClearCollectionsOfType(const TypeInfo& payloadType)
             property.property->type->resize(property.property->At(&m_parent), 0);
 }
 
-// --- waiting for a good moment -------------------------------------------------------------------------------------------
+// --- waiting for a good moment --------------------------------------------------------------------------------------
 
 namespace {
 Routine RunWhenAllowed([[maybe_unused]] Object& host, std::function<bool()> isAllowed, std::function<void()> run)

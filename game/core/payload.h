@@ -5,7 +5,8 @@
 //         std::string GetIdentifier() const override { return "offer"; }
 //         void UpdateData(const IJsonObject* data) override { ... }
 //     };
-//     class Shop : public PayloadPopulator {             // DESCRIBE(Shop, PayloadPopulator) { MEMBERS(m_offers, m_news) }
+//     class Shop : public PayloadPopulator {             // DESCRIBE(Shop, PayloadPopulator) { MEMBERS(m_offers,
+//     m_news) }
 //         TYPE(Shop)
 //         std::vector<Asset<Offer>> m_offers;            // one more for each "offer"
 //         Asset<News> m_news;                            // the same one every time
@@ -55,7 +56,8 @@ protected:
         return table.TryGetString(identifier, result);
     }
     // Items that are no texts are reported and left out.
-    static bool TryGetStringArray(const JSONHashtable& table, std::string_view identifier, std::vector<std::string>& texts);
+    static bool TryGetStringArray(const JSONHashtable& table, std::string_view identifier,
+                                  std::vector<std::string>& texts);
 };
 
 class PayloadReaderJSON : public IPayloadReader<JSONHashtable::Member, const IJsonObject*> {
@@ -74,8 +76,7 @@ public:
     using IsAllowedToUpdateDelegate = std::function<bool()>;
     PayloadPropertyBuilder(Object& parent, IsAllowedToUpdateDelegate isAllowed)
         : m_isAllowedToUpdateDelegate(std::move(isAllowed)), m_parent(parent)
-    {
-    }
+    {}
     ~PayloadPropertyBuilder() { CleanupPendingUpdates(); }
 
     // All elements of the data set, which is handed over. Of each kind of payload one update waits at a time: a later

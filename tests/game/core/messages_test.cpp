@@ -62,9 +62,11 @@ TEST_F(MessagesTest, ASubscriberMayAskForOneValue)
     MessageExchangeBoundCallbackArg<int> exchange;
     auto bound = exchange.SubscribeToMessage(1, 5, Callback<int>(Tell("five")));
     exchange.SubscribeToMessage(1, Callback<int>([this, &exchange, tell = Tell("any")](int n) {
-        tell(n);
-        if (n == 5) exchange.PublishMessage(1, 6); // inside: the outer one goes on to its own subscribers
-    }));
+                                    tell(n);
+                                    if (n == 5)
+                                        exchange.PublishMessage(
+                                            1, 6); // inside: the outer one goes on to its own subscribers
+                                }));
     exchange.PublishMessage(1, 5);
     exchange.PublishMessage(1, 5, MessageBroadcastType::Bound);
     EXPECT_EQ(Told(), (Story{"any 5", "any 6", "five 5", "five 5"}));
@@ -104,7 +106,7 @@ TEST_F(MessagesTest, APublicationEndsOnce)
     EXPECT_EQ(Told(), Story());
 }
 
-// --- payloads ------------------------------------------------------------------------------------------------------------
+// --- payloads -------------------------------------------------------------------------------------------------------
 
 class News : public PayloadJSON {
     TYPE(News)
