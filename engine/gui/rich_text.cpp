@@ -124,7 +124,7 @@ const RichText& LayOutRichText(const std::string& text, const GuiStyle& style, f
 
 void ForgetOldTexts()
 {
-    std::erase_if(*s_known, [](auto& known) { return ++known.second.unused > 2; });
+    for (auto at = s_known->begin(); at != s_known->end();) at = ++at->second.unused > 2 ? s_known->erase(at) : std::next(at);
 }
 
 } // namespace engine

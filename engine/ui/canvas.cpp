@@ -3,6 +3,7 @@
 #include "engine/app/session.h"
 #include "engine/device/device.h"
 #include "engine/objects/world.h"
+#include "engine/render/frame_picture.h"
 #include "engine/ui/canvas_tree.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
@@ -20,6 +21,7 @@ DESCRIBE(RayCaster, Component) {}
 struct CanvasList {
     std::vector<std::unique_ptr<CanvasTree>> trees; // of every enabled canvas
     std::vector<CanvasTree*> roots;                 // those with no canvas above them, in the order of drawing
+    std::vector<std::unique_ptr<CanvasTree>> leaving; // switched off in this frame: the painter may still look at them
     uint64_t number = 0;
     uint32_t version = ~0u;
 
@@ -67,7 +69,11 @@ void Canvas::OnEnable()
 }
 void Canvas::OnDisable()
 {
-    std::erase_if(s_canvases->trees, [this](auto& tree) { return &tree->Root() == this; });
+    auto& trees = s_canvases->trees;
+    auto own = std::find_if(trees.begin(), trees.end(), [this](auto& tree) { return &tree->Root() == this; });
+    if (own == trees.end()) return;
+    s_canvases->leaving.push_back(std::move(*own));
+    trees.erase(own);
     s_canvases->version = ~0u;
 }
 
@@ -282,6 +288,7 @@ void CanvasTree::Draw()
 
 const CanvasNode* CanvasTree::Hit(Vector2 pixel)
 {
+    if (m_canvas->camera && !m_canvas->camera->IsActiveAndEnabled()) return nullptr;
     CollectIfChanged();
     Update();
     for (size_t i = m_nodes.size(); i-- > 0;) {
@@ -298,6 +305,7 @@ namespace {
 const FramePart s_parts[] = {
     {Phase::Layout, "canvas layout",
      [] {
+         s_canvases->leaving.clear();
          for (auto* tree : CanvasTree::All()) tree->Layout();
          World::Get().TellRectChanges();
      }},
@@ -305,6 +313,12 @@ const FramePart s_parts[] = {
      [] {
          for (auto* tree : CanvasTree::All()) tree->Rebuild();
      }},
+    {Phase::Gui, "canvas output", // below the GUI
+     [] {
+         for (auto* tree : CanvasTree::All())
+             if (!tree->Output().batches.empty()) Drawing::AddCanvas(tree->Output(), tree->Root().camera.Get());
+     },
+     -1},
 };
 } // namespace
 
