@@ -21,13 +21,13 @@ GlStore::~GlStore()
     for (auto& [id, picture] : m_pictures) Delete(picture);
     glDeleteTextures(1, &m_white);
 }
-void GlStore::Delete(GlMesh& mesh)
+void GlStore::Delete(const GlMesh& mesh)
 {
     glDeleteVertexArrays(1, &mesh.array);
     glDeleteBuffers(1, &mesh.vertices);
     glDeleteBuffers(1, &mesh.indices);
 }
-void GlStore::Delete(GlPicture& picture)
+void GlStore::Delete(const GlPicture& picture)
 {
     glDeleteTextures(1, &picture.texture);
     m_textureBytes -= picture.bytes;

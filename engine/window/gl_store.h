@@ -37,8 +37,8 @@ private:
     };
     void Upload(GlMesh& to, const Mesh& mesh);
     void Upload(GlPicture& to, const Picture& picture);
-    static void Delete(GlMesh& mesh);
-    void Delete(GlPicture& picture);
+    static void Delete(const GlMesh& mesh);
+    void Delete(const GlPicture& picture);
 
     std::unordered_map<uint64_t, Entry<GlMesh>> m_meshes; // by the asset's identity
     std::unordered_map<uint64_t, Entry<GlPicture>> m_pictures;
