@@ -198,7 +198,15 @@ void CanvasTree::Layout()
 {
     m_canvas->Fit();
     CollectIfChanged();
+    // Once a run has moved nothing, the layouts rest until something they look at changes.
+    Fingerprint print;
+    for (auto* part : m_layouts) print.Add(part->Print());
+    auto& rects = World::Get().rectVersion;
+    print.Add(m_collected).Add(rects);
+    if (print.Value() == m_settled) return;
+    uint32_t before = rects;
     RunLayouts(m_layouts);
+    m_settled = rects == before ? print.Value() : 0;
 }
 
 static Rect Common(Rect a, Rect b)
@@ -258,6 +266,17 @@ void CanvasTree::Rebuild()
     if (std::exchange(m_stale, false)) Draw();
 }
 
+static bool IsWithin(const CanvasNode& node, Rect bounds)
+{
+    Vector2 min(1e30f, 1e30f), max = -min;
+    for (Vector2 corner : {Vector2(bounds.x, bounds.y), {bounds.XMax(), bounds.y}, {bounds.x, bounds.YMax()}, {bounds.XMax(), bounds.YMax()}}) {
+        Vector2 p = node.ToPixels({corner.x, corner.y, 0});
+        min = {std::min(min.x, p.x), std::min(min.y, p.y)};
+        max = {std::max(max.x, p.x), std::max(max.y, p.y)};
+    }
+    return max.x > node.clip.x && max.y > node.clip.y && min.x < node.clip.XMax() && min.y < node.clip.YMax();
+}
+
 void CanvasTree::Draw()
 {
     auto& out = m_output;
@@ -267,7 +286,7 @@ void CanvasTree::Draw()
     for (auto& node : m_nodes) {
         if (!node.graphic || !node.shown || node.alpha <= 0 || node.clip.width <= 0 || node.clip.height <= 0) continue;
         auto& mesh = node.graphic->Mesh();
-        if (mesh.empty()) continue;
+        if (mesh.empty() || !IsWithin(node, node.graphic->Bounds())) continue;
         auto& picture = node.graphic->Texture();
         auto& material = node.graphic->material;
         auto* batch = batches ? &out.batches[batches - 1] : nullptr;
