@@ -1,5 +1,6 @@
 #include "engine/json/json.h"
 #include "engine/maths/colour.h"
+#include "engine/maths/curve.h"
 #include "engine/maths/matrix.h"
 #include <charconv>
 #include <set>
@@ -52,6 +53,8 @@ const JsonForm* JsonForm::Find(const ValueType& type)
 }
 
 namespace {
+Json Number(float number) { return WriteJson(ValueTypeOf<float>(), &number); }
+
 template<class T, int N> bool ReadNumbers(JsonReader& reader, void* at, const Json& json, const std::string& path)
 {
     static constexpr const char* names[] = {"x", "y", "z", "w"};
@@ -73,7 +76,7 @@ template<class T, int N> Json WriteNumbers(const void* at)
 {
     static constexpr const char* names[] = {"x", "y", "z", "w"};
     Json json = Json::object();
-    for (int i = 0; i < N; ++i) json[names[i]] = static_cast<const float*>(at)[i];
+    for (int i = 0; i < N; ++i) json[names[i]] = Number(static_cast<const float*>(at)[i]);
     return json;
 }
 bool ReadRotation(JsonReader& reader, void* at, const Json& json, const std::string& path)
@@ -110,7 +113,7 @@ bool ReadColour(JsonReader& reader, void* at, const Json& json, const std::strin
 Json WriteColour(const void* at)
 {
     auto& c = *static_cast<const Colour*>(at);
-    return {{"r", c.r}, {"g", c.g}, {"b", c.b}, {"a", c.a}};
+    return {{"r", Number(c.r)}, {"g", Number(c.g)}, {"b", Number(c.b)}, {"a", Number(c.a)}};
 }
 bool ReadRect(JsonReader& reader, void* at, const Json& json, const std::string& path)
 {
@@ -130,7 +133,71 @@ bool ReadRect(JsonReader& reader, void* at, const Json& json, const std::string&
 Json WriteRect(const void* at)
 {
     auto& r = *static_cast<const Rect*>(at);
-    return {{"x", r.x}, {"y", r.y}, {"width", r.width}, {"height", r.height}};
+    return {{"x", Number(r.x)}, {"y", Number(r.y)}, {"width", Number(r.width)}, {"height", Number(r.height)}};
+}
+
+// { "keys": [[time, value], [time, value, slope in, slope out]], "after": "repeat" }; a slope of null is a straight line.
+constexpr const char* kCurveEnds[] = {"clamp", "repeat", "extend"};
+bool ReadCurve(JsonReader& reader, void* at, const Json& json, const std::string& path)
+{
+    std::vector<Curve::Key> keys;
+    Curve::End ends[2] = {};
+    if (!json.is_object() || !json.contains("keys") || !json["keys"].is_array()) {
+        reader.Report(path, "expects a curve: { \"keys\": [[time, value], ...] }");
+        return false;
+    }
+    bool fine = true;
+    for (auto& [name, value] : json.items()) {
+        std::string where = path + "/" + name;
+        if (name == "keys") continue;
+        auto end = std::ranges::find(kCurveEnds, value.is_string() ? value.get<std::string>() : "");
+        if (name != "before" && name != "after") {
+            if (reader.lenient) continue;
+            reader.Report(where, "a curve has only keys, before and after");
+            fine = false;
+        } else if (end == std::end(kCurveEnds)) {
+            reader.Report(where, "expects clamp, repeat or extend");
+            fine = false;
+        } else
+            ends[name == "after"] = Curve::End(end - kCurveEnds);
+    }
+    for (size_t i = 0; i < json["keys"].size(); ++i) {
+        const Json& from = json["keys"][i];
+        float numbers[4] = {0, 0, Curve::kStraight, Curve::kStraight};
+        bool fits = from.is_array() && (from.size() == 2 || from.size() == 4);
+        for (size_t n = 0; fits && n < from.size(); ++n) {
+            fits = from[n].is_number() || (n >= 2 && from[n].is_null());
+            if (fits && from[n].is_number()) numbers[n] = from[n].get<float>();
+        }
+        std::string where = path + "/keys/" + std::to_string(i);
+        if (!fits)
+            reader.Report(where, "expects [time, value] or [time, value, slope in, slope out]");
+        else if (!keys.empty() && numbers[0] < keys.back().time)
+            reader.Report(where, "stands before the key in front of it");
+        else {
+            keys.push_back({numbers[0], numbers[1], numbers[2], numbers[3]});
+            continue;
+        }
+        fine = false;
+    }
+    *static_cast<Curve*>(at) = keys.empty() ? Curve() : Curve(std::move(keys), ends[0], ends[1]);
+    return fine;
+}
+Json WriteCurve(const void* at)
+{
+    auto& curve = *static_cast<const Curve*>(at);
+    auto slope = [](float f) { return std::isnan(f) ? Json() : Number(f); };
+    Json keys = Json::array();
+    for (auto& key : curve.Keys()) {
+        Json& list = keys.emplace_back(Json::array({Number(key.time), Number(key.value)}));
+        if (std::isnan(key.inSlope) && std::isnan(key.outSlope)) continue;
+        list.push_back(slope(key.inSlope));
+        list.push_back(slope(key.outSlope));
+    }
+    Json json = {{"keys", keys}};
+    if (curve.Before() != Curve::End::Clamp) json["before"] = kCurveEnds[int(curve.Before())];
+    if (curve.After() != Curve::End::Clamp) json["after"] = kCurveEnds[int(curve.After())];
+    return json;
 }
 
 const JsonForm s_forms[] = {
@@ -140,6 +207,7 @@ const JsonForm s_forms[] = {
     {&ValueTypeOf<Quaternion>(), &ReadRotation, &WriteNumbers<Quaternion, 4>},
     {&ValueTypeOf<Colour>(), &ReadColour, &WriteColour},
     {&ValueTypeOf<Rect>(), &ReadRect, &WriteRect},
+    {&ValueTypeOf<Curve>(), &ReadCurve, &WriteCurve},
 };
 
 // --- numbers -----------------------------------------------------------------------------------------------------------

@@ -12,6 +12,8 @@ struct Colour {
     constexpr Colour(float r, float g, float b, float a = 1) : r(r), g(g), b(b), a(a) {}
     constexpr bool operator==(const Colour&) const = default;
     constexpr Colour operator*(Colour o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
+    constexpr Colour operator*(float f) const { return {r * f, g * f, b * f, a * f}; }
+    constexpr Colour operator+(Colour o) const { return {r + o.r, g + o.g, b + o.b, a + o.a}; }
     static std::optional<Colour> Parse(std::string_view text); // "#rrggbb", "#rrggbbaa"
 };
 constexpr Colour Lerp(Colour a, Colour b, float t)

@@ -143,12 +143,15 @@ Vector3 Quaternion::EulerAngles() const
 {
     // Columns of the matrix, for q = Y * X * Z.
     float sinX = 2 * (w * x - y * z);
+    float rollSin = 2 * (w * z + x * y), rollCos = 1 - 2 * (x * x + z * z); // both times the cosine of x
+    float cosX = std::hypot(rollSin, rollCos);
     Vector3 angles;
-    if (std::abs(sinX) > 0.99999f) { // straight up or down: yaw and roll are one turn, told as yaw
+    if (cosX < 0.001f) { // straight up or down: yaw and roll are one turn, told as yaw
         angles = {std::copysign(90.f, sinX), std::atan2(2 * (w * y - x * z), 1 - 2 * (y * y + z * z)) * kDegrees, 0};
     } else {
-        angles = {std::asin(sinX) * kDegrees, std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)) * kDegrees,
-                  std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)) * kDegrees};
+        angles = {std::atan2(sinX, cosX) * kDegrees,
+                  std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)) * kDegrees,
+                  std::atan2(rollSin, rollCos) * kDegrees};
     }
     for (int i = 0; i < 3; ++i) {
         angles[i] = Repeat(angles[i], 360);
@@ -290,6 +293,21 @@ float Matrix4::Determinant() const
 }
 Matrix4 Matrix4::Inverse() const
 {
+    if (m[3][0] == 0 && m[3][1] == 0 && m[3][2] == 0 && m[3][3] == 1) { // a placement: only a 3 x 3 block to turn round
+        Vector3 x(m[0][0], m[1][0], m[2][0]), y(m[0][1], m[1][1], m[2][1]), z(m[0][2], m[1][2], m[2][2]);
+        Vector3 rows[] = {Cross(y, z), Cross(z, x), Cross(x, y)};
+        float determinant = Dot(x, rows[0]);
+        if (determinant == 0) return {};
+        Matrix4 r;
+        for (int i = 0; i < 3; ++i) {
+            Vector3 row = rows[i] / determinant;
+            r.m[i][0] = row.x;
+            r.m[i][1] = row.y;
+            r.m[i][2] = row.z;
+            r.m[i][3] = -Dot(row, Position());
+        }
+        return r;
+    }
     float determinant = Determinant();
     if (determinant == 0) return {};
     Matrix4 r;

@@ -61,6 +61,7 @@ struct Vector4 {
     constexpr Vector4(float x, float y, float z, float w) : x(x), y(y), z(z), w(w) {}
     constexpr Vector4(Vector3 v, float w) : x(v.x), y(v.y), z(v.z), w(w) {}
     constexpr Vector4 operator+(Vector4 o) const { return {x + o.x, y + o.y, z + o.z, w + o.w}; }
+    constexpr Vector4 operator-(Vector4 o) const { return {x - o.x, y - o.y, z - o.z, w - o.w}; }
     constexpr Vector4 operator*(float f) const { return {x * f, y * f, z * f, w * f}; }
     constexpr bool operator==(const Vector4&) const = default;
 };
@@ -83,6 +84,7 @@ struct Rect {
 
 constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
 constexpr float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+constexpr float Dot(Vector4 a, Vector4 b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 constexpr Vector3 Cross(Vector3 a, Vector3 b)
 {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};

@@ -1,0 +1,94 @@
+// The choice of language, and texts from the tables that ship with the game.
+#include "engine/bridge/bridge.h"
+#include "game/core/crc32.h"
+#include "game/foundation/language.h"
+#include "tests/engine/game_loop.h"
+
+namespace Ostrel::Localisation {
+namespace {
+
+using Language = QXLanguageState::Language;
+
+struct Speaking {
+    Speaking(const char* language, const char* region, const char* supported)
+        : loop([&] {
+              EngineOptions options;
+              options.content = std::filesystem::current_path() / "content";
+              options.device.language = language;
+              options.device.region = region;
+              return options;
+          }())
+    {
+        loop.content.Write("x", "");
+        auto& object = SceneObject::Create("language");
+        object.SetActive(false);
+        auto& state = object.Add<QXLanguageState>();
+        Set(state, "m_supportedLanguages", Language(*EnumOf<Language>().Parse(supported)));
+        Set(object.Add<QXLanguageStrings>(), "m_stringFile", "Texts");
+        auto& utilities = object.Add<QXLanguageUtilities>();
+        Set(utilities, "m_separatorStringID", "NUMBER_SEPARATOR");
+        Set(utilities, "m_decimalSeparatorStringID", "DECIMAL_SEPARATOR");
+        object.SetActive(true);
+        loop.Frames(1);
+    }
+    static void Set(Component& component, const char* field, const Value& value)
+    {
+        ASSERT_TRUE(component.GetType().FindField(field)->Set(component, value)) << field;
+    }
+    GameLoop loop;
+};
+
+TEST(LanguageTest, FollowsTheDeviceAsFarAsTheGameSpeaksIt)
+{
+    struct {
+        const char *language, *region, *supported;
+        Language expected;
+    } cases[] = {{"en", "US", "English_UK, English_US", Language::English_US},
+                 {"en", "US", "English_UK", Language::English_UK},
+                 {"en", "GB", "English_UK, English_US", Language::English_UK},
+                 {"nl", "NL", "English_UK, English_US", Language::English_UK},
+                 {"pt", "BR", "Portuguese", Language::Portuguese},
+                 {"pt", "BR", "Portuguese, Portuguese_Brazil", Language::Portuguese_Brazil},
+                 {"zh", "CN", "Chinese_Simplified", Language::Chinese_Simplified},
+                 {"fr", "FR", "English_UK", Language::English_US}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(std::string(c.language) + "_" + c.region + " with " + c.supported);
+        Speaking game(c.language, c.region, c.supported);
+        EXPECT_EQ(QXLanguage::State()->CurrentLanguage(), c.expected);
+    }
+}
+
+TEST(LanguageTest, TextsByIdentifierAndNameWithLiveOnesFirst)
+{
+    Speaking game("en", "US", "English_UK, English_US");
+    ASSERT_TRUE(QXLanguageStrings::IsLoaded());
+    auto strings = QXLanguage::Strings();
+    std::string yes = strings->GetString(LanguageStringIdentifier::ACTION_YES).value();
+    EXPECT_EQ(strings->GetString(" action_yes \r\n"), yes);
+    EXPECT_EQ(strings->GetString(LanguageStringIdentifier::None), "");
+    EXPECT_EQ(strings->GetString("NO_SUCH_TEXT"), "CRC: " + ToText(QXCRC32::Generate("NO_SUCH_TEXT")) + " NOT FOUND");
+    EXPECT_EQ(QXLanguage::Utilities()->FormatNumber(int64_t(1234567890)), "1,234,567,890");
+    EXPECT_EQ(QXLanguage::Utilities()->FormatNumber(1234.5, 2), "1,234.50");
+
+    auto live = std::make_shared<QXLiveStrings>();
+    ASSERT_TRUE(live->LoadFromSaveData(
+        R"({"status":0,"hash":"h","entries":[{"k":"ACTION_YES","v":"Aye"},{"k":"NO_SUCH_TEXT","v":"new"}]})"));
+    strings->SetLiveStrings(live);
+    EXPECT_EQ(strings->GetString(LanguageStringIdentifier::ACTION_YES), "Aye");
+    EXPECT_EQ(strings->GetString("NO_SUCH_TEXT"), "new") << "by name a live text needs none in the table";
+    EXPECT_EQ(live->GetString("Action_Yes"), std::nullopt) << "another name of the same hash";
+    QXLiveStrings again;
+    EXPECT_TRUE(again.LoadFromSaveData(*live->SaveToSaveData()));
+    EXPECT_EQ(again.Hash(), "h");
+    EXPECT_FALSE(again.LoadFromSaveData("not json"));
+    EXPECT_FALSE(again.IsValid());
+    strings->SetLiveStrings(nullptr);
+
+    Bridge::Script("krell.plugin.QXUtils", "GetCurrentLocale",
+                   Bridge::Answer([](auto&) -> NativeValue { throw BridgeError("no such device"); }));
+    EXPECT_EQ(QXLanguageState::CalculateLocale(), QXLanguageState::Locale::Other);
+    game.loop.ExpectError("Unable to correctly determine locale");
+}
+
+} // namespace
+} // namespace Ostrel::Localisation

@@ -1,0 +1,294 @@
+// The player's profile from its first start through a long life: what was earned must be there the next time.
+#include "engine/files/files.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/property_store.h"
+#include "game/foundation/global_settings.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/profile/state/player_state_manager.h"
+#include "tests/engine/game_loop.h"
+
+namespace Krell {
+namespace {
+
+using Stat = PlayerStats::Stat;
+using GenericStat = PlayerStats::GenericStat;
+
+// One start of the game, as far as the profile is concerned, on a folder that outlives it.
+struct Start {
+    explicit Start(const TemporaryFolder& folder, const char* edition = "kids") : loop(Options(folder, edition))
+    {
+        auto& object = SceneObject::Create("managers");
+        for (auto* type : {"PlayerStateManager", "PlayerStats", "GlobalSettings", "FTUEManager", "Scoring",
+                           "CharacterUnLocks", "TicketManager", "DailyLoginBonusManager", "SpriteInventory",
+                           "SpriteDropManager", "MissionManager", "NotificationManager", "SpriteSlots", "QXPluginController"})
+            object.Add(type);
+        loop.Frames(1);
+        QXPropertyStore::SetKey("three-lanes-7");
+    }
+    static EngineOptions Options(const TemporaryFolder& folder, const char* edition)
+    {
+        EngineOptions options;
+        options.persistent = folder.Path();
+        options.settings = {{"edition", edition}, {"savePlaceholderPassphrase", "not-yet-the-passphrase"},
+                            {"saveVector", "0123456789abcdef"}};
+        return options;
+    }
+    Start& Loaded()
+    {
+        QXPropertyStore::Load();
+        return *this;
+    }
+    PlayerStateManager& Manager() { return *PlayerStateManager::Instance(); }
+    const ProfileValues& Profile() { return PlayerState::Instance()->Values(); }
+    void Quit() { loop.engine.reset(); }
+    GameLoop loop;
+};
+
+void Change(const std::function<void(EditablePlayerState&)>& change)
+{
+    WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) { change(writer.PlayerState()); });
+}
+
+struct ProfileTest : testing::Test {
+    TemporaryFolder folder;
+};
+
+TEST_F(ProfileTest, AFirstStartMakesAWholeProfileInOneTransaction)
+{
+    Start start(folder);
+    start.Loaded();
+    auto pending = start.Manager().PlayerStateDataTransactions();
+    ASSERT_EQ(pending.size(), 1u);
+    EXPECT_EQ(pending[0].TransactionName, "StateCreationTransactionName");
+    EXPECT_FALSE(start.Manager().HasTransactionsPending());
+    std::map<std::string, std::string> pairs;
+    for (auto& pair : *pending[0].Additions->PlayerStateData) pairs[*pair.K] = *pair.V;
+    EXPECT_EQ(pairs.size(), 121u);
+    std::pair<const char*, const char*> expected[] = {
+        {"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"CharacterUnlocks", "1"},
+        {"CharacterSlots[0]", "0"}, {"CharacterSlots[1]", "1"}, {"SpriteSlots[0]", "-1"}, {"SpriteSlots[2]", "-1"},
+        {"Tickets", "1"}, {"GarnetRingsFree", "5"}, {"CompletedFTUEPhases", "768"}, {"PlayersAge", "-1"},
+        {"NumUnlockedSpriteInventorySlots", "8"}, {"GlobalMultiplier", "1"}, {"MusicVolume", "1"},
+        {"LastClaimDate.IsTrustedTime", "True"}};
+    for (auto& [key, value] : expected) EXPECT_EQ(pairs[key], value) << key;
+    for (auto* key : {"GarnetRings", "GetXPLevel", "FTUEState", "AppRatedVersion"}) EXPECT_FALSE(pairs.count(key)) << key;
+}
+
+TEST_F(ProfileTest, ALaterStartFindsWhatTheLastWriterLeft)
+{
+    {
+        Start start(folder);
+        start.Loaded();
+        Change([](auto& profile) {
+            profile.AddRings(1000);
+            profile.SetCharacterState(CharacterDefines::Type::Korvo, {7});
+            profile.AddToInbox({.DescriptionString = "a\nb", .RewardInteger = 3});
+            profile.AddToInventory("PrizeBox", 2);
+            profile.SetDialogManagerProperty("seen", std::nullopt);
+        });
+        PlayerStats::Instance()->IncreaseStatBy(GenericStat::NumberOfRuns, 7);
+        start.Quit();
+    }
+    for (int again = 0; again < 2; ++again) {
+        Start start(folder);
+        start.Loaded();
+        EXPECT_EQ(start.Profile().Rings, 1000);
+        EXPECT_EQ(PlayerState::Instance()->GetCharacterState(CharacterDefines::Type::Korvo).UpgradableLevel, 7);
+        EXPECT_EQ(start.Profile().LocalInboxItems.at(0).DescriptionString, "a\nb");
+        EXPECT_EQ(PlayerState::Instance()->GetInventoryCount("PrizeBox"), 2);
+        EXPECT_EQ(start.Profile().DialogManager.at("seen"), "");
+        EXPECT_EQ(PlayerStats::Instance()->GetStat(Stat::NumberOfRuns_TotalProfile), 7 + again);
+        QXEventDispatch::GenerateEvent("StartRunning");
+        start.Quit();
+    }
+}
+
+// Writers that close between the building of the profile and the end of its load events used to store zeros.
+TEST_F(ProfileTest, TotalsSurviveAWriterInsideTheLoad)
+{
+    {
+        Start start(folder);
+        start.Loaded();
+        PlayerStats::Instance()->IncreaseStatBy(GenericStat::NumberOfRuns, 7);
+        Change([](auto& profile) {
+            profile.SetPlayersAge(12);
+            profile.SetPlayersAgeRange(-1, -1);
+        });
+    }
+    Start start(folder);
+    start.Loaded();
+    EXPECT_EQ(start.Profile().PlayersAgeRangeMax, 12);
+    EXPECT_EQ(start.Profile().Stats.at("NumberOfRuns_TotalProfile"), 7);
+    EXPECT_EQ(PlayerStats::Instance()->GetStat(Stat::NumberOfRuns_TotalProfile), 7);
+}
+
+TEST_F(ProfileTest, CurrencyPoolsAndQuietChanges)
+{
+    Start start(folder);
+    start.Loaded();
+    Change([](auto& profile) {
+        profile.SpendGarnetRings(3);
+        profile.AddPurchasedGarnetRings(5);
+    });
+    Change([](auto& profile) { profile.SpendGarnetRings(3); });
+    auto last = start.Manager().PlayerStateDataTransactions().back();
+    EXPECT_EQ(last.GarnetRingsFreeDelta, -2);
+    EXPECT_EQ(last.GarnetRingsPurchasedDelta, -1);
+    EXPECT_EQ(last.GoldRingsDelta, 0);
+
+    size_t count = start.Manager().PlayerStateDataTransactions().size();
+    GlobalSettings::Instance()->ChangeMusicVolume(0.5f);
+    EXPECT_EQ(start.Manager().PlayerStateDataTransactions().size(), count);
+    Change([](auto& profile) { profile.AddRings(10); });
+    last = start.Manager().PlayerStateDataTransactions().back();
+    EXPECT_EQ(last.GoldRingsDelta, 10);
+    std::string changed;
+    for (auto& pair : *last.Updates->PlayerStateData) changed += *pair.K + " ";
+    EXPECT_NE(changed.find("MusicVolume Rings"), std::string::npos) << changed;
+}
+
+TEST_F(ProfileTest, AFailureInsideAWriterRecordsWhatWasChangedAndGoesOn)
+{
+    Start start(folder);
+    start.Loaded();
+    EXPECT_THROW(WithPlayerStateWriter("broken",
+                                       [](PlayerStateWriter& writer) {
+                                           writer.PlayerState().AddRings(5);
+                                           throw std::runtime_error("half-way");
+                                       }),
+                 std::runtime_error);
+    EXPECT_FALSE(PlayerStateWriter::TransationActive());
+    EXPECT_EQ(start.Manager().PlayerStateDataTransactions().back().TransactionName, "broken");
+}
+
+// Without a server nothing takes the transactions away. A year of play must neither grow the file nor change the result.
+TEST_F(ProfileTest, ALongLifeStaysSmallAndKeepsItsSum)
+{
+    Start start(folder);
+    start.Loaded();
+    uintmax_t early = 0;
+    for (int run = 0; run < 300; ++run) {
+        start.loop.Frames(1);
+        WithPlayerStateWriter("run", [&](PlayerStateWriter& writer) {
+            writer.PlayerState().AddRings(1);
+            if (run == 100) writer.AttachHiScoreData({500, VJVazTypes::PlayerSnapshot{1, -1}});
+        });
+        if (run == 50) early = std::filesystem::file_size(folder.Path() / "save");
+    }
+    EXPECT_LT(std::filesystem::file_size(folder.Path() / "save"), 2 * early);
+    auto pending = start.Manager().PlayerStateDataTransactions();
+    EXPECT_EQ(pending[0].TransactionName, "StateCreationTransactionName");
+    int gold = 0, reports = 0;
+    PlayerStateDictionary rebuilt;
+    for (auto& transaction : pending) {
+        gold += transaction.GoldRingsDelta;
+        reports += transaction.HiScore.has_value();
+        rebuilt.ApplyTransaction(transaction);
+    }
+    EXPECT_EQ(gold, 300);
+    EXPECT_EQ(reports, 1);
+    EXPECT_EQ(rebuilt.getDictionary(), start.Manager().CurrentDictionary().getDictionary());
+}
+
+TEST_F(ProfileTest, HostileAndDamagedPairsAreLeftOut)
+{
+    Start start(folder);
+    start.Loaded();
+    PlayerStateDictionary flat = start.Manager().CurrentDictionary();
+    auto& pairs = flat.Edit();
+    pairs["CharacterSlots[4]"] = "2";
+    pairs["CharacterStates.Item[Korvo].UpgradableLevel"] = "3";
+    pairs["NotificationsEnabled.Item[PlayReminder]"] = "True";
+    pairs["ProfileAPIVersion"] = "eight";
+    for (auto* bad : {"EnteredEvents.Item[-1]", "EnteredEvents.Item[2000000000]", "CharacterSlots[99999999999]", "XP[3].x.y",
+                      "SpriteInventoryState.Item[", "Rings."})
+        pairs[bad] = "1";
+    start.Manager().OnDownloadedNewState(flat, 3);
+    start.loop.ExpectError("values that don't fit");
+    EXPECT_EQ(start.Profile().CharacterSlots.size(), 5u);
+    EXPECT_EQ(start.Profile().CharacterSlots[4], 2);
+    EXPECT_EQ(start.Profile().CharacterStates.at("Korvo").UpgradableLevel, 3);
+    EXPECT_TRUE(start.Profile().NotificationsEnabled.at("PlayReminder")) << "retired, but still read";
+    EXPECT_EQ(start.Profile().ProfileAPIVersion, 8) << "one bad number must not wipe the player";
+    EXPECT_TRUE(start.Profile().EnteredEvents.empty());
+}
+
+TEST_F(ProfileTest, ABrokenFirstChangeStartsACleanProfile)
+{
+    {
+        Start start(folder);
+        start.Loaded();
+        Change([](auto& profile) { profile.AddRings(50); });
+    }
+    Start start(folder);
+    QXPropertyList list;
+    ASSERT_TRUE(QXPropertyStore::FromFile(*Files::ReadBytes(folder.Path() / "save"), list));
+    list.AddProperty("PSM_TransactionCount_0", "{ broken");
+    ASSERT_TRUE(Files::WriteAtomic(folder.Path() / "save", QXPropertyStore::ToFile(list)));
+    start.Loaded();
+    start.loop.ExpectError("Change 0 of the saved profile can't be read");
+    EXPECT_EQ(start.Profile().Rings, 0);
+    EXPECT_EQ(start.Profile().ProfileAPIVersion, 8);
+    EXPECT_EQ(start.Profile().CharacterUnlocks, 1) << "a whole new profile, not one over the remains";
+}
+
+TEST_F(ProfileTest, OldProfilesMigrateStepByStep)
+{
+    Start start(folder, "store");
+    start.Loaded();
+    PlayerStateDictionary old = start.Manager().CurrentDictionary();
+    old.Edit()["ProfileAPIVersion"] = "5";
+    old.Edit()["GarnetRingsFree"] = "3";
+    old.Edit()["GarnetRingsPurchased"] = "2";
+    start.Manager().OnDownloadedNewState(old, 9);
+    auto pending = start.Manager().PlayerStateDataTransactions();
+    EXPECT_EQ(pending.size(), 3u);
+    EXPECT_EQ(start.Profile().GarnetRingsFree, 18);
+    EXPECT_EQ(start.Profile().GarnetRingsPurchased, 16);
+    EXPECT_TRUE(start.Profile().ShowStorePricesMigrationDialog);
+}
+
+TEST_F(ProfileTest, KeepingTheDevicesCopyInAConflict)
+{
+    Start start(folder, "store");
+    start.Loaded();
+    auto server = start.Manager().CurrentDictionary();
+    server.Edit()["Rings"] = "100";
+    start.Manager().OnDownloadedNewState(server, 4);
+    Change([](auto& profile) { profile.AddXP(5); });
+    auto device = start.Manager().CurrentDictionary();
+    server.Edit()["Rings"] = "250";
+    start.Manager().OnConflict(server, 6);
+    start.Manager().ResolveConflictAcceptLocalVersion();
+    auto pending = start.Manager().PlayerStateDataTransactions();
+    EXPECT_EQ(pending[0].TransactionName, "conflict: reverting from version 4 to 6");
+    EXPECT_EQ(pending[0].GoldRingsDelta, -150);
+    EXPECT_EQ(pending[0].ConflictLocalBaseVersion, 4);
+    for (auto& transaction : pending) server.ApplyTransaction(transaction);
+    EXPECT_EQ(server.getDictionary(), device.getDictionary()) << "posting them makes the server's copy equal";
+}
+
+TEST_F(ProfileTest, CountsFanOutByKindPeriodAndRunner)
+{
+    Start start(folder);
+    start.Loaded();
+    auto& stats = *PlayerStats::Instance();
+    PlayerStats::SetRunningCharacter([] { return CharacterDefines::Type::Korvo; });
+    stats.IncreaseStatBy(GenericStat::DistanceRun, 12);
+    EXPECT_EQ(stats.GetStat(Stat::DistanceRun_Stage), 12);
+    EXPECT_EQ(stats.GetStatForCharacter(Stat::DistanceRun_TotalDevice, CharacterDefines::Type::Korvo), 12);
+    EXPECT_EQ(stats.GetStatForCharacter(Stat::DistanceRun_Run, CharacterDefines::Type::Lira), 0);
+    EXPECT_THROW(stats.GetStatForCharacter(Stat::UsedRoll_Run, CharacterDefines::Type::Lira), std::out_of_range);
+    QXEventDispatch::GenerateEvent("StartRunning");
+    EXPECT_EQ(stats.GetStat(Stat::DistanceRun_Run), 0);
+    EXPECT_EQ(stats.GetStat(Stat::Stages_Run), 1);
+    EXPECT_EQ(stats.GetStat(Stat::Korvo_Stages_Run), 1);
+    stats.IncreaseStatBy(GenericStat::GRNCollected, 4);
+    stats.OnUsedRevive();
+    EXPECT_EQ(stats.GetStat(Stat::GRNCollected_BetweenRevives), 0);
+    EXPECT_EQ(stats.GetStat(Stat::GRNCollected_Run), 4);
+    PlayerStats::SetRunningCharacter(nullptr);
+}
+
+} // namespace
+} // namespace Krell
