@@ -35,6 +35,16 @@ struct ResourceKind {
     static inline constinit const ResourceKind* first = nullptr;
 };
 
+// Assets of a class that need no file: asked when there is none of that path. None when it has no such asset either.
+struct BuiltInResources {
+    using MakeFunction = Asset<AssetObject> (*)(std::string_view path);
+    BuiltInResources(const TypeInfo& (*type)(), MakeFunction make);
+    const TypeInfo& (*type)();
+    MakeFunction make;
+    const BuiltInResources* next;
+    static inline constinit const BuiltInResources* first = nullptr;
+};
+
 // A further look at every object tree of scenes and templates when all of content is checked: a static object. The tree
 // is never alive.
 struct ContentCheck {

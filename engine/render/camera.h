@@ -4,6 +4,7 @@
 // Screen points are pixels with y upwards, viewport points shares of the picture from 0 to 1; their z is the distance
 // from the camera along its view.
 #pragma once
+#include "engine/base/connection.h"
 #include "engine/maths/colour.h"
 #include "engine/maths/ray.h"
 #include "engine/objects/component.h"
@@ -28,6 +29,8 @@ public:
     static Ref<Camera> Main();    // the first enabled one whose object is tagged "MainCamera"
     static Ref<Camera> Drawing(); // whose pre-draw hook or drawing is under way; none otherwise
     static const std::vector<Ref<Camera>>& All(); // enabled ones, in the order of drawing
+    // Called once a frame for each enabled camera, before anything is drawn; without a window, too.
+    static Connection OnPreDraw(std::function<void(Camera&)> listener);
 
     Matrix4 View() const;       // from the world to the camera's space, +z ahead
     Matrix4 Projection() const;

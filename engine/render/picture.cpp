@@ -8,10 +8,14 @@ namespace engine {
 
 DESCRIBE(Picture, AssetObject) { READONLY(Width, Width) READONLY(Height, Height) }
 
-Picture::Picture(int width, int height, Format format) : m_width(width), m_height(height), m_format(format)
+Picture::Picture(int width, int height, Format format) : m_width(width), m_height(height), m_format(format) {}
+
+std::vector<uint8_t>& Picture::Data()
 {
-    size_t pixels = size_t(width) * height;
-    m_data.resize(format == Format::Rgba ? pixels * 4 : format == Format::Alpha ? pixels : 0);
+    // Only now: without a window nobody asks for the pixels of letters.
+    if (m_data.empty() && m_format != Format::Astc)
+        m_data.resize(size_t(m_width) * m_height * (m_format == Format::Rgba ? 4 : 1));
+    return m_data;
 }
 
 const Asset<Picture>& Picture::White()
@@ -26,7 +30,7 @@ Asset<Picture> Picture::FromRgba(ByteView pixels, int width, int height)
     auto picture = Asset<Picture>::Make(width, height);
     size_t row = size_t(width) * 4;
     for (int y = 0; y < height; ++y)
-        std::copy_n(pixels.data() + row * y, row, picture->m_data.data() + row * (height - 1 - y));
+        std::copy_n(pixels.data() + row * y, row, picture->Data().data() + row * (height - 1 - y));
     return picture;
 }
 
@@ -49,7 +53,7 @@ Asset<Picture> Picture::Decode(ByteView file, std::string* reason)
 Colour32 Picture::Pixel(int x, int y) const
 {
     if (m_format != Format::Rgba || x < 0 || y < 0 || x >= m_width || y >= m_height) return {0, 0, 0, 0};
-    auto* p = &m_data[(size_t(y) * m_width + x) * 4];
+    auto* p = &Data()[(size_t(y) * m_width + x) * 4];
     return {p[0], p[1], p[2], p[3]};
 }
 

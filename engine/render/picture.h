@@ -30,8 +30,8 @@ public:
     Format GetFormat() const { return m_format; }
 
     // Rows from the bottom, as uv count: (0, 0) is the lower left corner. Call MarkChanged after writing.
-    std::vector<uint8_t>& Data() { return m_data; }
-    const std::vector<uint8_t>& Data() const { return m_data; }
+    std::vector<uint8_t>& Data();
+    const std::vector<uint8_t>& Data() const { return const_cast<Picture*>(this)->Data(); }
     Colour32 Pixel(int x, int y) const; // of Rgba pictures; y upwards
     void MarkChanged() { ++m_version; }
     uint32_t Version() const { return m_version; }

@@ -3,6 +3,7 @@
 #include "engine/app/session.h"
 #include "engine/device/device.h"
 #include "engine/objects/world.h"
+#include "engine/render/frame_picture.h"
 #include "engine/ui/canvas_tree.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
@@ -304,6 +305,10 @@ const FramePart s_parts[] = {
     {Phase::Rebuild, "canvas meshes",
      [] {
          for (auto* tree : CanvasTree::All()) tree->Rebuild();
+     }},
+    {Phase::Draw, "canvas pictures",
+     [] {
+         for (auto* tree : CanvasTree::All()) Drawing::AddCanvas(tree->Output(), tree->Root().camera.Get());
      }},
 };
 } // namespace
