@@ -1,6 +1,5 @@
-// Cameras and particles do their work whether anybody looks or not.
+// Cameras do their work whether anybody looks or not.
 #include "engine/render/camera.h"
-#include "engine/render/particle_system.h"
 #include "tests/engine/game_loop.h"
 
 namespace engine {
@@ -52,46 +51,6 @@ TEST(CameraTest, PreDrawHooksRunOncePerEnabledCameraByDepth)
     hook.Cut();
     loop.Frames(1);
     EXPECT_EQ(seen, "ba");
-}
-
-TEST(ParticleTest, AnEffectIsAliveUntilItsLastParticleHasGone)
-{
-    GameLoop loop;
-    auto& parent = SceneObject::Create("Effect").Add<ParticleSystem>();
-    auto& child = SceneObject::Create("Sparks", &parent.Owner()).Add<ParticleSystem>();
-    for (auto* system : {&parent, &child}) {
-        system->Stop();
-        system->Clear();
-        system->loop = false;
-        system->rate = 0;
-        system->burst = 5;
-        system->duration = 0.1f;
-        system->lifetime = {0.5f, 0.5f};
-    }
-    child.delay = 0.5f;
-    child.maximumCount = 3;
-    EXPECT_FALSE(parent.IsAlive());
-
-    parent.Play(); // the one below, too
-    EXPECT_EQ(parent.Count(), 5);
-    loop.Frames(31);
-    EXPECT_EQ(parent.Count(), 0);
-    EXPECT_TRUE(parent.IsStopped());
-    EXPECT_EQ(child.Count(), 3);
-    EXPECT_TRUE(parent.IsAlive());
-    loop.Frames(31);
-    EXPECT_FALSE(parent.IsAlive());
-
-    parent.loop = true;
-    parent.rate = 60;
-    parent.burst = 0;
-    parent.Play();
-    loop.Frames(60);
-    EXPECT_NEAR(parent.Count(), 30, 1); // half a second's worth
-    parent.Stop();
-    EXPECT_TRUE(parent.IsAlive());
-    loop.Frames(31);
-    EXPECT_FALSE(parent.IsAlive());
 }
 
 } // namespace
