@@ -11,14 +11,15 @@ using namespace engine;
 REFLECTED_NAMESPACE("Ostrel")
 } // namespace Ostrel
 
-namespace Velox {
-using namespace engine;
-using namespace Ostrel;
-REFLECTED_NAMESPACE("Velox")
-} // namespace Velox
-
 namespace Krell {
 using namespace engine;
 using namespace Ostrel;
 REFLECTED_NAMESPACE("")
 } // namespace Krell
+
+namespace Velox {
+using namespace engine;
+using namespace Ostrel;
+using namespace Krell;
+REFLECTED_NAMESPACE("Velox")
+} // namespace Velox

@@ -80,6 +80,7 @@ Engine::Engine(EngineOptions options)
     Types::Build();
     s_exists = true;
     m_host = std::move(options.host);
+    if (m_host) m_host->engine = this;
     uint64_t seed = options.seed ? *options.seed : std::random_device()();
     s_random = RandomGenerator(seed);
     if (!options.seed) Log::Info("The random source starts from seed " + std::to_string(seed) + ".");
@@ -173,15 +174,15 @@ void Engine::HandleHostEvents()
     auto events = std::exchange(m_events, {});
     for (auto event : events) {
         switch (event.kind) {
-        case HostEvent::Focus: World::Get().TellFocus(true); break;
-        case HostEvent::Unfocus: World::Get().TellFocus(false); break;
+        case HostEvent::Focus: SetFocus(true); break;
+        case HostEvent::Unfocus: SetFocus(false); break;
         case HostEvent::Pause:
-            World::Get().TellFocus(false);
+            SetFocus(false);
             World::Get().TellPause(true);
             m_paused = true;
             break;
         case HostEvent::Resume:
-            World::Get().TellFocus(true);
+            SetFocus(true);
             World::Get().TellPause(false);
             m_paused = false;
             break;
@@ -189,6 +190,11 @@ void Engine::HandleHostEvents()
         case HostEvent::Quit: QuitNow(); return;
         }
     }
+}
+
+void Engine::SetFocus(bool focused)
+{
+    if (std::exchange(m_focused, focused) != focused) World::Get().TellFocus(focused);
 }
 
 void Engine::Post(HostEvent event) { m_events.push_back(event); }

@@ -20,12 +20,16 @@ struct HostEvent {
     enum Kind { Focus, Unfocus, Pause, Resume, LowMemory, Quit } kind;
 };
 
+class Engine;
+
 // A window or nothing. It samples its input and shows the finished picture.
 class Host {
 public:
     virtual ~Host() = default;
     virtual void BeginFrame() {}  // deliver input and events, see engine/input
     virtual void EndFrame() {}    // show what was drawn
+
+    Engine* engine = nullptr; // that it serves: takes its events, see Engine::Post
 };
 
 struct EngineOptions {
@@ -58,12 +62,13 @@ private:
     void RunPhase(int phase);
     void RunSteps();
     void HandleHostEvents();
+    void SetFocus(bool focused); // told once for each change
     void QuitNow();
 
     std::unique_ptr<Host> m_host;
     std::vector<HostEvent> m_events;
     double m_collected = 0; // scaled time not yet used up by physics steps
-    bool m_quit = false, m_paused = false;
+    bool m_quit = false, m_paused = false, m_focused = true;
 };
 
 namespace App {

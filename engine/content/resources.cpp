@@ -19,6 +19,11 @@ ResourceKind::ResourceKind(std::string_view ending, const TypeInfo& (*type)(), L
     first = this;
 }
 
+BuiltInResources::BuiltInResources(const TypeInfo& (*type)(), MakeFunction make) : type(type), make(make), next(first)
+{
+    first = this;
+}
+
 std::filesystem::path Content::Folder() { return Files::Content(); }
 
 // --- the cache ---------------------------------------------------------------------------------------------------------
@@ -76,6 +81,9 @@ Asset<AssetObject> Load(std::string_view path, const TypeInfo& type)
         for (auto& problem : problems) Log::Error(problem);
         if (asset && asset->GetType().Is(type)) return asset;
     }
+    for (auto* builtIn = BuiltInResources::first; builtIn; builtIn = builtIn->next)
+        if (builtIn->type().Is(type))
+            if (auto asset = builtIn->make(path)) return asset;
     return nullptr;
 }
 

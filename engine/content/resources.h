@@ -32,6 +32,16 @@ struct ResourceKind {
     static inline constinit const ResourceKind* first = nullptr;
 };
 
+// Assets of a class that need no file: asked when there is none of that path. None when it has no such asset either.
+struct BuiltInResources {
+    using MakeFunction = Asset<AssetObject> (*)(std::string_view path);
+    BuiltInResources(const TypeInfo& (*type)(), MakeFunction make);
+    const TypeInfo& (*type)();
+    MakeFunction make;
+    const BuiltInResources* next;
+    static inline constinit const BuiltInResources* first = nullptr;
+};
+
 // A plain text, ".txt" or ".csv".
 class TextAsset final : public AssetObject {
     TYPE(TextAsset)

@@ -136,6 +136,44 @@ Json WriteRect(const void* at)
     return {{"x", Number(r.x)}, {"y", Number(r.y)}, {"width", Number(r.width)}, {"height", Number(r.height)}};
 }
 
+// A placement as people write it, { "position": [0, 0, 12], "rotation": [0, 90, 0], "scale": [1, 1, 1] } with what is
+// needed of these; or the 16 numbers row by row.
+bool ReadMatrix(JsonReader& reader, void* at, const Json& json, const std::string& path)
+{
+    if (json.is_array() && json.size() == 16 && std::ranges::all_of(json, &Json::is_number)) {
+        for (int i = 0; i < 16; ++i) static_cast<Matrix4*>(at)->m[i / 4][i % 4] = json[i].get<float>();
+        return true;
+    }
+    Vector3 position, scale(1, 1, 1);
+    Quaternion rotation;
+    if (!json.is_object()) {
+        reader.Report(path, "expects position, rotation and scale, or 16 numbers in a list");
+        return false;
+    }
+    bool fine = true;
+    for (auto& [name, value] : json.items()) {
+        std::string where = path + "/" + name;
+        if (name == "position")
+            fine &= reader.Read(ValueTypeOf<Vector3>(), &position, value, where);
+        else if (name == "rotation")
+            fine &= reader.Read(ValueTypeOf<Quaternion>(), &rotation, value, where);
+        else if (name == "scale")
+            fine &= reader.Read(ValueTypeOf<Vector3>(), &scale, value, where);
+        else if (!reader.lenient) {
+            reader.Report(where, "a placement has only position, rotation and scale");
+            fine = false;
+        }
+    }
+    if (fine) *static_cast<Matrix4*>(at) = Matrix4::TRS(position, rotation, scale);
+    return fine;
+}
+Json WriteMatrix(const void* at)
+{
+    Json json = Json::array();
+    for (int i = 0; i < 16; ++i) json.push_back(Number(static_cast<const Matrix4*>(at)->m[i / 4][i % 4]));
+    return json;
+}
+
 // { "keys": [[time, value], [time, value, slope in, slope out]], "after": "repeat" }; a slope of null is a straight line.
 constexpr const char* kCurveEnds[] = {"clamp", "repeat", "extend"};
 bool ReadCurve(JsonReader& reader, void* at, const Json& json, const std::string& path)
@@ -207,6 +245,7 @@ const JsonForm s_forms[] = {
     {&ValueTypeOf<Quaternion>(), &ReadRotation, &WriteNumbers<Quaternion, 4>},
     {&ValueTypeOf<Colour>(), &ReadColour, &WriteColour},
     {&ValueTypeOf<Rect>(), &ReadRect, &WriteRect},
+    {&ValueTypeOf<Matrix4>(), &ReadMatrix, &WriteMatrix},
     {&ValueTypeOf<Curve>(), &ReadCurve, &WriteCurve},
 };
 

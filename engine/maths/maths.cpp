@@ -161,10 +161,10 @@ Vector3 Quaternion::EulerAngles() const
 }
 void Quaternion::ToAngleAxis(float& degrees, Vector3& axis) const
 {
-    Quaternion q = Normalised();
-    float s = std::sqrt(std::max(0.f, 1 - q.w * q.w));
-    degrees = 2 * std::acos(std::clamp(q.w, -1.f, 1.f)) * kDegrees;
-    axis = s < 1e-5f ? Vector3(1, 0, 0) : Vector3(q.x / s, q.y / s, q.z / s);
+    Vector3 part(x, y, z);
+    float s = part.Length();
+    degrees = 2 * std::atan2(s, w) * kDegrees;
+    axis = s < 1e-5f ? Vector3(1, 0, 0) : part / s;
 }
 float Angle(const Quaternion& a, const Quaternion& b)
 {

@@ -18,6 +18,19 @@ namespace engine {
 class Collider;
 struct PointerEvent;
 
+enum Hook : uint32_t {
+    HookStart = 1 << 0,
+    HookStep = 1 << 1,
+    HookFrame = 1 << 2,
+    HookAfterFrame = 1 << 3,
+    HookGui = 1 << 4,
+    HookContact = 1 << 5, // OnContactBegin or OnContactEnd
+    HookPointer = 1 << 6, // OnPointerDown
+    HookRect = 1 << 7,
+    HookAnimated = 1 << 8,
+    HookDrag = 1 << 9, // OnDragBegin, OnDrag or OnDragEnd
+};
+
 class Component : public Object {
     TYPE(Component)
 public:
@@ -50,6 +63,7 @@ public:
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return m_live; } // between OnEnable and OnDisable
     bool WasCreated() const { return m_created; }
+    bool Overrides(Hook hook) const { return m_hooks & hook; } // known once it was created
 
     // Shorthand for the own object.
     template<class T> Ref<T> Get() const { return m_owner->Get<T>(); }
@@ -73,18 +87,6 @@ private:
     bool m_started = false;  // OnStart has run
     bool m_listed = false;   // in the lists of the passes
     bool m_doomed = false;   // marked for destruction
-};
-
-enum Hook : uint32_t {
-    HookStart = 1 << 0,
-    HookStep = 1 << 1,
-    HookFrame = 1 << 2,
-    HookAfterFrame = 1 << 3,
-    HookGui = 1 << 4,
-    HookContact = 1 << 5, // OnContactBegin or OnContactEnd
-    HookPointer = 1 << 6, // OnPointerDown or one of the drags
-    HookRect = 1 << 7,
-    HookAnimated = 1 << 8,
 };
 
 template<class T> T& SceneObject::Add() { return static_cast<T&>(Add(TypeOf<T>())); }

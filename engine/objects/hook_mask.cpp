@@ -37,9 +37,9 @@ uint32_t FindOverriddenHooks(const Component& component)
     look(&Component::OnContactBegin, HookContact);
     look(&Component::OnContactEnd, HookContact);
     look(&Component::OnPointerDown, HookPointer);
-    look(&Component::OnDragBegin, HookPointer);
-    look(&Component::OnDrag, HookPointer);
-    look(&Component::OnDragEnd, HookPointer);
+    look(&Component::OnDragBegin, HookDrag);
+    look(&Component::OnDrag, HookDrag);
+    look(&Component::OnDragEnd, HookDrag);
     look(&Component::OnRectChanged, HookRect);
     look(&Component::OnAnimated, HookAnimated);
     return hooks;

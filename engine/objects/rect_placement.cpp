@@ -14,22 +14,26 @@ void RectPlacement::Changed()
 
 void RectPlacement::SetAnchors(Vector2 min, Vector2 max)
 {
+    if (m_anchorMin == min && m_anchorMax == max) return;
     m_anchorMin = min;
     m_anchorMax = max;
     Changed();
 }
 void RectPlacement::SetPivot(Vector2 pivot)
 {
+    if (m_pivot == pivot) return;
     m_pivot = pivot;
     Changed();
 }
 void RectPlacement::SetAnchoredPosition(Vector2 position)
 {
+    if (m_position == position) return;
     m_position = position;
     Changed();
 }
 void RectPlacement::SetSize(Vector2 size)
 {
+    if (m_size == size) return;
     m_size = size;
     Changed();
 }
@@ -55,12 +59,12 @@ void RectPlacement::CopyFrom(const RectPlacement& other)
 
 void RectPlacement::SetExtent(int axis, float length)
 {
-    Vector2 parent = ParentSize();
+    Vector2 parent = ParentSize(), size = m_size;
     if (axis == 0)
-        m_size.x = length - parent.x * (m_anchorMax.x - m_anchorMin.x);
+        size.x = length - parent.x * (m_anchorMax.x - m_anchorMin.x);
     else
-        m_size.y = length - parent.y * (m_anchorMax.y - m_anchorMin.y);
-    Changed();
+        size.y = length - parent.y * (m_anchorMax.y - m_anchorMin.y);
+    SetSize(size);
 }
 
 Vector2 RectPlacement::ParentSize() const

@@ -101,6 +101,8 @@ void SceneObject::SetSiblingIndex(int index)
     if (!m_parent && !m_scene) return;
     auto& siblings = Siblings();
     int from = SiblingIndex(), to = std::clamp(index, 0, int(siblings.size()) - 1);
+    if (from == to) return;
+    ++World::Get().canvasVersion;
     if (from < to)
         std::rotate(siblings.begin() + from, siblings.begin() + from + 1, siblings.begin() + to + 1);
     else
@@ -187,6 +189,7 @@ void SceneObject::Moved() const
 {
     if (!m_placed) return;
     m_placed = false;
+    if (m_rect) ++World::Get().rectVersion;
     for (auto& child : m_children) child->Moved();
 }
 
@@ -241,6 +244,7 @@ RectPlacement& SceneObject::MakeRect()
 {
     if (!m_rect) {
         m_rect = std::make_unique<RectPlacement>(*this);
+        ++World::Get().canvasVersion;
         Moved();
     }
     return *m_rect;

@@ -81,6 +81,7 @@ void World::SetActiveFlags(SceneObject& object, bool active)
     active = active && object.m_activeSelf;
     if (object.m_active == active) return;
     object.m_active = active;
+    if (object.m_rect) ++canvasVersion;
     for (auto& child : object.m_children) SetActiveFlags(*child, active);
 }
 
@@ -118,6 +119,7 @@ void World::Refresh(SceneObject& object)
 
 void World::Refresh(Component& component)
 {
+    if (component.m_owner && component.m_owner->m_rect) ++canvasVersion;
     if (component.m_enabled)
         GoLive(component);
     else
@@ -198,6 +200,7 @@ void World::StartPass()
 void World::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent)
 {
     SceneObject& added = *object;
+    ++canvasVersion;
     added.m_parent = parent;
     if (parent) {
         added.m_scene = nullptr;
@@ -211,6 +214,7 @@ void World::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent)
 
 std::unique_ptr<SceneObject> World::Detach(SceneObject& object)
 {
+    ++canvasVersion;
     auto& siblings = object.Siblings();
     auto at = std::find_if(siblings.begin(), siblings.end(), [&](auto& s) { return s.get() == &object; });
     auto taken = std::move(*at);
@@ -227,6 +231,7 @@ Component& World::AddComponent(SceneObject& object, const TypeInfo& type,
     component->m_owner = &object;
     object.m_components.emplace_back(component);
     if (prepare) prepare(*component);
+    if (object.m_rect) ++canvasVersion;
     Create(*component);
     GoLive(*component);
     return *component;
@@ -283,6 +288,7 @@ void World::DestroyNow(Component& component)
     }
     if (component.IsDestroyed()) return;
     component.MarkDestroyed();
+    if (component.m_owner->m_rect) ++canvasVersion;
     auto& siblings = component.m_owner->m_components;
     auto at = std::find_if(siblings.begin(), siblings.end(), [&](auto& s) { return s.get() == &component; });
     m_graveyard.push_back(std::move(*at));
@@ -425,6 +431,23 @@ void World::BringScenesAlive()
         for (size_t i = first; i < last; ++i) GoLive(*m_scratch[i]);
         m_scratch.resize(first);
     }
+}
+
+// --- rectangles ------------------------------------------------------------------------------------------------------
+
+void World::TellRectChanges()
+{
+    // What was told is noted after the pass: all components of one object hear of the same change.
+    static std::vector<std::pair<Ref<SceneObject>, Rect>> told;
+    told.clear();
+    ForEach(HookRect, "OnRectChanged", [](Component& component) {
+        auto* rect = component.m_owner->m_rect.get();
+        if (!rect || rect->GetRect() == rect->m_told) return;
+        told.emplace_back(component.m_owner, rect->GetRect());
+        component.OnRectChanged();
+    });
+    for (auto& [object, rect] : told)
+        if (object) object->m_rect->m_told = rect;
 }
 
 // --- messages of the host --------------------------------------------------------------------------------------------

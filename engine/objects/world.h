@@ -52,6 +52,11 @@ public:
     Scene& DefaultScene();
     SceneSource* source = nullptr;
     size_t objectCount = 0;
+    // For the canvas, which keeps lists of what stands on it. The first grows whenever an object with a rectangle, or a
+    // component on one, is added, removed, moved within the hierarchy or switched; the second with every change of such
+    // an object's placement.
+    uint32_t canvasVersion = 0, rectVersion = 0;
+    void TellRectChanges(); // calls OnRectChanged where a rectangle differs from what was told last
 
 private:
     struct Entry {

@@ -11,6 +11,8 @@
 //         STATES(m_teams)                              // data: reachable by name, neither loaded nor copied
 //         PROPERTY(Speed, GetSpeed, SetSpeed)          // read and written through functions
 //         READONLY(Hits, GetHits)                      // takes and ignores what is written
+//         MEMBER_AS(speed, m_speed)                    // data under another name
+//         WRITTEN_BY(speed, SetSpeed)                  // loaded and copied as data, but written by name through this
 //         OVERLOAD(Show, void(int))                    // one of several functions of one name
 //         PRIVATE_MEMBERS(Event_StartRunning)          // functions that derived classes don't answer with
 //     }
@@ -139,6 +141,8 @@ private:
 #define MEMBERS(...) FOR_EACH(MEMBER_, __VA_ARGS__)
 #define STATES(...) FOR_EACH(STATE_, __VA_ARGS__)
 #define PRIVATE_MEMBERS(...) FOR_EACH(PRIVATE_, __VA_ARGS__)
+#define MEMBER_AS(name, m) d.Add(#name, &SELF_::m);
+#define WRITTEN_BY(name, set) MEMBER_(set) d.type.AddWriter(#name, #set);
 #define OVERLOAD(m, ...) d.template Overload<__VA_ARGS__>(#m, &SELF_::m);
 #define PROPERTY(name, get, set)                                                                                       \
     MEMBER_(get) MEMBER_(set) d.type.AddProperty(#name, #get, #set);

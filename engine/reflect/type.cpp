@@ -40,7 +40,7 @@ Value Field::Get(Object& object) const
 
 bool Field::Set(Object& object, const Value& value) const
 {
-    if (IsStored()) return AssignValue(*type, At(&object), value);
+    if (IsStored() && !setter) return AssignValue(*type, At(&object), value);
     return !setter || setter->Call(object, {&value, 1}) == CallResult::Ok;
 }
 
@@ -101,6 +101,17 @@ void TypeInfo::AddProperty(std::string_view name, std::string_view getter, std::
                                ": a property needs a getter without and a setter with one parameter");
     field.type = field.getter->result();
     AddField(field);
+}
+
+void TypeInfo::AddWriter(std::string_view name, std::string_view setter)
+{
+    for (auto& field : m_fields)
+        for (auto& method : m_methods)
+            if (field.name == name && method.name == setter && method.Count() == 1) {
+                field.setter = &method;
+                return;
+            }
+    throw std::logic_error(m_fullName + "." + std::string(name) + ": a field and a function with one parameter expected");
 }
 
 void TypeInfo::MarkField(std::string_view name, std::string_view mark)

@@ -43,7 +43,7 @@ struct Field {
     const ValueType* type;
     Use use;
     ptrdiff_t offset = 0; // from the Object, or from the start of a record
-    const Method *getter = nullptr, *setter = nullptr;
+    const Method *getter = nullptr, *setter = nullptr; // a stored field with a setter: see WRITTEN_BY
     std::string_view mark; // free text for those who walk the fields
     const TypeInfo* owner = nullptr;
 
@@ -97,6 +97,7 @@ public:
     void MarkField(std::string_view field, std::string_view mark);
     void AddMark(std::string_view mark) { m_marks.push_back(mark); }
     void AddProperty(std::string_view name, std::string_view getter, std::string_view setter);
+    void AddWriter(std::string_view field, std::string_view setter);
     void Finish(); // once all members are known
 
 private:

@@ -34,7 +34,12 @@ public:
     explicit GameLoop(EngineOptions options = {})
     {
         Log::SetConsole(false);
-        if (options.content == "content") options.content = content.Path();
+        if (options.content == "content") {
+            options.content = content.Path();
+            // Texts are measured with the real fonts.
+            std::error_code failed;
+            std::filesystem::create_directory_symlink(std::filesystem::absolute("content/fonts"), content.Path() / "fonts", failed);
+        }
         if (options.persistent.empty()) options.persistent = persistent.Path();
         if (!options.seed) options.seed = 1;
         if (options.layers.empty()) options.layers = {"Default", "UI"};

@@ -1,0 +1,290 @@
+#include "engine/render/font.h"
+#include "engine/app/session.h"
+#include "engine/base/text.h"
+#include "engine/files/files.h"
+#include "engine/log/log.h"
+
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-function"
+#define STBTT_STATIC
+#define STB_TRUETYPE_IMPLEMENTATION
+#include <stb/stb_truetype.h>
+#pragma GCC diagnostic pop
+
+namespace engine::Font {
+
+namespace {
+constexpr int kBakedSizes[] = {16, 24, 32, 48, 64, 128};
+constexpr int kAtlasWidths[] = {512, 512, 1024, 1024, 1024, 2048}; // room for some 450 letters of each size
+
+struct Glyph {
+    int index;
+    float advance; // shares of the size
+};
+
+// One weight of the typeface.
+struct Face {
+    Bytes file;
+    stbtt_fontinfo info{};
+    float unit = 0; // share of the size for one unit of the file
+    float ascent = 0.93f, descent = -0.24f, gap = 0;
+    std::unordered_map<char32_t, Glyph> glyphs;
+    std::unordered_map<uint64_t, float> kerning;
+
+    explicit Face(const char* name)
+    {
+        auto path = Files::Content() / "fonts" / name;
+        if (auto bytes = Files::ReadBytes(path)) file = std::move(*bytes);
+        if (file.empty() || !stbtt_InitFont(&info, file.data(), 0)) {
+            Log::Error(path.string() + ": no font there; texts stay invisible");
+            return;
+        }
+        unit = stbtt_ScaleForMappingEmToPixels(&info, 1);
+        int up, down, between;
+        stbtt_GetFontVMetrics(&info, &up, &down, &between);
+        ascent = float(up) * unit;
+        descent = float(down) * unit;
+        gap = float(between) * unit;
+    }
+    float Height() const { return ascent - descent + gap; }
+
+    const Glyph& Find(char32_t letter)
+    {
+        auto [at, isNew] = glyphs.try_emplace(letter);
+        if (isNew) {
+            int advance = 0, bearing;
+            int index = unit > 0 ? stbtt_FindGlyphIndex(&info, int(letter)) : 0;
+            if (unit > 0) stbtt_GetGlyphHMetrics(&info, index, &advance, &bearing);
+            at->second = {index, unit > 0 ? float(advance) * unit : 0.5f};
+        }
+        return at->second;
+    }
+    // What brings two letters closer together, or further apart.
+    float Kerning(const Glyph& a, const Glyph& b)
+    {
+        if (unit <= 0) return 0;
+        auto [at, isNew] = kerning.try_emplace(uint64_t(a.index) << 32 | uint32_t(b.index));
+        if (isNew) at->second = float(stbtt_GetGlyphKernAdvance(&info, a.index, b.index)) * unit;
+        return at->second;
+    }
+};
+
+// The letters of one weight and baked size in one picture.
+struct Atlas {
+    struct Place {
+        Rect box, uv; // the box from the letter's origin, in baked pixels; empty for blanks
+    };
+    struct Pending {
+        int glyph, x, y, width, height;
+    };
+    Face* face;
+    int size;
+    Asset<Picture> picture;
+    std::unordered_map<int, Place> places; // by glyph
+    std::vector<Pending> pending;
+    int x = 1, y = 1, rowHeight = 0;
+    bool isFull = false;
+
+    Atlas(Face* face, int size, int width)
+        : face(face), size(size), picture(Asset<Picture>::Make(width, width, Picture::Format::Alpha))
+    {
+    }
+
+    const Place& Find(int glyph)
+    {
+        auto [at, isNew] = places.try_emplace(glyph);
+        if (isNew) at->second = Add(glyph);
+        return at->second;
+    }
+
+private:
+    Place Add(int glyph)
+    {
+        if (face->unit <= 0) return {};
+        float scale = face->unit * float(size);
+        int left, top, right, bottom; // y downwards
+        stbtt_GetGlyphBitmapBox(&face->info, glyph, scale, scale, &left, &top, &right, &bottom);
+        int width = right - left, height = bottom - top, side = picture->Width();
+        if (width <= 0 || height <= 0) return {};
+        if (x + width + 1 > side) {
+            x = 1;
+            y += rowHeight + 1;
+            rowHeight = 0;
+        }
+        if (y + height + 1 > side) {
+            if (!std::exchange(isFull, true))
+                Log::Warning("No room for more letters of " + std::to_string(size) + " pixels; new ones stay invisible.");
+            return {};
+        }
+        pending.push_back({glyph, x, y, width, height});
+        float pixel = 1 / float(side);
+        // One pixel of the empty border belongs to the letter, so that its edges are smooth when it is turned.
+        Place place{{float(left) - 1, float(-bottom) - 1, float(width) + 2, float(height) + 2},
+                    {float(x - 1) * pixel, float(y - 1) * pixel, float(width + 2) * pixel, float(height + 2) * pixel}};
+        x += width + 1;
+        rowHeight = std::max(rowHeight, height);
+        return place;
+    }
+};
+
+struct Fonts {
+    std::unique_ptr<Face> faces[2];
+    std::unique_ptr<Atlas> atlases[2][std::size(kBakedSizes)];
+
+    Face& GetFace(bool bold)
+    {
+        auto& face = faces[bold];
+        if (!face) face = std::make_unique<Face>(bold ? "DejaVuSans-Bold.ttf" : "DejaVuSans.ttf");
+        return *face;
+    }
+    Atlas& GetAtlas(bool bold, float pixels)
+    {
+        size_t i = 0;
+        while (i + 1 < std::size(kBakedSizes) && float(kBakedSizes[i]) < pixels * 0.999f) ++i;
+        auto& atlas = atlases[bold][i];
+        if (!atlas) atlas = std::make_unique<Atlas>(&GetFace(bold), kBakedSizes[i], kAtlasWidths[i]);
+        return *atlas;
+    }
+};
+Session<Fonts> s_fonts;
+
+// Calls each(glyph, x) for every letter, x as a share of the size; returns the width.
+template<class F> float Walk(Face& face, std::u32string_view letters, float spacing, F&& each)
+{
+    float x = 0;
+    const Glyph* last = nullptr;
+    for (char32_t letter : letters) {
+        const Glyph& glyph = face.Find(letter);
+        if (last) x += face.Kerning(*last, glyph) + spacing;
+        each(glyph, x);
+        x += glyph.advance;
+        last = &glyph;
+    }
+    return x;
+}
+
+bool IsBreak(char32_t c) { return c == ' ' || c == '\t' || c == 0x200b; }
+bool StandsAlone(char32_t c) { return c >= 0x2e80 && c < 0xfb00; } // scripts without blanks between words
+
+// Cuts one paragraph into lines that stay below the width.
+void Wrap(Face& face, std::u32string_view text, const TextFormat& format, std::vector<TextLine>& lines)
+{
+    auto widthOf = [&](std::u32string_view part) {
+        return Walk(face, part, format.letterSpacing, [](auto&, float) {}) * format.size;
+    };
+    auto add = [&](std::u32string_view line) { lines.push_back({std::u32string(line), widthOf(line)}); };
+    if (format.wrapWidth <= 0 || widthOf(text) <= format.wrapWidth) return add(text);
+
+    // Shares of rounding: a box that was given the measured width holds the text.
+    float most = format.wrapWidth * 1.0001f;
+    while (!text.empty()) {
+        size_t fits = 0, lastBreak = 0;
+        Walk(face, text, format.letterSpacing, [&, i = size_t(0)](auto& glyph, float x) mutable {
+            if (fits == i && (IsBreak(text[i]) || (x + glyph.advance) * format.size <= most)) {
+                if (IsBreak(text[i]) || (i > 0 && StandsAlone(text[i]))) lastBreak = i;
+                ++fits;
+            }
+            ++i;
+        });
+        size_t end = fits >= text.size() ? text.size() : lastBreak ? lastBreak : std::max<size_t>(fits, 1);
+        size_t next = end;
+        if (end < text.size()) {
+            while (next < text.size() && IsBreak(text[next])) ++next;
+            while (end > 0 && IsBreak(text[end - 1])) --end;
+        }
+        add(text.substr(0, end));
+        text.remove_prefix(next);
+    }
+}
+} // namespace
+
+float LineHeight(const TextFormat& format)
+{
+    return s_fonts->GetFace(format.bold).Height() * format.size * format.lineSpacing;
+}
+
+TextBlock LayOut(std::string_view text, const TextFormat& format)
+{
+    Face& face = s_fonts->GetFace(format.bold);
+    TextBlock block;
+    std::u32string paragraph;
+    for (char32_t c : Characters(text)) {
+        if (c == '\n') {
+            Wrap(face, paragraph, format, block.lines);
+            paragraph.clear();
+        } else if (c != '\r')
+            paragraph += c;
+    }
+    if (!text.empty()) Wrap(face, paragraph, format, block.lines);
+
+    for (auto& line : block.lines) block.size.x = std::max(block.size.x, line.width);
+    for (auto& line : block.lines) line.x = (block.size.x - line.width) * format.align;
+    if (!block.lines.empty())
+        block.size.y = face.Height() * format.size * (1 + float(block.lines.size() - 1) * format.lineSpacing);
+    return block;
+}
+
+Vector2 Measure(std::string_view text, const TextFormat& format) { return LayOut(text, format).size; }
+
+float SizeThatFits(std::string_view text, TextFormat format, Vector2 box, float smallest)
+{
+    if (format.wrapWidth > 0) format.wrapWidth = box.x;
+    auto fits = [&](float size) {
+        format.size = size;
+        Vector2 needed = Measure(text, format);
+        return needed.x <= box.x * 1.0001f && needed.y <= box.y * 1.0001f;
+    };
+    float high = format.size, low = std::min(smallest, high);
+    if (fits(high)) return high;
+    while (high - low > 0.25f) {
+        float middle = (low + high) / 2;
+        (fits(middle) ? low : high) = middle;
+    }
+    return low;
+}
+
+float Advance(std::u32string_view letters, const TextFormat& format)
+{
+    return Walk(s_fonts->GetFace(format.bold), letters, format.letterSpacing, [](auto&, float) {}) * format.size;
+}
+
+const Asset<Picture>& AddGlyphs(const TextBlock& block, const TextFormat& format, float pixelsPerUnit,
+                                std::vector<GlyphQuad>& quads)
+{
+    Face& face = s_fonts->GetFace(format.bold);
+    Atlas& atlas = s_fonts->GetAtlas(format.bold, format.size * pixelsPerUnit);
+    float scale = format.size / float(atlas.size), baseline = -face.ascent * format.size;
+    for (auto& line : block.lines) {
+        Walk(face, line.letters, format.letterSpacing, [&](auto& glyph, float x) {
+            auto& place = atlas.Find(glyph.index);
+            if (place.box.width <= 0) return;
+            quads.push_back({{line.x + x * format.size + place.box.x * scale, baseline + place.box.y * scale,
+                              place.box.width * scale, place.box.height * scale},
+                             place.uv});
+        });
+        baseline -= face.Height() * format.size * format.lineSpacing;
+    }
+    return atlas.picture;
+}
+
+void DrawPending()
+{
+    std::vector<uint8_t> letter;
+    for (auto& weight : s_fonts->atlases)
+        for (auto& atlas : weight) {
+            if (!atlas || atlas->pending.empty()) continue;
+            float scale = atlas->face->unit * float(atlas->size);
+            auto& data = atlas->picture->Data();
+            size_t side = atlas->picture->Width();
+            for (auto& p : atlas->pending) {
+                letter.assign(size_t(p.width) * p.height, 0);
+                stbtt_MakeGlyphBitmap(&atlas->face->info, letter.data(), p.width, p.height, p.width, scale, scale, p.glyph);
+                for (int row = 0; row < p.height; ++row) // the picture's rows go upwards
+                    std::copy_n(&letter[size_t(row) * p.width], p.width, &data[(p.y + p.height - 1 - row) * side + p.x]);
+            }
+            atlas->pending.clear();
+            atlas->picture->MarkChanged();
+        }
+}
+
+} // namespace engine::Font

@@ -1,0 +1,16 @@
+// Reading PNG and JPEG, writing PNG.
+#pragma once
+#include "engine/base/bytes.h"
+#include <filesystem>
+#include <optional>
+#include <string>
+
+namespace engine {
+
+// 4 bytes a pixel, red first, rows from the top. Refuses what is larger than 8192 pixels either way: files also come
+// from outside.
+std::optional<Bytes> DecodeImage(ByteView file, int& width, int& height, std::string* reason = nullptr);
+[[nodiscard]] bool WritePng(const std::filesystem::path& file, ByteView rgba, int width, int height,
+                            std::string* reason = nullptr);
+
+} // namespace engine

@@ -1,0 +1,70 @@
+#include "engine/ui/text.h"
+
+namespace engine {
+
+DESCRIBE(Text, Graphic)
+{
+    MEMBERS(text, size, smallestSize, bold, alignment, wrap, lineSpacing, fitWidth, fitHeight)
+}
+
+void Text::Note(Fingerprint& print) const
+{
+    Graphic::Note(print);
+    print.Add(text).Add(size).Add(smallestSize).Add(bold).Add(alignment).Add(wrap).Add(lineSpacing);
+}
+
+TextFormat Text::Format(float width) const
+{
+    TextFormat format;
+    format.size = size;
+    format.bold = bold;
+    format.lineSpacing = lineSpacing;
+    format.wrapWidth = wrap ? std::max(1.f, width) : 0;
+    format.align = float(Column(alignment)) / 2;
+    return format;
+}
+
+// --- size --------------------------------------------------------------------------------------------------------------
+
+Vector2 Text::Measured(float width) const // 0: unwrapped
+{
+    Fingerprint print;
+    print.Add(text).Add(size).Add(bold).Add(wrap ? width : 0).Add(lineSpacing);
+    auto& known = m_measured[width > 0];
+    if (known.print == print.Value()) return known.size;
+    TextFormat format = Format(width);
+    if (width <= 0) format.wrapWidth = 0;
+    known = {print.Value(), Font::Measure(text, format)};
+    return known.size;
+}
+
+float Text::PreferredWidth() const { return Measured(0).x; }
+float Text::PreferredHeight(float width) const { return Measured(std::max(1.f, width)).y; }
+
+void Text::Measure(int axis)
+{
+    auto* rect = Owner().GetRect();
+    if (!rect || !(axis == 0 ? fitWidth : fitHeight)) return;
+    // A hair wider, so that rounding never breaks the line that was measured.
+    rect->SetExtent(axis, axis == 0 ? PreferredWidth() + 0.01f : PreferredHeight(rect->Width()));
+}
+
+// --- mesh --------------------------------------------------------------------------------------------------------------
+
+void Text::BuildMesh(MeshBuilder& mesh, float pixelsPerUnit)
+{
+    static std::vector<GlyphQuad> quads;
+    if (text.empty()) return;
+    Rect place = GetRect();
+    TextFormat format = Format(place.width);
+    if (smallestSize > 0) format.size = Font::SizeThatFits(text, format, place.Size(), std::min(smallestSize, size));
+    TextBlock block = Font::LayOut(text, format);
+    quads.clear();
+    m_letters = Font::AddGlyphs(block, format, pixelsPerUnit, quads);
+    float left = place.x + (place.width - block.size.x) * float(Column(alignment)) / 2;
+    float top = place.YMax() - (place.height - block.size.y) * float(Row(alignment)) / 2;
+    for (auto& quad : quads)
+        mesh.Rectangle({left + quad.place.x, top + quad.place.y, quad.place.width, quad.place.height}, quad.uv, colour, colour);
+}
+
+} // namespace engine

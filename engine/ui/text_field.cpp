@@ -1,0 +1,104 @@
+#include "engine/ui/text_field.h"
+#include "engine/app/session.h"
+#include "engine/base/text.h"
+#include "engine/input/input.h"
+#include "engine/log/guard.h"
+
+namespace engine {
+
+DESCRIBE(TextField, Widget)
+{
+    MEMBER_AS(text, m_text)
+    WRITTEN_BY(text, SetText)
+    MEMBERS(label, placeholder, characterLimit, onChanged, onEndEdit, Activate, Deactivate)
+}
+
+static Session<Ref<TextField>> s_edited;
+
+bool TextField::IsEditing() const { return *s_edited == this; }
+
+void TextField::SetText(std::string text)
+{
+    if (text == m_text) return;
+    m_text = std::move(text);
+    Show();
+    onChanged.Fire(m_text);
+}
+
+void TextField::Show()
+{
+    if (!label) label = GetBelow<Text>(true);
+    if (label) label->text = IsEditing() ? m_text + "|" : m_text;
+    if (placeholder) placeholder->SetActive(m_text.empty() && !IsEditing());
+}
+
+void TextField::Activate()
+{
+    if (IsEditing() || !IsActiveAndEnabled()) return;
+    if (*s_edited) (*s_edited)->End(false);
+    *s_edited = this;
+    m_before = m_text;
+    m_cancelled = false;
+    Show();
+}
+
+void TextField::Deactivate()
+{
+    if (IsEditing()) End(false);
+}
+
+void TextField::End(bool cancelled)
+{
+    *s_edited = nullptr;
+    m_cancelled = cancelled;
+    if (cancelled) SetText(m_before);
+    Show();
+    onEndEdit.Fire(m_text);
+}
+
+void TextField::OnDisable()
+{
+    Widget::OnDisable();
+    Deactivate();
+}
+
+void TextField::Type(std::string_view typed)
+{
+    std::string text = m_text;
+    size_t count = 0;
+    for ([[maybe_unused]] char32_t c : Characters(text)) ++count;
+    for (char32_t c : Characters(typed)) {
+        if (validate) c = validate(c);
+        if (!c || (characterLimit > 0 && count >= size_t(characterLimit))) continue;
+        AppendCharacter(text, c);
+        ++count;
+    }
+    SetText(text);
+}
+
+void TextField::LeaveUnless(const Ref<Widget>& pressed)
+{
+    auto edited = *s_edited;
+    if (edited && pressed != edited) Guard("the end of editing", [&] { edited->End(false); });
+}
+
+void TextField::TakeInput()
+{
+    auto edited = *s_edited;
+    if (!edited) return;
+    if (!Input::Typed().empty()) edited->Type(Input::Typed());
+    if (Input::WentDown(Key::Backspace) && !edited->m_text.empty()) {
+        std::string text = edited->m_text;
+        do // a whole character
+            text.pop_back();
+        while (!text.empty() && (uint8_t(edited->m_text[text.size()]) & 0xC0) == 0x80);
+        edited->SetText(text);
+    }
+    if (Input::WentDown(Key::Escape)) {
+        Input::Consume(Key::Escape);
+        edited->End(true);
+    } else if (Input::WentDown(Key::Enter))
+        edited->End(false);
+}
+
+} // namespace engine

@@ -1,0 +1,161 @@
+#include "engine/window/desktop_window.h"
+#include "engine/device/device.h"
+#include "engine/input/input.h"
+
+namespace engine {
+
+namespace {
+constexpr int kWidth = 540, kHeight = 960;
+constexpr float kNarrowest = 9 / 21.f, kWidest = 3 / 4.f; // width by height of phones and tablets
+
+std::optional<Key> KeyOf(SDL_Keycode code)
+{
+    if (code >= SDLK_a && code <= SDLK_z) return Key(int(Key::A) + code - SDLK_a);
+    if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + int(code - SDLK_F1));
+    switch (code) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return Key::Escape;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return Key::Enter;
+    case SDLK_TAB: return Key::Tab;
+    case SDLK_SPACE: return Key::Space;
+    case SDLK_BACKSPACE: return Key::Backspace;
+    case SDLK_DELETE: return Key::Delete;
+    case SDLK_LEFT: return Key::Left;
+    case SDLK_RIGHT: return Key::Right;
+    case SDLK_UP: return Key::Up;
+    case SDLK_DOWN: return Key::Down;
+    case SDLK_HOME: return Key::Home;
+    case SDLK_END: return Key::End;
+    default: return std::nullopt;
+    }
+}
+} // namespace
+
+DesktopWindow::DesktopWindow(const std::string& title)
+    : m_context(title, kWidth, kHeight), m_painter(std::make_unique<GlPainter>())
+{
+    SDL_SetWindowMinimumSize(m_context.Window(), kWidth / 3, kHeight / 3);
+    SDL_GL_SetSwapInterval(1);
+    SDL_StartTextInput();
+    Drawing::SetPainter(m_painter.get());
+}
+DesktopWindow::~DesktopWindow() { Drawing::SetPainter(nullptr); }
+
+DesktopWindow::Area DesktopWindow::Screen() const
+{
+    int width, height;
+    SDL_GL_GetDrawableSize(m_context.Window(), &width, &height);
+    Area area{0, 0, std::max(1, width), std::max(1, height)};
+    area.width = std::min(area.width, int(float(height) * kWidest));
+    area.height = std::min(area.height, int(float(area.width) / kNarrowest));
+    area.x = (width - area.width) / 2;
+    area.y = (height - area.height) / 2;
+    return area;
+}
+
+void DesktopWindow::Describe(DeviceFacts& device) const
+{
+    Area screen = Screen();
+    device.screenWidth = screen.width;
+    device.screenHeight = screen.height;
+}
+
+void DesktopWindow::BeginFrame()
+{
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) Handle(event);
+    Area screen = Screen();
+    if (screen.width != Device().screenWidth || screen.height != Device().screenHeight) {
+        DeviceFacts facts = Device();
+        Describe(facts);
+        SetDevice(facts);
+    }
+}
+
+void DesktopWindow::EndFrame()
+{
+    Area screen = Screen();
+    int width, height;
+    SDL_GL_GetDrawableSize(m_context.Window(), &width, &height);
+    m_painter->Show(screen.x, height - screen.y - screen.height, screen.width, screen.height);
+    SDL_GL_SwapWindow(m_context.Window());
+}
+
+// --- events --------------------------------------------------------------------------------------------------------------
+
+Vector2 DesktopWindow::ToScreen(float x, float y) const
+{
+    int width, height;
+    SDL_GL_GetDrawableSize(m_context.Window(), &width, &height);
+    Area screen = Screen();
+    return {x * float(width) - float(screen.x), float(screen.height) - (y * float(height) - float(screen.y))};
+}
+
+void DesktopWindow::Handle(const SDL_Event& event)
+{
+    auto mouse = [&](int x, int y, TouchPhase phase) {
+        int width, height;
+        SDL_GetWindowSize(m_context.Window(), &width, &height);
+        Input::Feed({0, ToScreen(float(x) / float(std::max(1, width)), float(y) / float(std::max(1, height))), phase});
+    };
+    switch (event.type) {
+    case SDL_QUIT: engine->Post({HostEvent::Quit}); break;
+    case SDL_MOUSEBUTTONDOWN:
+        if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
+        m_mouseDown = true;
+        SDL_CaptureMouse(SDL_TRUE); // a drag may leave the window
+        mouse(event.button.x, event.button.y, TouchPhase::Began);
+        break;
+    case SDL_MOUSEMOTION:
+        if (m_mouseDown) mouse(event.motion.x, event.motion.y, TouchPhase::Moved);
+        break;
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button != SDL_BUTTON_LEFT || !std::exchange(m_mouseDown, false)) break;
+        SDL_CaptureMouse(SDL_FALSE);
+        mouse(event.button.x, event.button.y, TouchPhase::Ended);
+        break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: HandleFinger(event.tfinger); break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: HandleKey(event.key); break;
+    case SDL_TEXTINPUT: Input::FeedText(event.text.text); break;
+    case SDL_WINDOWEVENT:
+        switch (event.window.event) {
+        case SDL_WINDOWEVENT_FOCUS_GAINED: engine->Post({HostEvent::Focus}); break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            m_mouseDown = false;
+            Input::CancelTouches();
+            engine->Post({HostEvent::Unfocus});
+            break;
+        case SDL_WINDOWEVENT_MINIMIZED: engine->Post({HostEvent::Pause}); break;
+        case SDL_WINDOWEVENT_RESTORED: engine->Post({HostEvent::Resume}); break;
+        }
+        break;
+    }
+}
+
+void DesktopWindow::HandleKey(const SDL_KeyboardEvent& event)
+{
+    if (event.repeat) return;
+    if (auto key = KeyOf(event.keysym.sym)) Input::Feed(*key, event.state == SDL_PRESSED);
+}
+
+void DesktopWindow::HandleFinger(const SDL_TouchFingerEvent& event)
+{
+    auto place = std::find(m_fingers.begin(), m_fingers.end(), event.fingerId);
+    if (event.type == SDL_FINGERDOWN && place == m_fingers.end()) {
+        place = std::find(m_fingers.begin(), m_fingers.end(), SDL_FingerID(-1)); // a number that is free again
+        if (place == m_fingers.end()) place = m_fingers.insert(place, -1);
+        *place = event.fingerId;
+    }
+    if (place == m_fingers.end()) return;
+    auto phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
+                 : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                              : TouchPhase::Moved;
+    Input::Feed({int(place - m_fingers.begin()) + 1, ToScreen(event.x, event.y), phase});
+    if (event.type == SDL_FINGERUP) *place = SDL_FingerID(-1);
+}
+
+} // namespace engine

@@ -1,0 +1,67 @@
+// GlPainter: draws frames with OpenGL 3.3 into a buffer of its own, as large as the device's screen. Needs a current
+// context from before it is made until after it is gone.
+//
+// A frame: shadows of the sun into a map; then for each camera the sky, what is opaque (equal meshes in one call), what is
+// see-through from the back to the front, and its canvases; at last the canvases that belong to no camera.
+#pragma once
+#include "engine/base/bytes.h"
+#include "engine/render/frame_picture.h"
+#include "engine/window/gl_store.h"
+
+namespace engine {
+
+class GlPainter final : public Painter {
+public:
+    GlPainter();
+    ~GlPainter() override;
+
+    DrawStatistics Paint(const FramePicture& frame) override;
+    void Show(int x, int y, int width, int height); // into the window's buffer, black around it
+    Bytes Read(int& width, int& height);            // as RGBA, rows from the top
+
+private:
+    struct Buffer {
+        GLuint frame = 0, colour = 0, depth = 0;
+        int width = 0, height = 0;
+    };
+    struct Instance {
+        float rows[3][4];
+        Colour tint;
+    };
+    struct Item { // one mesh or group of sprites that a camera sees
+        const MeshDraw* mesh;
+        const SpriteDraw* sprites;
+        float distance;
+        bool mirrored;
+    };
+    struct Corner { // of sprites, lines and canvases
+        Vector3 position;
+        Colour32 colour;
+        Vector2 uv, uv1;
+    };
+
+    void FitBuffers();
+    void DrawShadows(const FramePicture& frame);
+    void DrawCamera(const FramePicture& frame, const CameraDraw& camera);
+    void DrawSky(const CameraDraw& camera);
+    void DrawMeshes(const std::vector<Item>& items, GlShader* only = nullptr);
+    void DrawSprites(const FramePicture& frame, const SpriteDraw& draw, const CameraDraw& camera);
+    void DrawLines(const FramePicture& frame);
+    void DrawCanvas(const CanvasOutput& canvas);
+    void DrawCorners(GLenum kind, const std::vector<Corner>& corners);
+    void Apply(const Material& material, GlShader& shader);
+    void SetValues(const GlFrameValues& values);
+
+    GlStore m_store;
+    GlFrameValues m_values;
+    uint32_t m_valuesVersion = 0;
+    Buffer m_samples, m_picture, m_shadow; // smoothed edges; the finished picture; depth as the sun sees it
+    GLuint m_cornerArray = 0, m_cornerBuffer = 0, m_instances = 0;
+    DrawStatistics m_statistics;
+    std::vector<Item> m_opaque, m_clear;
+    std::vector<Instance> m_instanceData;
+    std::vector<Corner> m_corners;
+    Material m_canvasMaterial, m_lineMaterial, m_skyMaterial, m_shadowMaterial;
+};
+
+} // namespace engine

@@ -1,0 +1,13 @@
+#include "engine/window/off_screen.h"
+#include "engine/render/png.h"
+
+namespace engine {
+
+bool OffScreen::Save(const std::filesystem::path& file, std::string* reason)
+{
+    int width = 0, height = 0;
+    Bytes pixels = Read(width, height);
+    return WritePng(file, pixels, width, height, reason);
+}
+
+} // namespace engine
