@@ -21,6 +21,7 @@ DESCRIBE(RayCaster, Component) {}
 struct CanvasList {
     std::vector<std::unique_ptr<CanvasTree>> trees; // of every enabled canvas
     std::vector<CanvasTree*> roots;                 // those with no canvas above them, in the order of drawing
+    std::vector<std::unique_ptr<CanvasTree>> leaving; // switched off in this frame: the painter may still look at them
     uint64_t number = 0;
     uint32_t version = ~0u;
 
@@ -68,7 +69,11 @@ void Canvas::OnEnable()
 }
 void Canvas::OnDisable()
 {
-    std::erase_if(s_canvases->trees, [this](auto& tree) { return &tree->Root() == this; });
+    auto& trees = s_canvases->trees;
+    auto own = std::find_if(trees.begin(), trees.end(), [this](auto& tree) { return &tree->Root() == this; });
+    if (own == trees.end()) return;
+    s_canvases->leaving.push_back(std::move(*own));
+    trees.erase(own);
     s_canvases->version = ~0u;
 }
 
@@ -193,7 +198,15 @@ void CanvasTree::Layout()
 {
     m_canvas->Fit();
     CollectIfChanged();
+    // Once a run has moved nothing, the layouts rest until something they look at changes.
+    Fingerprint print;
+    for (auto* part : m_layouts) print.Add(part->Print());
+    auto& rects = World::Get().rectVersion;
+    print.Add(m_collected).Add(rects);
+    if (print.Value() == m_settled) return;
+    uint32_t before = rects;
     RunLayouts(m_layouts);
+    m_settled = rects == before ? print.Value() : 0;
 }
 
 static Rect Common(Rect a, Rect b)
@@ -253,6 +266,17 @@ void CanvasTree::Rebuild()
     if (std::exchange(m_stale, false)) Draw();
 }
 
+static bool IsWithin(const CanvasNode& node, Rect bounds)
+{
+    Vector2 min(1e30f, 1e30f), max = -min;
+    for (Vector2 corner : {Vector2(bounds.x, bounds.y), {bounds.XMax(), bounds.y}, {bounds.x, bounds.YMax()}, {bounds.XMax(), bounds.YMax()}}) {
+        Vector2 p = node.ToPixels({corner.x, corner.y, 0});
+        min = {std::min(min.x, p.x), std::min(min.y, p.y)};
+        max = {std::max(max.x, p.x), std::max(max.y, p.y)};
+    }
+    return max.x > node.clip.x && max.y > node.clip.y && min.x < node.clip.XMax() && min.y < node.clip.YMax();
+}
+
 void CanvasTree::Draw()
 {
     auto& out = m_output;
@@ -262,7 +286,7 @@ void CanvasTree::Draw()
     for (auto& node : m_nodes) {
         if (!node.graphic || !node.shown || node.alpha <= 0 || node.clip.width <= 0 || node.clip.height <= 0) continue;
         auto& mesh = node.graphic->Mesh();
-        if (mesh.empty()) continue;
+        if (mesh.empty() || !IsWithin(node, node.graphic->Bounds())) continue;
         auto& picture = node.graphic->Texture();
         auto& material = node.graphic->material;
         auto* batch = batches ? &out.batches[batches - 1] : nullptr;
@@ -283,6 +307,7 @@ void CanvasTree::Draw()
 
 const CanvasNode* CanvasTree::Hit(Vector2 pixel)
 {
+    if (m_canvas->camera && !m_canvas->camera->IsActiveAndEnabled()) return nullptr;
     CollectIfChanged();
     Update();
     for (size_t i = m_nodes.size(); i-- > 0;) {
@@ -299,6 +324,7 @@ namespace {
 const FramePart s_parts[] = {
     {Phase::Layout, "canvas layout",
      [] {
+         s_canvases->leaving.clear();
          for (auto* tree : CanvasTree::All()) tree->Layout();
          World::Get().TellRectChanges();
      }},
@@ -306,10 +332,12 @@ const FramePart s_parts[] = {
      [] {
          for (auto* tree : CanvasTree::All()) tree->Rebuild();
      }},
-    {Phase::Draw, "canvas pictures",
+    {Phase::Gui, "canvas output", // below the GUI
      [] {
-         for (auto* tree : CanvasTree::All()) Drawing::AddCanvas(tree->Output(), tree->Root().camera.Get());
-     }},
+         for (auto* tree : CanvasTree::All())
+             if (!tree->Output().batches.empty()) Drawing::AddCanvas(tree->Output(), tree->Root().camera.Get());
+     },
+     -1},
 };
 } // namespace
 

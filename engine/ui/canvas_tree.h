@@ -60,6 +60,7 @@ private:
     std::vector<LayoutPart*> m_layouts;
     std::vector<SceneObject*> m_viewports; // found so far while collecting
     CanvasOutput m_output;
+    uint64_t m_settled = 0; // what the layouts saw when they last had nothing to do
     uint32_t m_collected = ~0u; // the world's version then
     bool m_stale = true;        // something visible differs from the output
 };

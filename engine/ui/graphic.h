@@ -60,6 +60,7 @@ public:
     // For the canvas.
     bool RebuildIfChanged(float pixelsPerUnit); // true when the mesh is a new one
     const std::vector<MeshVertex>& Mesh() const { return m_mesh; }
+    Rect Bounds() const { return m_bounds; } // of the mesh, seen from the front
     virtual const Asset<Picture>& Texture() const; // what the mesh's uv speak of; none: plain colour
     Colour tint; // multiplied in when drawing: pressed and disabled states
 
@@ -74,6 +75,7 @@ protected:
 private:
     void ApplyEffects(MeshBuilder& builder);
     std::vector<MeshVertex> m_mesh;
+    Rect m_bounds;
     uint64_t m_built = 0;
     bool m_dirty = true;
 };

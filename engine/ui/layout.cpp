@@ -1,4 +1,5 @@
 #include "engine/ui/layout.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
 
 namespace engine {
@@ -35,6 +36,11 @@ void LayoutGroup::Measure(int axis)
     Owner().GetRect()->SetExtent(axis, Preferred(axis) + room);
 }
 
+uint64_t LayoutGroup::Print() const
+{
+    return Fingerprint().Add(padding).Add(alignment).Add(fitWidth).Add(fitHeight).Value();
+}
+
 void LayoutGroup::Place(RectPlacement& child, int axis, float start, float length) const
 {
     // Anchored to the upper left corner, whatever the file says: the layout owns the place.
@@ -64,6 +70,11 @@ float LineLayout::Preferred(int axis)
         largest = std::max(largest, Length(*child, axis));
     }
     return axis != Axis() ? largest : children.empty() ? 0 : sum + spacing * float(children.size() - 1);
+}
+
+uint64_t LineLayout::Print() const
+{
+    return Fingerprint().Add(LayoutGroup::Print()).Add(spacing).Add(share).Add(stretch).Add(grow.Get()).Value();
 }
 
 void LineLayout::Arrange(int axis)
@@ -107,6 +118,11 @@ float GridLayout::Preferred(int axis)
     int cells = axis == 0 ? std::min(across, count) : (count + across - 1) / across;
     float cell = axis == 0 ? cellSize.x : cellSize.y, gap = axis == 0 ? spacing.x : spacing.y;
     return cells ? float(cells) * (cell + gap) - gap : 0;
+}
+
+uint64_t GridLayout::Print() const
+{
+    return Fingerprint().Add(LayoutGroup::Print()).Add(cellSize).Add(spacing).Add(columns).Value();
 }
 
 void GridLayout::Arrange(int axis)

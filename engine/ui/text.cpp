@@ -49,6 +49,13 @@ void Text::Measure(int axis)
     rect->SetExtent(axis, axis == 0 ? PreferredWidth() + 0.01f : PreferredHeight(rect->Width()));
 }
 
+uint64_t Text::Print() const
+{
+    Fingerprint print;
+    if (fitWidth || fitHeight) Note(print);
+    return print.Add(fitWidth).Add(fitHeight).Value();
+}
+
 // --- mesh --------------------------------------------------------------------------------------------------------------
 
 void Text::BuildMesh(MeshBuilder& mesh, float pixelsPerUnit)

@@ -24,6 +24,7 @@ public:
 
     const Asset<Picture>& Texture() const override { return m_letters; }
     void Measure(int axis) override;
+    uint64_t Print() const override;
 
 protected:
     void Note(Fingerprint& print) const override;
