@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Only https, http, mailto and market (a phone's store): addresses also come from downloads. False when it is refused or
-// failed.
+// Only https, http, mailto and market (a phone's store): addresses also come from downloads. False when it is refused
+// or failed.
 bool OpenLink(const std::string& address);
 void WriteClipboard(const std::string& text);
 

@@ -12,5 +12,4 @@ void SetDevice(const DeviceFacts& facts); // given at start; the driver changes 
 void OnLowMemory(std::function<void()> listener); // lives as long as the engine
 void TellLowMemory();
 
-
 } // namespace engine
