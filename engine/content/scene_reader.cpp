@@ -270,6 +270,12 @@ Object* SceneReader::Find(SceneObject* from, std::string_view text, const TypeIn
 
 bool SceneReader::ReadReference(const ValueType& type, void* at, const std::string& text, const std::string& path)
 {
+    if (&type == &ValueTypeOf<Curve>()) {
+        auto asset = Resources::Load<CurveAsset>(text);
+        if (!asset) Report(path, "there is no curve \"" + text + "\"");
+        if (asset) *static_cast<Curve*>(at) = asset->curve;
+        return bool(asset);
+    }
     if (type.kind == Kind::Asset) {
         if (text.empty()) return type.setObject(at, nullptr);
         auto asset = Resources::Load(text, *type.target());

@@ -178,6 +178,7 @@ Json WriteMatrix(const void* at)
 constexpr const char* kCurveEnds[] = {"clamp", "repeat", "extend"};
 bool ReadCurve(JsonReader& reader, void* at, const Json& json, const std::string& path)
 {
+    if (json.is_string()) return reader.ReadReference(ValueTypeOf<Curve>(), at, json.get<std::string>(), path);
     std::vector<Curve::Key> keys;
     Curve::End ends[2] = {};
     if (!json.is_object() || !json.contains("keys") || !json["keys"].is_array()) {
