@@ -16,7 +16,8 @@ const std::vector<std::string>& TemplateGroups::GroupNames()
 bool TemplateGroups::TryGetGroupForParameter(std::string_view parameter, Group& group)
 {
     auto& names = GroupNames();
-    auto found = std::find_if(names.begin(), names.end(), [&](auto& name) { return EqualIgnoringCase(name, parameter); });
+    auto found =
+        std::find_if(names.begin(), names.end(), [&](auto& name) { return EqualIgnoringCase(name, parameter); });
     group = found == names.end() ? Group::Main : Group(found - names.begin());
     return found != names.end();
 }

@@ -5,7 +5,8 @@ namespace Krell {
 
 DESCRIBE(TemplateSegment, Component)
 {
-    MEMBERS(m_type, m_suppressScoring, m_pieces, m_endPositions, m_endRotations, m_obstacles, m_objects, m_goingToTunnels)
+    MEMBERS(m_type, m_suppressScoring, m_pieces, m_endPositions, m_endRotations, m_obstacles, m_objects,
+            m_goingToTunnels)
 }
 DESCRIBE(TemplateSection, Component)
 {

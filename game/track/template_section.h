@@ -21,7 +21,8 @@ public:
     // Something can be built from it.
     bool IsComplete() const
     {
-        return !m_templateSegments.empty() && std::ranges::find(m_templateSegments, nullptr) == m_templateSegments.end();
+        return !m_templateSegments.empty() &&
+               std::ranges::find(m_templateSegments, nullptr) == m_templateSegments.end();
     }
     int SegmentCount() const { return int(m_templateSegments.size()); }
     Ref<TemplateSegment> Segment(int index) const { return m_templateSegments.at(size_t(index)); }

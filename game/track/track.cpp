@@ -135,7 +135,8 @@ Routine Track::CreateNextSegmentLike(Ref<TemplateSection> section, Ref<TemplateS
     built->OnSegmentsMoved();
 }
 
-// --- decorations where the track changes its height, or becomes a rail -------------------------------------------------
+// --- decorations where the track changes its height, or becomes a rail
+// -------------------------------------------------
 
 Routine Track::AddDecorations(Ref<TrackSegment> segment, bool blocking)
 {
@@ -317,8 +318,9 @@ void Track::BanishPlaceablesAround(const Ref<TrackSegment>& segment, Vector3 pos
         for (auto& object : around->m_objects)
             if (object && object->Kind() && object->Kind()->isDangerous && near.Has(*object, squared)) object->Banish();
         for (auto& obstacle : around->m_obstacles) {
-            bool stays = obstacle && (obstacle->m_type == HeightGapBlocker || obstacle->m_type == HalfHeightGapBlocker ||
-                                      obstacle->m_type >= DecorationNormalToRail);
+            bool stays =
+                obstacle && (obstacle->m_type == HeightGapBlocker || obstacle->m_type == HalfHeightGapBlocker ||
+                             obstacle->m_type >= DecorationNormalToRail);
             if (obstacle && !stays && near.Has(*obstacle, squared)) obstacle->Banish();
         }
     }

@@ -261,7 +261,8 @@ void TrackGenerator::GenerateCurrentSections(float difficultyLevel, bool changed
     if (changedDifficulty)
         m_usedSections.clear();
     else
-        std::erase_if(m_usedSections, [&](auto& section) { return !section || section->m_difficultyMax < difficultyLevel; });
+        std::erase_if(m_usedSections,
+                      [&](auto& section) { return !section || section->m_difficultyMax < difficultyLevel; });
     m_previousSections.swap(m_availableSections);
     if (m_oldTemplates) m_previousSections.clear();
     m_oldTemplates = nullptr;
@@ -286,9 +287,9 @@ bool TrackGenerator::SelectSections(float difficultyLevel, bool ignoredUsed)
     for (auto& section : m_allSections) {
         if (!section->IsForDifficulty(difficultyLevel)) continue;
         if (!ignoredUsed && ArrayExtensions::Contains(m_usedSections, section)) continue;
-        auto& list = section->m_isGroundRails   ? m_groundRailsSections
+        auto& list = section->m_isGroundRails  ? m_groundRailsSections
                      : section->m_isTunnelExit ? m_tunnelExitSections
-                                                : m_availableSections;
+                                               : m_availableSections;
         list.push_back(section);
         possibleThemes |= uint32_t(section->m_themes);
     }

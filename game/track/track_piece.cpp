@@ -36,10 +36,7 @@ bool TrackPiece::IsTurn(Type pieceType)
            pieceType == Type::TurnRight2;
 }
 
-bool TrackPiece::IsCommon() const
-{
-    return m_type == Type::Tunnel || m_type == Type::Empty || m_isRail || m_isGrapnel;
-}
+bool TrackPiece::IsCommon() const { return m_type == Type::Tunnel || m_type == Type::Empty || m_isRail || m_isGrapnel; }
 
 void TrackPiece::OnCreate()
 {

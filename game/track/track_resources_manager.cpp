@@ -307,7 +307,8 @@ static int InitialSize(int guess) { return Has(Feature::EmptyTrackPoolsAtStart) 
 void TrackResourcesManager::BuildPiecePools(const TrackResourcesTrackData& data)
 {
     for (auto& source : data.m_zonePieces)
-        if (auto piece = source ? source->Get<TrackPiece>() : nullptr) AddPool(source, InitialSize(GuessPoolSize(*piece)));
+        if (auto piece = source ? source->Get<TrackPiece>() : nullptr)
+            AddPool(source, InitialSize(GuessPoolSize(*piece)));
 }
 
 void TrackResourcesManager::BuildObstaclePools(const TrackResourcesZoneData& data)

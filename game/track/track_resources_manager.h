@@ -40,7 +40,7 @@ public:
 
     // --- what tracks are built from; none and empty before the first load
     static Ref<zrTemplatePool> TrackPools() { return *s_trackPools; } // segments, sections, pieces, obstacles, scenery
-    static Ref<zrTemplatePool> ObjectPools() { return *s_objectPools; }        // track objects
+    static Ref<zrTemplatePool> ObjectPools() { return *s_objectPools; } // track objects
     // An instance of a zone's template, from its pool. None for other templates.
     static Ref<SceneObject> Spawn(const SceneObject& templateRoot);
     const std::vector<Ref<TrackPiece>>& Pieces() const { return m_allPieces; } // templates: common ones first
@@ -91,7 +91,7 @@ private:
     Ref<zrTemplatePool> m_trackPools, m_objectPools;
     Ref<SpeedDescriptor> m_speedDescriptor, m_overridingSpeedDescriptor;
     std::unordered_map<const SceneObject*, zrTemplatePool::PoolIdentifier> m_poolOf; // by the template's root
-    bool m_busy = false; // a load or unload is under way
+    bool m_busy = false;                                                             // a load or unload is under way
 
     static inline Session<bool> s_isLoaded;
     static inline Session<Ref<zrTemplatePool>> s_trackPools, s_objectPools;

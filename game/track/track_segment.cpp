@@ -35,8 +35,7 @@ Ground GroundNeeded(const TrackPiece& piece)
     Ground need;
     need.transition = (piece.m_level == -1 && steepOrFullUp) || (piece.m_level == 1 && steepOrFullDown);
     need.secondLevel = piece.m_level == 2 || (piece.m_level == 1 && up) || (piece.m_level == 0 && steepOrFullUp);
-    need.overGround =
-        (piece.m_level == 0 && up && !steepOrFullUp) || (piece.m_level == 1 && !up && !steepOrFullDown);
+    need.overGround = (piece.m_level == 0 && up && !steepOrFullUp) || (piece.m_level == 1 && !up && !steepOrFullDown);
     return need;
 }
 
@@ -52,7 +51,8 @@ Ground GroundNeeded(TrackObstacle::Type type, const TrackPiece& piece)
     case -1: need.overGround = steepOrFullUp && !joinsRail; break;
     case 0: need.overGround = TrackPiece::IsSlope(piece.m_type, true) && !joinsRail; break;
     case 1:
-        need.overGround = type == HalfHeightGapBlocker || joinsRail || (type == DecorationNormalEndFall && !steepOrFullDown);
+        need.overGround =
+            type == HalfHeightGapBlocker || joinsRail || (type == DecorationNormalEndFall && !steepOrFullDown);
         break;
     case 2:
         need.overGround = type == HalfHeightGapBlocker;
@@ -85,10 +85,7 @@ void ReportOnce(const Object& about, const std::string& problem)
     if (s_told->insert(Ref<const Object>(&about).Id()).second) Log::Error(problem);
 }
 
-std::string Describe(const Component& part)
-{
-    return "\"" + part.Owner().Path() + "\"";
-}
+std::string PathOf(const Component& part) { return "\"" + part.Owner().Path() + "\""; }
 } // namespace
 
 // --- building --------------------------------------------------------------------------------------------------------
@@ -130,7 +127,7 @@ void TrackSegment::PlacePiece(const TemplateSegment& source, int lane, bool rest
     auto* variant = PickVariant(TrackResourcesManager::Instance()->Pieces(), GroundNeeded(wanted), fits);
     auto piece = variant ? TrackPiece::SpawnPieceLike(*variant) : nullptr;
     if (!piece) {
-        ReportOnce(wanted, "The zone has no " + std::string(NameOf(type)) + " piece for " + Describe(wanted));
+        ReportOnce(wanted, "The zone has no " + std::string(NameOf(type)) + " piece for " + PathOf(wanted));
         return;
     }
     piece->Owner().SetParent(&Owner(), false);
@@ -145,7 +142,7 @@ void TrackSegment::PlacePiece(const TemplateSegment& source, int lane, bool rest
 void TrackSegment::PlaceObstacle(const TemplateSegment& source, const TrackObstacle& wanted)
 {
     auto piece = wanted.m_lane == TrackPiece::Lane::Any ? nullptr : source.GetPiece(wanted.m_lane);
-    if (!piece) return ReportOnce(wanted, "The obstacle " + Describe(wanted) + " stands on no lane that has a piece");
+    if (!piece) return ReportOnce(wanted, "The obstacle " + PathOf(wanted) + " stands on no lane that has a piece");
     auto obstacle = AddObstacle(wanted.m_type, wanted.m_placement, wanted.m_lane, wanted.Owner().LocalPosition(),
                                 wanted.Owner().LocalRotation(), *piece);
     if (!obstacle) return;
@@ -161,13 +158,14 @@ Ref<TrackObstacle> TrackSegment::AddObstacle(TrackObstacle::Type type, TrackObst
         return obstacle.m_type == type && obstacle.m_placement == placement &&
                (obstacle.m_lane == TrackPiece::Lane::Any || obstacle.m_lane == lane);
     };
-    auto* variant = PickVariant(TrackResourcesManager::Instance()->Obstacles(), GroundNeeded(type, templatePiece), fits);
-    auto obstacle = variant ? TrackObstacle::SpawnAndPlaceObstacleLike(*variant, Owner(), localPosition, localRotation)
-                            : nullptr;
+    auto* variant =
+        PickVariant(TrackResourcesManager::Instance()->Obstacles(), GroundNeeded(type, templatePiece), fits);
+    auto obstacle =
+        variant ? TrackObstacle::SpawnAndPlaceObstacleLike(*variant, Owner(), localPosition, localRotation) : nullptr;
     if (!obstacle) {
         ReportOnce(templatePiece, "The zone has no " + std::string(NameOf(type)) + " obstacle (" +
                                       std::string(NameOf(placement)) + ", lane " + std::string(NameOf(lane)) +
-                                      ") as needed on " + Describe(templatePiece));
+                                      ") as needed on " + PathOf(templatePiece));
         return nullptr;
     }
     m_obstacles.push_back(obstacle);
