@@ -68,7 +68,8 @@ void ContactWorld::Settle()
     for (size_t i = 0; i < m_watches.size(); ++i) {
         Watch& watch = m_watches[i];
         // One sum instead of six comparisons: with some hundred colliders this line is most of a step's cost.
-        float change = (*watch.centre - watch.seenCentre).SquaredLength() + (watch.Own() - watch.seenOwn).SquaredLength();
+        float change =
+            (*watch.centre - watch.seenCentre).SquaredLength() + (watch.Own() - watch.seenOwn).SquaredLength();
         if (watch.moves == detail::g_moves[watch.slot] && change == 0) continue;
         Entry& entry = m_entries[i];
         entry.shape = entry.collider->WorldShape();
