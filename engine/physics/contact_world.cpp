@@ -36,12 +36,18 @@ void ContactWorld::Remove(Collider& collider)
 void ContactWorld::Add(Body& body)
 {
     m_bodies.push_back(&body);
-    for (Watch& watch : m_watches) --watch.moves; // colliders below have to look for their body again
+    FindBodiesBelow(body.Owner());
 }
 void ContactWorld::Remove(Body& body)
 {
     std::erase(m_bodies, &body);
-    for (Watch& watch : m_watches) --watch.moves; // colliders below have to look for their body again
+    FindBodiesBelow(body.Owner());
+}
+// Colliders look for their body when their shape is computed.
+void ContactWorld::FindBodiesBelow(const SceneObject& object)
+{
+    for (size_t i = 0; i < m_entries.size(); ++i)
+        if (m_entries[i].collider && m_entries[i].owner->IsBelow(object)) --m_watches[i].moves;
 }
 
 ContactWorld::Entry* ContactWorld::Find(uint64_t number)
