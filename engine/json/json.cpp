@@ -271,13 +271,6 @@ bool ReadInteger(const ValueType& type, void* at, const Json& json)
     std::memcpy(at, &value, type.size);
     return true;
 }
-int64_t LoadInteger(const ValueType& type, const void* at)
-{
-    uint64_t value = 0;
-    std::memcpy(&value, at, type.size);
-    int shift = 64 - int(type.size) * 8;
-    return type.isSigned ? int64_t(value << shift) >> shift : int64_t(value);
-}
 
 std::string ListNames(std::span<const EnumMember> members)
 {
@@ -286,6 +279,14 @@ std::string ListNames(std::span<const EnumMember> members)
     return names + (members.size() > 12 ? ", ..." : "");
 }
 } // namespace
+
+int64_t LoadInteger(const ValueType& type, const void* at)
+{
+    uint64_t value = 0;
+    std::memcpy(&value, at, type.size);
+    int shift = 64 - int(type.size) * 8;
+    return type.isSigned ? int64_t(value << shift) >> shift : int64_t(value);
+}
 
 // --- reading -----------------------------------------------------------------------------------------------------------
 
