@@ -1,4 +1,5 @@
 #include "engine/window/gl_context.h"
+#include <cstdlib>
 
 namespace engine {
 
@@ -12,9 +13,11 @@ GlContext::GlContext(const std::string& title, int width, int height)
 {
     SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
     const char* driver = nullptr;
-    if (SDL_VideoInit(nullptr) == 0) driver = SDL_GetCurrentVideoDriver();
+    // Without any of these SDL would only complain in its own words.
+    bool mayExist = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER");
+    if (mayExist && SDL_VideoInit(nullptr) == 0) driver = SDL_GetCurrentVideoDriver();
     if (!driver || std::string_view(driver) == "offscreen" || std::string_view(driver) == "dummy") {
-        SDL_VideoQuit();
+        if (driver) SDL_VideoQuit();
         throw WindowError("There is no screen to open a window on.");
     }
     SDL_Rect room;
