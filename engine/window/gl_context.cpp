@@ -1,5 +1,6 @@
 #include "engine/window/gl_context.h"
 #include <cstdlib>
+#include <epoxy/gl.h>
 
 namespace engine {
 
@@ -41,6 +42,13 @@ void GlContext::Open(const std::string& title, int width, int height, uint32_t f
     if (m_window) SDL_DestroyWindow(m_window);
     SDL_VideoQuit();
     throw WindowError("OpenGL 3.3 is needed and not to be had here: " + reason);
+}
+
+bool GlContext::HasGraphicsCard() const
+{
+    auto* text = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    std::string_view name = text ? text : "";
+    return name.find("llvmpipe") == name.npos && name.find("softpipe") == name.npos && name.find("SWR") == name.npos;
 }
 
 GlContext::~GlContext()
