@@ -14,6 +14,7 @@ public:
     // Whether a spring to the rails, or a power-up of the grapple beam, may be put on the segment that is being built.
     bool CanSpawnRail() const { return true; }
     bool CanSpawnGrapnel() const { return true; }
+    Vector3 GetRelativePointToSpawnRails() const { return {0, 25, 22.5f}; } // from the spring that leads there
     void SetRailOrGrapnelHasSpawnedThisSegmentFlag() {}
 
 private:
