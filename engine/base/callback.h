@@ -45,6 +45,7 @@ public:
     }
 
     const Ref<const Object>& Target() const { return m_target; } // none unless made of an object and its function
+    uintptr_t Code() const { return m_code[0]; }                 // tells functions apart, for messages
 
 private:
     template<class C, class M> void Bind(const C* target, M method)
@@ -54,7 +55,7 @@ private:
             if (self.m_target)
                 (const_cast<C*>(static_cast<const C*>(self.m_self))->*std::bit_cast<M>(self.m_code))(arguments...);
         };
-        m_code = std::bit_cast<Code>(method);
+        m_code = std::bit_cast<Words>(method);
         m_self = target;
         m_target = dynamic_cast<const Object*>(target);
     }
@@ -64,9 +65,9 @@ private:
     }
     static void CallShared(const Callback& self, A... arguments) { (*self.m_function)(arguments...); }
 
-    using Code = std::array<uintptr_t, 2>;
+    using Words = std::array<uintptr_t, 2>;
     void (*m_call)(const Callback&, A...) = nullptr;
-    Code m_code{};                // which function: its address, or the number under which it is known
+    Words m_code{};                // which function: its address, or the number under which it is known
     const void* m_self = nullptr; // the target as the class that has the function
     Ref<const Object> m_target;
     std::shared_ptr<Function> m_function;

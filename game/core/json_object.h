@@ -29,6 +29,7 @@ public:
     virtual bool Encode(std::string& builder) const = 0; // appends; false when a part could not be written
     virtual JsonPtr<> Clone() const = 0;
     virtual void Release() = 0; // for JsonPtr alone
+    virtual std::string_view ClassName() const = 0;
 
 protected:
     ~IJsonObject() = default;
@@ -40,6 +41,7 @@ public:
     static JsonPtr<T> Spawn();
     void Release() override { ObjectPool<T>::Despawn(static_cast<T*>(this)); }
     virtual void Reset() {} // run at every spawn
+    std::string_view ClassName() const override { return engine::detail::CompilerName<T>(); }
 };
 
 // --- single values --------------------------------------------------------------------------------------------------
@@ -173,6 +175,8 @@ class JSONHashtable;
 // What the two tables have in common. Members stay in the order in which their keys were first added.
 template<class Self, class Key, class Lookup> class JsonTable : public JSONObjectPooled<Self> {
 public:
+    using Member = typename OrderedMap<Key, JsonPtr<>, Lookup>::Entry; // key, value
+
     JsonTable() : m_container(30) {}
     void Release() override
     {
