@@ -78,12 +78,6 @@ DateTime ToLocal(DateTime date)
 
 // --- clocks ----------------------------------------------------------------------------------------------------------
 
-void SimulatedClock::Advance(double seconds)
-{
-    m_real += seconds;
-    m_utc = m_utc + TimeSpan::FromSeconds(seconds);
-}
-
 namespace {
 class SystemClock final : public Clock {
 public:
@@ -112,5 +106,13 @@ public:
 } // namespace
 
 std::unique_ptr<Clock> MakeSystemClock() { return std::make_unique<SystemClock>(); }
+
+std::optional<TimeSpan> ParseUtcOffset(std::string_view text)
+{
+    if (text.empty() || (text[0] != '+' && text[0] != '-')) return std::nullopt;
+    // Any moment will do: what counts is how far the offset moves it.
+    auto moved = DateTime::Parse("2000-06-15T12:00:00" + std::string(text));
+    return moved ? std::optional(DateTime(2000, 6, 15, 12) - *moved) : std::nullopt;
+}
 
 } // namespace engine

@@ -3,6 +3,7 @@
 #include "engine/app/session.h"
 #include "engine/bridge/stand_in.h"
 #include "engine/log/guard.h"
+#include "engine/log/trace.h"
 #include "engine/objects/objects.h"
 #include <map>
 #include <nlohmann/json.hpp>
@@ -70,7 +71,10 @@ NativeValue NativeClass::CallWith(std::string_view method, NativeValue::List arg
 {
     auto& state = *s_state;
     if (state.calls.size() >= kRecords) state.calls.erase(state.calls.begin(), state.calls.begin() + kRecords / 2);
-    state.calls.push_back({m_name, std::string(method), arguments});
+    Bridge::Record record{m_name, std::string(method), arguments};
+    // A call that is repeated, once a frame for example, is traced once.
+    if (state.calls.empty() || !(state.calls.back() == record)) Trace::Add("native", [&] { return record.ToText(); });
+    state.calls.push_back(std::move(record));
 
     Bridge::Answer answer; // a copy: what it calls may script anew
     if (auto scripted = state.scripted.find({m_name, std::string(method)}); scripted != state.scripted.end())

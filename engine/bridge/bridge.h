@@ -44,6 +44,7 @@ void Post(std::string object, std::string method, std::string text = {});
 struct Record {
     std::string className, method;
     NativeValue::List arguments;
+    bool operator==(const Record&) const = default;
     std::string ToText() const; // com.example.Core.GetLanguage("en", 2)
 };
 const std::vector<Record>& Calls(); // in order, those that failed included; of the last thousands

@@ -22,7 +22,7 @@ std::vector<std::unique_ptr<SceneObject>> SceneReader::ReadObjects(const Json& j
         Report("", "expects an object with a list \"objects\"");
     else {
         for (auto& [name, value] : json.items())
-            if (name != "objects") Report("/" + name, "is unknown here; a scene holds \"objects\"");
+            if (name != "objects" && name != "note") Report("/" + name, "is unknown here; a scene holds \"objects\"");
         for (size_t i = 0; i < json["objects"].size(); ++i) {
             // Each root is in the list before its components are read, so that all are found by later references.
             auto object = MakeObject(json["objects"][i], "/objects/" + std::to_string(i));

@@ -125,6 +125,7 @@ Ref<Scene> Find(std::string_view name)
 }
 void Unload(std::string_view name) { Unload(Find(name)); }
 std::vector<Ref<Scene>> All() { return World::Get().LivingScenes(); }
+std::vector<Ref<Scene>> Loading() { return World::Get().PendingScenes(); }
 void KeepAcrossLoads(SceneObject& object) { World::Get().Keep(object.Root()); }
 } // namespace Scenes
 

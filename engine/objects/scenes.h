@@ -34,6 +34,7 @@ void Unload(Ref<Scene> scene);
 void Unload(std::string_view name);
 Ref<Scene> Find(std::string_view name); // as for Unload
 std::vector<Ref<Scene>> All();          // living ones, in order of loading
+std::vector<Ref<Scene>> Loading();      // asked for in this frame, alive in the next
 // Moves the object's root into a scene that is never unloaded.
 void KeepAcrossLoads(SceneObject& object);
 } // namespace Scenes

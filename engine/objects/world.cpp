@@ -2,6 +2,7 @@
 #include "engine/app/frame.h"
 #include "engine/app/time.h"
 #include "engine/log/log.h"
+#include "engine/log/trace.h"
 #include "engine/objects/describe.h"
 #include "engine/objects/hook_mask.h"
 #include "engine/objects/objects.h"
@@ -309,6 +310,7 @@ void World::DestroyMarked()
                                              [](auto& s) { return s->m_state == Scene::State::Going; });
                    going != m_scenes.end()) {
             while (!(*going)->m_roots.empty()) DestroyNow(*(*going)->m_roots.front());
+            Trace::Add("scene", [&] { return "gone " + (*going)->m_name; });
             m_graveyard.push_back(std::move(*going));
             m_scenes.erase(going);
         } else if (!m_graveyard.empty()) {
@@ -325,6 +327,7 @@ void World::Clear()
         Scene& last = *m_scenes.back();
         while (!last.m_roots.empty()) DestroyNow(*last.m_roots.back());
         last.MarkDestroyed();
+        Trace::Add("scene", [&] { return "gone " + last.m_name; });
         m_graveyard.push_back(std::move(m_scenes.back()));
         m_scenes.pop_back();
     }
@@ -395,6 +398,14 @@ std::vector<Ref<Scene>> World::LivingScenes() const
     return living;
 }
 
+std::vector<Ref<Scene>> World::PendingScenes() const
+{
+    std::vector<Ref<Scene>> pending;
+    for (auto& scene : m_scenes)
+        if (scene->m_state == Scene::State::Pending) pending.push_back(scene.get());
+    return pending;
+}
+
 void World::BringScenesAlive()
 {
     std::vector<Scene*> pending;
@@ -410,6 +421,7 @@ void World::BringScenesAlive()
         });
         scene->m_state = Scene::State::Loaded;
         scene->m_alive = true;
+        Trace::Add("scene", [&] { return "alive " + scene->m_name; });
         // The whole scene is one tree: every OnCreate before the first OnEnable.
         size_t first = m_scratch.size();
         for (auto& root : scene->m_roots) SetActiveFlags(*root, true);

@@ -47,6 +47,7 @@ public:
     void Unload(Scene& scene);
     void Keep(SceneObject& root);
     std::vector<Ref<Scene>> LivingScenes() const;
+    std::vector<Ref<Scene>> PendingScenes() const;
     Scene& KeptScene();
     Scene& DefaultScene();
     SceneSource* source = nullptr;

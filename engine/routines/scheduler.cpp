@@ -354,6 +354,16 @@ void Scheduler::RunEndOfFrame()
 
 // --- for everybody else ----------------------------------------------------------------------------------------------
 
+// "Gate::Open" from what the compiler calls it: "void ns::Gate::Open(ns::Gate::Open(int)::_ZN…Frame*)".
+static std::string ShortName(std::string_view function)
+{
+    function = function.substr(0, function.find('('));
+    if (auto blank = function.rfind(' '); blank != function.npos) function.remove_prefix(blank + 1);
+    if (auto last = function.rfind("::"); last != function.npos && last > 0)
+        if (auto before = function.rfind("::", last - 1); before != function.npos) function.remove_prefix(before + 2);
+    return std::string(function);
+}
+
 std::vector<Routines::Description> Scheduler::Describe() const
 {
     static constexpr const char* kinds[] = {"the next frame", "scaled time", "real time", "a condition",
@@ -366,7 +376,7 @@ std::vector<Routines::Description> Scheduler::Describe() const
     for (auto* task : live) {
         std::string file = task->place.file_name();
         if (auto slash = file.rfind('/'); slash != file.npos) file.erase(0, slash + 1);
-        result.push_back({task->place.function_name(), Find(task->joined) ? "another routine" : kinds[task->wait.kind],
+        result.push_back({ShortName(task->place.function_name()), Find(task->joined) ? "another routine" : kinds[task->wait.kind],
                           DescribeObject(task->host.Get()), task->since, int(task->place.line()), file});
     }
     return result;

@@ -16,11 +16,12 @@ DESCRIBE(CanvasScaler, Component) { MEMBERS(referenceResolution, mode, match) }
 DESCRIBE(CanvasGroup, Component) { MEMBERS(alpha, interactable) }
 DESCRIBE(RayCaster, Component) {}
 
-// --- the canvases that are on ------------------------------------------------------------------------------------------
+// --- the canvases that are on ---------------------------------------------------------------------------------------
 
 struct CanvasList {
-    std::vector<std::unique_ptr<CanvasTree>> trees; // of every enabled canvas
-    std::vector<CanvasTree*> roots;                 // those with no canvas above them, in the order of drawing
+    std::vector<std::unique_ptr<CanvasTree>> trees;   // of every enabled canvas
+    std::vector<CanvasTree*> roots;                   // those with no canvas above them, in the order of drawing
+    std::vector<std::unique_ptr<CanvasTree>> leaving; // switched off in this frame: the painter may still look at them
     uint64_t number = 0;
     uint32_t version = ~0u;
 
@@ -68,15 +69,20 @@ void Canvas::OnEnable()
 }
 void Canvas::OnDisable()
 {
-    std::erase_if(s_canvases->trees, [this](auto& tree) { return &tree->Root() == this; });
+    auto& trees = s_canvases->trees;
+    auto own = std::find_if(trees.begin(), trees.end(), [this](auto& tree) { return &tree->Root() == this; });
+    if (own == trees.end()) return;
+    s_canvases->leaving.push_back(std::move(*own));
+    trees.erase(own);
     s_canvases->version = ~0u;
 }
 
-// --- size and place ----------------------------------------------------------------------------------------------------
+// --- size and place -------------------------------------------------------------------------------------------------
 
 float CanvasScaler::PixelsPerUnit(Vector2 screen) const
 {
-    float across = screen.x / std::max(1.f, referenceResolution.x), up = screen.y / std::max(1.f, referenceResolution.y);
+    float across = screen.x / std::max(1.f, referenceResolution.x),
+          up = screen.y / std::max(1.f, referenceResolution.y);
     switch (mode) {
     case Mode::MatchWidthOrHeight: return std::exp2(Lerp(std::log2(across), std::log2(up), match));
     case Mode::Expand: return std::min(across, up);
@@ -105,7 +111,8 @@ void Canvas::Fit()
         position = camera->Owner().Position() + rotation * Vector3(0, 0, distance);
         size = camera->ViewHeight(distance) / screen.y * m_scale;
     }
-    if (object.Position() != position || object.Rotation() != rotation) object.SetPositionAndRotation(position, rotation);
+    if (object.Position() != position || object.Rotation() != rotation)
+        object.SetPositionAndRotation(position, rotation);
     if (object.LocalScale() != Vector3(size, size, size)) object.SetLocalScale({size, size, size});
 }
 
@@ -120,11 +127,12 @@ Vector2 Canvas::ToPixels(Vector3 world) const
 Vector3 Canvas::ToWorld(Vector2 pixel) const
 {
     auto& object = Owner();
-    Vector2 own = (pixel - Vector2(Device().screenWidth / 2.f, Device().screenHeight / 2.f)) * (object.LocalScale().x / m_scale);
+    Vector2 own =
+        (pixel - Vector2(Device().screenWidth / 2.f, Device().screenHeight / 2.f)) * (object.LocalScale().x / m_scale);
     return object.Position() + object.Rotation() * Vector3(own.x, own.y, 0);
 }
 
-// --- the flat tree -----------------------------------------------------------------------------------------------------
+// --- the flat tree --------------------------------------------------------------------------------------------------
 
 std::optional<Vector2> CanvasNode::FromPixels(Vector2 pixel) const
 {
@@ -193,7 +201,15 @@ void CanvasTree::Layout()
 {
     m_canvas->Fit();
     CollectIfChanged();
+    // Once a run has moved nothing, the layouts rest until something they look at changes.
+    Fingerprint print;
+    for (auto* part : m_layouts) print.Add(part->Print());
+    auto& rects = World::Get().rectVersion;
+    print.Add(m_collected).Add(rects);
+    if (print.Value() == m_settled) return;
+    uint32_t before = rects;
     RunLayouts(m_layouts);
+    m_settled = rects == before ? print.Value() : 0;
 }
 
 static Rect Common(Rect a, Rect b)
@@ -253,6 +269,20 @@ void CanvasTree::Rebuild()
     if (std::exchange(m_stale, false)) Draw();
 }
 
+static bool IsWithin(const CanvasNode& node, Rect bounds)
+{
+    Vector2 min(1e30f, 1e30f), max = -min;
+    for (Vector2 corner : {Vector2(bounds.x, bounds.y),
+                           {bounds.XMax(), bounds.y},
+                           {bounds.x, bounds.YMax()},
+                           {bounds.XMax(), bounds.YMax()}}) {
+        Vector2 p = node.ToPixels({corner.x, corner.y, 0});
+        min = {std::min(min.x, p.x), std::min(min.y, p.y)};
+        max = {std::max(max.x, p.x), std::max(max.y, p.y)};
+    }
+    return max.x > node.clip.x && max.y > node.clip.y && min.x < node.clip.XMax() && min.y < node.clip.YMax();
+}
+
 void CanvasTree::Draw()
 {
     auto& out = m_output;
@@ -262,7 +292,7 @@ void CanvasTree::Draw()
     for (auto& node : m_nodes) {
         if (!node.graphic || !node.shown || node.alpha <= 0 || node.clip.width <= 0 || node.clip.height <= 0) continue;
         auto& mesh = node.graphic->Mesh();
-        if (mesh.empty()) continue;
+        if (mesh.empty() || !IsWithin(node, node.graphic->Bounds())) continue;
         auto& picture = node.graphic->Texture();
         auto& material = node.graphic->material;
         auto* batch = batches ? &out.batches[batches - 1] : nullptr;
@@ -275,7 +305,8 @@ void CanvasTree::Draw()
         tint.a *= node.alpha;
         bool plain = tint == Colour();
         for (auto& v : mesh)
-            out.vertices.push_back({node.ToPixels(v.position), v.uv, v.uv1, plain ? v.colour : Colour32(Colour(v.colour) * tint)});
+            out.vertices.push_back(
+                {node.ToPixels(v.position), v.uv, v.uv1, plain ? v.colour : Colour32(Colour(v.colour) * tint)});
         batch->count += uint32_t(mesh.size());
     }
     out.batches.resize(batches);
@@ -283,22 +314,25 @@ void CanvasTree::Draw()
 
 const CanvasNode* CanvasTree::Hit(Vector2 pixel)
 {
+    if (m_canvas->camera && !m_canvas->camera->IsActiveAndEnabled()) return nullptr;
     CollectIfChanged();
     Update();
     for (size_t i = m_nodes.size(); i-- > 0;) {
         auto& node = m_nodes[i];
-        if (!node.graphic || !node.shown || !node.casts || !node.graphic->rayTarget || !node.clip.Contains(pixel)) continue;
+        if (!node.graphic || !node.shown || !node.casts || !node.graphic->rayTarget || !node.clip.Contains(pixel))
+            continue;
         if (auto point = node.FromPixels(pixel); point && node.graphic->IsHit(*point)) return &node;
     }
     return nullptr;
 }
 
-// --- the frame ---------------------------------------------------------------------------------------------------------
+// --- the frame ------------------------------------------------------------------------------------------------------
 
 namespace {
 const FramePart s_parts[] = {
     {Phase::Layout, "canvas layout",
      [] {
+         s_canvases->leaving.clear();
          for (auto* tree : CanvasTree::All()) tree->Layout();
          World::Get().TellRectChanges();
      }},
@@ -306,10 +340,12 @@ const FramePart s_parts[] = {
      [] {
          for (auto* tree : CanvasTree::All()) tree->Rebuild();
      }},
-    {Phase::Draw, "canvas pictures",
+    {Phase::Gui, "canvas output", // below the GUI
      [] {
-         for (auto* tree : CanvasTree::All()) Drawing::AddCanvas(tree->Output(), tree->Root().camera.Get());
-     }},
+         for (auto* tree : CanvasTree::All())
+             if (!tree->Output().batches.empty()) Drawing::AddCanvas(tree->Output(), tree->Root().camera.Get());
+     },
+     -1},
 };
 } // namespace
 

@@ -50,6 +50,12 @@ bool Graphic::RebuildIfChanged(float pixelsPerUnit)
     BuildMesh(builder, pixelsPerUnit);
     ApplyEffects(builder);
     m_mesh.assign(builder.vertices.begin(), builder.vertices.end());
+    Vector2 min(1e30f, 1e30f), max = -min;
+    for (auto& v : m_mesh) {
+        min = {std::min(min.x, v.position.x), std::min(min.y, v.position.y)};
+        max = {std::max(max.x, v.position.x), std::max(max.y, v.position.y)};
+    }
+    m_bounds = m_mesh.empty() ? Rect() : Rect{min.x, min.y, max.x - min.x, max.y - min.y};
     return true;
 }
 
@@ -82,7 +88,7 @@ void Graphic::ApplyEffects(MeshBuilder& builder)
     }
 }
 
-// --- effects -----------------------------------------------------------------------------------------------------------
+// --- effects --------------------------------------------------------------------------------------------------------
 
 void MeshEffect::MarkDirty()
 {

@@ -1,4 +1,5 @@
 #include "engine/ui/layout.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
 
 namespace engine {
@@ -11,7 +12,7 @@ DESCRIBE(GridLayout, LayoutGroup) { MEMBERS(cellSize, spacing, columns) }
 
 static float Length(const RectPlacement& rect, int axis) { return axis == 0 ? rect.Width() : rect.Height(); }
 
-// --- all layouts -------------------------------------------------------------------------------------------------------
+// --- all layouts ----------------------------------------------------------------------------------------------------
 
 const std::vector<RectPlacement*>& LayoutGroup::Children() const
 {
@@ -35,6 +36,11 @@ void LayoutGroup::Measure(int axis)
     Owner().GetRect()->SetExtent(axis, Preferred(axis) + room);
 }
 
+uint64_t LayoutGroup::Print() const
+{
+    return Fingerprint().Add(padding).Add(alignment).Add(fitWidth).Add(fitHeight).Value();
+}
+
 void LayoutGroup::Place(RectPlacement& child, int axis, float start, float length) const
 {
     // Anchored to the upper left corner, whatever the file says: the layout owns the place.
@@ -53,7 +59,7 @@ void LayoutGroup::Place(RectPlacement& child, int axis, float start, float lengt
     child.SetAnchoredPosition(at);
 }
 
-// --- rows and columns --------------------------------------------------------------------------------------------------
+// --- rows and columns -----------------------------------------------------------------------------------------------
 
 float LineLayout::Preferred(int axis)
 {
@@ -64,6 +70,11 @@ float LineLayout::Preferred(int axis)
         largest = std::max(largest, Length(*child, axis));
     }
     return axis != Axis() ? largest : children.empty() ? 0 : sum + spacing * float(children.size() - 1);
+}
+
+uint64_t LineLayout::Print() const
+{
+    return Fingerprint().Add(LayoutGroup::Print()).Add(spacing).Add(share).Add(stretch).Add(grow.Get()).Value();
 }
 
 void LineLayout::Arrange(int axis)
@@ -92,7 +103,7 @@ void LineLayout::Arrange(int axis)
     }
 }
 
-// --- grids -------------------------------------------------------------------------------------------------------------
+// --- grids ----------------------------------------------------------------------------------------------------------
 
 int GridLayout::Columns(int children) const
 {
@@ -107,6 +118,11 @@ float GridLayout::Preferred(int axis)
     int cells = axis == 0 ? std::min(across, count) : (count + across - 1) / across;
     float cell = axis == 0 ? cellSize.x : cellSize.y, gap = axis == 0 ? spacing.x : spacing.y;
     return cells ? float(cells) * (cell + gap) - gap : 0;
+}
+
+uint64_t GridLayout::Print() const
+{
+    return Fingerprint().Add(LayoutGroup::Print()).Add(cellSize).Add(spacing).Add(columns).Value();
 }
 
 void GridLayout::Arrange(int axis)
@@ -124,7 +140,7 @@ void GridLayout::Arrange(int axis)
     }
 }
 
-// --- the pass ----------------------------------------------------------------------------------------------------------
+// --- the pass -------------------------------------------------------------------------------------------------------
 
 void RunLayouts(const std::vector<LayoutPart*>& parts)
 {

@@ -21,6 +21,7 @@ class LayoutPart {
 public:
     virtual void Measure(int axis) = 0; // the own size from what it holds; called from the inside out
     virtual void Arrange(int) {}        // places children; called from the outside in
+    virtual uint64_t Print() const = 0; // of all that the two read, apart from rectangles
 
 protected:
     ~LayoutPart() = default;
@@ -34,6 +35,7 @@ public:
     bool fitWidth = false, fitHeight = false; // the own rectangle follows the children
 
     void Measure(int axis) override;
+    uint64_t Print() const override;
 
 protected:
     virtual float Preferred(int axis) = 0; // without the padding
@@ -49,11 +51,12 @@ class LineLayout : public LayoutGroup {
     TYPE(LineLayout)
 public:
     float spacing = 0;
-    bool share = false;     // all children get an equal part of the length
-    bool stretch = false;   // children fill the layout across
-    Ref<SceneObject> grow;  // the child that takes what room is left
+    bool share = false;    // all children get an equal part of the length
+    bool stretch = false;  // children fill the layout across
+    Ref<SceneObject> grow; // the child that takes what room is left
 
     void Arrange(int axis) override;
+    uint64_t Print() const override;
 
 protected:
     virtual int Axis() const = 0;
@@ -78,6 +81,7 @@ public:
     int columns = 0; // 0: as many as fit
 
     void Arrange(int axis) override;
+    uint64_t Print() const override;
 
 protected:
     float Preferred(int axis) override;

@@ -1,5 +1,5 @@
-// Text: lines of one font, size and colour within a rectangle. Measured by the font's own numbers, so that lines break at
-// the same words with and without a window.
+// Text: lines of one font, size and colour within a rectangle. Measured by the font's own numbers, so that lines break
+// at the same words with and without a window.
 #pragma once
 #include "engine/render/font.h"
 #include "engine/ui/graphic.h"
@@ -24,6 +24,7 @@ public:
 
     const Asset<Picture>& Texture() const override { return m_letters; }
     void Measure(int axis) override;
+    uint64_t Print() const override;
 
 protected:
     void Note(Fingerprint& print) const override;

@@ -18,6 +18,10 @@ static int LocaleOfRegion()
 
 static const engine::NativeStandIn s_utils(kPluginUtils, {
     {"GetCurrentLocale", &LocaleOfRegion},
+    {"GetCurrentLocaleString", [] { return engine::Device().language + "_" + engine::Device().region; }},
+    {"GetCurrentLanguageCode", [] { return engine::Device().language; }},
+    {"DeviceIdReady", [] { return false; }}, // no advertising identifier
+    {"GetDeviceAdId", [] { return std::string(); }},
     {"GetISOLocale_TwoDigit", [] { return engine::Device().region; }},
     {"IsCountryValid", [](const std::string& country) { return country.size() == 2; }},
 });

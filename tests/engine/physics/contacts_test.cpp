@@ -8,8 +8,8 @@ namespace {
 
 std::string s_heard;
 
-class Ear : public Component {
-    TYPE(Ear)
+class ContactEar : public Component {
+    TYPE(ContactEar)
 public:
     void OnContactBegin(Collider& other) override { Note(other, '+'); }
     void OnContactEnd(Collider& other) override { Note(other, '-'); }
@@ -23,7 +23,7 @@ private:
         if (m_reaction) m_reaction(other);
     }
 };
-DESCRIBE(Ear, Component) {}
+DESCRIBE(ContactEar, Component) {}
 
 class ContactsTest : public testing::Test {
 protected:
@@ -41,7 +41,7 @@ protected:
     }
     template<class C> C& AddTo(SceneObject& object)
     {
-        object.Add<Ear>();
+        object.Add<ContactEar>();
         return object.Add<C>();
     }
     // One step, then what was heard in it.
@@ -110,19 +110,19 @@ TEST_F(ContactsTest, BeginAndEnd)
 
 TEST_F(ContactsTest, WhatAHandlerSwitchesOffIsNotToldAnyMore)
 {
-    runner.Get<Ear>()->m_reaction = [](Collider& other) { other.SetEnabled(false); };
+    runner.Get<ContactEar>()->m_reaction = [](Collider& other) { other.SetEnabled(false); };
     EXPECT_EQ(Step(kInside), "runner+");
     crab.Get<BoxCollider>()->SetEnabled(true);
-    runner.Get<Ear>()->m_reaction = [](Collider& other) { DestroyNow(other.Owner()); };
+    runner.Get<ContactEar>()->m_reaction = [](Collider& other) { DestroyNow(other.Owner()); };
     loop.Frames(2);
     EXPECT_EQ(s_heard, "runner+");
 }
 
 TEST_F(ContactsTest, ListenersThatAreOffHearNothing)
 {
-    box.Get<Ear>()->SetEnabled(false);
+    box.Get<ContactEar>()->SetEnabled(false);
     EXPECT_EQ(Step(kBeside), "");
-    box.Get<Ear>()->SetEnabled(true);
+    box.Get<ContactEar>()->SetEnabled(true);
     EXPECT_EQ(Step(kBeside), "") << "the pair has not changed";
     EXPECT_EQ(Step(kAway), "box-");
 }

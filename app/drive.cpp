@@ -1,0 +1,33 @@
+// drive: the game without a window, played by commands on the standard input. Each line is a command and is answered by
+// one line of JSON. At the end of the input the game quits in order; the exit code is 1 when a command failed.
+#include "app/start_options.h"
+#include "engine/driver/driver.h"
+#include <iostream>
+
+int main(int count, char** values)
+{
+    try {
+        auto start = ReadStartOptions({values + 1, size_t(count - 1)});
+        if (!start.others.empty()) {
+            bool help = start.others[0] == "--help";
+            if (!help) std::cerr << "There is no option " << start.others[0] << "\n";
+            std::cerr << "drive [OPTION...] plays the game by commands on its standard input; \"help\" lists them.\n"
+                      << StartOptions::kHelp
+                      << "  --utc TIME            of the device: 2026-01-31T12:00:00Z\n"
+                         "  --zone +HH:MM         of the device\n"
+                         "  --live                by the system's clock instead of a simulated one\n";
+            return help ? 0 : 2;
+        }
+        engine::Driver driver(std::move(start.engine));
+        for (std::string line; std::getline(std::cin, line);) {
+            if (line.find_first_not_of(" \t\r") == line.npos || line[0] == '#') continue;
+            auto answer = driver.Run(line).dump(-1, ' ', false, engine::Json::error_handler_t::replace);
+            std::cout << answer << std::endl; // at once: whoever drives waits for it
+        }
+        driver.Quit();
+        return driver.HasFailed();
+    } catch (const std::exception& problem) {
+        std::cerr << problem.what() << "\n";
+        return 2;
+    }
+}

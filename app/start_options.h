@@ -1,0 +1,19 @@
+// The options that `krell` and `drive` share.
+#pragma once
+#include "engine/app/engine.h"
+#include <span>
+
+struct StartOptions {
+    engine::EngineOptions engine;
+    bool live = false;               // by the system's clock
+    std::vector<std::string> others; // not known here: the program's own
+
+    static constexpr const char* kHelp = "  --folder DIR          where saved data is kept\n"
+                                         "  --seed N              of the random source\n"
+                                         "  --edition kids|store  which edition of the game to play\n"
+                                         "  --set KEY=VALUE       replaces a setting of content/settings.json\n"
+                                         "  --scene NAME          the first scene\n";
+};
+
+// Throws std::runtime_error with one sentence for people.
+StartOptions ReadStartOptions(std::span<char*> arguments);

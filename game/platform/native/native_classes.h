@@ -1,0 +1,9 @@
+// The native classes of the application's own plug-ins. Those of the studio's libraries are named where they are called.
+#pragma once
+#include <string_view>
+
+namespace Krell {
+inline constexpr std::string_view kActivityGame = "krell.plugin.ActivityGame";
+inline constexpr std::string_view kDeviceIdentifier = "krell.plugin.KrellDeviceIdentifier";
+inline constexpr std::string_view kSocialInterface = "krell.plugin.QXSocialInterface";
+} // namespace Krell

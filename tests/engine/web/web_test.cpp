@@ -1,0 +1,145 @@
+#include "engine/app/in_flight.h"
+#include "engine/log/trace.h"
+#include "engine/web/web.h"
+#include "tests/engine/game_loop.h"
+#include "tests/engine/net/loopback_server.h"
+#include <gmock/gmock.h>
+
+namespace engine {
+namespace {
+
+std::string Reply(const std::string& request)
+{
+    auto path = request.substr(request.find(' ') + 1);
+    path = path.substr(0, path.find(' '));
+    auto answer = [](std::string status, std::string body, std::string headers = "") {
+        return "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n" + headers + "\r\n" +
+               body;
+    };
+    if (path == "/missing") return answer("404 Not Found", "no such page");
+    if (path == "/moved") return answer("302 Found", "", "Location: /echo\r\n");
+    if (path == "/local") return answer("302 Found", "", "Location: file:///etc/passwd\r\n");
+    if (path == "/round") return answer("302 Found", "", "Location: /round\r\n");
+    if (path == "/break") return "HTTP/1.1 200 OK\r\nContent-Length: 99\r\n\r\nhalf";
+    if (path == "/slow") std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    return answer("200 OK", request, "X-Kind: Echo\r\n");
+}
+
+class WebTest : public testing::Test {
+public:
+    LoopbackServer server{&Reply};
+    GameLoop loop;
+};
+
+TEST_F(WebTest, AnswersAndFailures)
+{
+    struct Case {
+        std::string path;
+        int status;
+        const char *text, *error;
+    } cases[] = {
+        {"/echo", 200, "GET /echo", ""},
+        {"/moved", 200, "GET /echo", ""},
+        {"/missing", 404, "no such page", "status 404"},
+        {"/local", 0, "", "Protocol"},
+        {"/round", 0, "", "Maximum (7) redirects"},
+        {"/break", 0, "", "transfer closed"},
+    };
+    std::vector<WebRequest> requests;
+    for (auto& c : cases) requests.push_back(Web::Get(server.Address(c.path)));
+    EXPECT_FALSE(requests[0].IsDone());
+    loop.Frames(1); // begins when all is answered, however long that takes
+    for (size_t i = 0; i < requests.size(); ++i) {
+        auto& request = requests[i];
+        ASSERT_TRUE(request.IsDone()) << cases[i].path;
+        EXPECT_EQ(request.Status(), cases[i].status) << cases[i].path;
+        EXPECT_EQ(request.HasFailed(), *cases[i].error != 0) << cases[i].path;
+        EXPECT_THAT(request.Text(), testing::HasSubstr(cases[i].text));
+        EXPECT_THAT(request.Error(), testing::HasSubstr(cases[i].error));
+    }
+    EXPECT_EQ(requests[0].Header("x-kind"), "Echo");
+
+    for (auto address : {"file:///etc/passwd", "ftp://localhost/", "echo", ""}) {
+        auto refused = Web::Get(address);
+        loop.Frames(1);
+        EXPECT_TRUE(refused.IsDone() && refused.HasFailed()) << address;
+    }
+}
+
+TEST_F(WebTest, SendsHeadersAndBodiesAsGiven)
+{
+    auto post = Web::PostForm(server.Address("/echo"), {{"name", "A&B"}, {"n", "1"}},
+                              {.headers = {{"Accept", "text/x"}, {"X-Empty", ""}}});
+    auto split = Web::Get(server.Address("/echo"), {.headers = {{"A", "b\r\nEvil: yes"}}});
+    auto large = Web::Get(server.Address("/echo"), {.limit = 10});
+    auto file = loop.persistent.Path() / "today", none = loop.persistent.Path() / "none";
+    auto kept = Web::Get(server.Address("/echo"), {.file = file});
+    auto lost = Web::Get(server.Address("/break"), {.file = none});
+    loop.Frames(1);
+    for (auto part : {"POST /echo", "Accept: text/x\r\n", "X-Empty:\r\n",
+                      "Content-Type: application/x-www-form-urlencoded", "\r\n\r\nname=A%26B&n=1"})
+        EXPECT_THAT(post.Text(), testing::HasSubstr(part));
+    EXPECT_TRUE(split.HasFailed());
+    EXPECT_THAT(large.Error(), testing::HasSubstr("longer than 10 bytes"));
+    EXPECT_TRUE(kept.Data().empty() && std::filesystem::file_size(file) > 0);
+    EXPECT_TRUE(lost.HasFailed() && !std::filesystem::exists(none));
+    auto local = Web::GetLocal(file);
+    loop.Frames(1);
+    EXPECT_THAT(local.Text(), testing::StartsWith("GET /echo"));
+}
+
+class Reader : public Component {
+    TYPE(Reader)
+public:
+    Routine Read(std::string address)
+    {
+        auto request = Web::Get(address);
+        co_await request;
+        text = request.Text();
+        frame = Time::Frame();
+    }
+    std::string text;
+    uint64_t frame = 0;
+};
+DESCRIBE(Reader, Component) {}
+
+// A slow answer moves no clock: a time-out counts game time, and the trace is that of a quick one.
+TEST_F(WebTest, GameTimeWaitsForAnswersUnlessToldOtherwise)
+{
+    auto& reader = SceneObject::Create("reader").Add<Reader>();
+    Trace::Start();
+    reader.StartRoutine(reader.Read(server.Address("/slow?key=secret")));
+    loop.Frames(2);
+    EXPECT_EQ(reader.frame, 1u);
+    ASSERT_EQ(Trace::Entries().size(), 1u);
+    EXPECT_EQ(Trace::Entries()[0].text, "GET localhost/slow 200");
+    Trace::Stop();
+
+    InFlight::LetTimeRun(true);
+    auto late = Web::Get(server.Address("/slow"), {.timeout = 2});
+    loop.Frames(3, 1);
+    InFlight::LetTimeRun(false);
+    loop.Frames(1);
+    EXPECT_TRUE(late.IsDone() && late.HasFailed());
+    EXPECT_EQ(late.Status(), 0);
+    EXPECT_THAT(late.Error(), testing::HasSubstr("timed out"));
+}
+
+TEST(WebTlsTest, ChecksCertificates)
+{
+    Certificate certificate("DNS:localhost");
+    LoopbackServer server(&Reply, &certificate);
+    TemporaryFolder folder;
+    certificate.WriteTo(folder.Path() / "roots.pem");
+    for (bool trusted : {false, true}) {
+        EngineOptions options;
+        if (trusted) options.settings["trustedRoots"] = (folder.Path() / "roots.pem").string();
+        GameLoop loop(std::move(options));
+        auto request = Web::Get(server.Address("/echo"));
+        loop.Frames(1);
+        EXPECT_EQ(request.Status(), trusted ? 200 : 0) << request.Error();
+    }
+}
+
+} // namespace
+} // namespace engine

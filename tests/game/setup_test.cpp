@@ -1,0 +1,42 @@
+// The game as a whole: what is silent when it is missing.
+#include "game/setup.h"
+#include "engine/content/resources.h"
+#include "engine/files/files.h"
+#include "tests/engine/game_loop.h"
+#include <regex>
+
+namespace Krell {
+namespace {
+
+using namespace engine;
+
+// A linker that drops a declaration says nothing, nor does whoever looks for the type.
+TEST(SetupTest, EveryDeclaredTypeIsRegistered)
+{
+    std::map<std::string, int> missing;
+    const std::regex declaration(R"((?:^|\n)\s*DESCRIBE\((\w+))");
+    for (auto folder : {"engine", "game", "tests/game"})
+        for (auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+            if (file.path().extension() != ".cpp" || file.path().string().starts_with("engine/driver")) continue;
+            std::string text = Files::ReadText(file.path()).value();
+            for (std::sregex_iterator found(text.begin(), text.end(), declaration), end; found != end; ++found)
+                ++missing[(*found)[1]];
+        }
+    ASSERT_GT(missing.size(), 10u) << "run this in the repository's root";
+    Types::Build();
+    for (auto* type : Types::All()) --missing[std::string(type->Name())];
+    for (auto& [name, count] : missing) EXPECT_EQ(count, 0) << name << ": declared minus registered";
+}
+
+TEST(SetupTest, AllContentLoadsWithoutAMistake)
+{
+    GameLoop loop([] {
+        auto options = GameOptions(std::filesystem::absolute("content"));
+        options.firstScene.clear();
+        return options;
+    }());
+    for (auto& problem : Content::Check()) ADD_FAILURE() << problem;
+}
+
+} // namespace
+} // namespace Krell

@@ -1,0 +1,97 @@
+#!/usr/bin/env python3
+"""Finds mistakes in the sources that compile and then fail in silence. Each message names the cure."""
+import re
+import sys
+from pathlib import Path
+
+ROOT = Path(__file__).resolve().parents[2]
+HANDLER = re.compile(r"\b(?:(\w+)::)?((?:Event|Enter|Update|AfterUpdate|Exit|Action)_\w+)\s*\(")
+CLOCKS = re.compile(r"\b(system_clock|steady_clock|high_resolution_clock|gettimeofday|clock_gettime|std::time)\b")
+FOREIGN = re.compile(r"\b(SDL_\w+|std::rand|srand|random_device|mt19937\w*)\b")
+problems = []
+
+
+def sources(*folders):
+    for folder in folders:
+        yield from sorted(path for path in (ROOT / folder).rglob("*") if path.suffix in (".h", ".cpp", ".inc"))
+
+
+def blank_comments(text):
+    """Comments and texts become blanks, so that places and line numbers stay."""
+    pattern = r'R"(\w*)\(.*?\)\1"|"(?:\\.|[^"\\\n])*"|//[^\n]*|/\*.*?\*/'
+    return re.sub(pattern, lambda m: re.sub(r"[^\n]", " ", m.group()), text, flags=re.S)
+
+
+def report(path, text, at, what):
+    problems.append(f"{path.relative_to(ROOT)}:{text.count(chr(10), 0, at) + 1}: {what}")
+
+
+def block(text, at):
+    """The text from the next opening brace to the one that closes it."""
+    start = text.index("{", at)
+    depth = 0
+    for i in range(start, len(text)):
+        depth += {"{": 1, "}": -1}.get(text[i], 0)
+        if depth == 0:
+            return start, text[start:i]
+    return start, text[start:]
+
+
+def check_handlers(texts):
+    """Events, states and actions reach their functions by name: one that is not declared is never called."""
+    declared, defined = set(), {}
+    for path, text in texts.items():
+        for m in re.finditer(r"^(?:DESCRIBE|EXTEND)\((\w+)", text, re.M):
+            declared |= {(m.group(1), word) for word in re.findall(r"\w+", block(text, m.end())[1])}
+        classes = []
+        for m in re.finditer(r"\b(?:class|struct)\s+(\w+)[^;{}()]*\{", text):
+            start, body = block(text, m.start())
+            classes.append((start, start + len(body), m.group(1)))
+        for m in HANDLER.finditer(text):
+            around = [c for c in classes if c[0] < m.start() < c[1]]
+            owner = m.group(1) or (max(around)[2] if around else None)
+            before = text[: m.start()].rstrip()
+            # A return type stands before a definition and a declaration, not before a call.
+            if owner and re.search(r"[\w>&*]$", before) and not re.search(r"\b(return|co_await|else)$", before):
+                defined.setdefault((owner, m.group(2)), (path, text, m.start()))
+            if owner and re.match(r"[^;{]*\boverride\b", text[m.end() :]):
+                declared.add((owner, m.group(2)))  # reached through the base class
+    for (owner, name), (path, text, at) in defined.items():
+        if (owner, name) not in declared:
+            report(path, text, at, f"{owner}::{name} is called by name: list it in MEMBERS(...) of DESCRIBE({owner}, ...)")
+
+
+def check_words(texts):
+    for path, text in texts.items():
+        top, second = path.relative_to(ROOT).parts[:2]
+        if (top, second) not in (("engine", "app"), ("engine", "threads")):
+            for m in CLOCKS.finditer(text):
+                report(path, text, m.start(), f"{m.group()} runs on in simulated time: use engine/app/time.h")
+        if top == "game":
+            for m in FOREIGN.finditer(text):
+                report(path, text, m.start(), f"{m.group()} has no place in game/: the engine offers it")
+        raw = path.read_text()
+        for m in re.finditer(r'#include "(game|app|engine/driver)/', raw):
+            if top == "engine" and second != "driver" or top == "game" and m.group(1) != "game":
+                report(path, raw, m.start(), f"{top}/ must not know {m.group(1)}/")
+
+
+def check_file_lists():
+    for path in sources("engine", "game", "app", "tests"):
+        if path.suffix != ".cpp":
+            continue
+        folder = path.parent
+        while not (folder / "CMakeLists.txt").exists():
+            folder = folder.parent
+        listed = re.findall(r"[\w./-]+\.cpp", (folder / "CMakeLists.txt").read_text())
+        if str(path.relative_to(folder)) not in listed:
+            name = (folder / "CMakeLists.txt").relative_to(ROOT)
+            problems.append(f"{path.relative_to(ROOT)}: is never compiled: list it in {name}")
+
+
+texts = {path: blank_comments(path.read_text()) for path in sources("engine", "game", "app")}
+check_handlers(texts)
+check_words(texts)
+check_file_lists()
+print("\n".join(problems) or "The sources are in order.")
+sys.exit(bool(problems))
