@@ -17,7 +17,12 @@ public:
     Vector3 GetRelativePointToSpawnRails() const { return {0, 25, 22.5f}; } // from the spring that leads there
     void SetRailOrGrapnelHasSpawnedThisSegmentFlag() {}
 
+    void OnStart() override;
+    void OnDestroy() override;
+
 private:
+    void Event_StartRunning() { m_running = true; }
+    void Event_EndRunning(const Value&, const Value&) { m_running = false; }
     bool m_running = false;
 };
 
