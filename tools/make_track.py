@@ -32,7 +32,8 @@ def main():
     for zone in ZONES:
         zone_asset(f"{zone.name}_tracks_data", "TrackResourcesTrackData", {"m_zonePieces": zone_pieces(output, zone)}, ["", "_low"])
         zone_asset(f"{zone.name}_scenic_data", "TrackResourcesScenicData", {"m_zoneScenics": zone_scenery(output, zone)})
-        zone_asset(f"{zone.name}_data", "TrackResourcesZoneData", {"m_zoneObstacles": zone_obstacles(output, zone)})
+        zone_asset(f"{zone.name}_data", "TrackResourcesZoneData", {
+            "m_zoneObstacles": zone_obstacles(output, zone), "m_zoneLighting": zone.lighting(output)})
     tracks_scene(output, course.write(output), pool_templates(output))
     output.save(["resources/zones", "resources/Track"])
 

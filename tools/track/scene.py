@@ -1,4 +1,5 @@
 """The scene s_tracks: the three tracks, what fills them, and the pools."""
+from light import tunnel_lighting
 from sections import HARDEST
 
 # Speeds at the beginning and the end of each level, units a second. A level lasts a minute.
@@ -41,4 +42,5 @@ def tracks_scene(output, sections, object_templates):
             {"name": "Track Pools", "components": [{"type": "zrTemplatePool", "m_poolProperties": track_pools}]},
             {"name": "Object Pools", "components": [{"type": "zrTemplatePool", "m_poolProperties": object_pools}]}]},
         {"name": "Tracks", "components": [manager], "children": tracks},
-        {"name": "Scenery", "components": [{"type": "ScenicGenerator"}]}]})
+        {"name": "Scenery", "components": [{"type": "ScenicGenerator"}]},
+        {"name": "Lighting", "components": [{"type": "LightingManager", "m_tunnelLight": tunnel_lighting(output)}]}]})

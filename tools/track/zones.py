@@ -1,4 +1,5 @@
 """The looks of the four zones."""
+from light import lighting
 from shapes import ball, box, cone, post, row
 
 
@@ -14,6 +15,9 @@ class Zone1:
 
     def scenery(self, kind, length, variant):
         return [box((0, -7, length / 2), (400, 1, length), "#35b7c6")]
+
+    def lighting(self, output):
+        return lighting(output, "zones/Zone1/Lighting", "Zone1 Lighting", "#b4c6e8", "#bfe6f2", "#fff0d0", [46, -38, 0])
 
     scenic_variants = {"Straight": 1, "Start": 1, "Fork": 1, "TurnLeft": 1, "TurnRight": 1}
 
