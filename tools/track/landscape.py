@@ -134,11 +134,14 @@ def ridge(seed, colour, low, high, distance=380, sides=48, foot=-30):
         a, b = 2 * math.pi * i / sides, 2 * math.pi * (i + 1) / sides
         left, right = ((distance * math.sin(angle), distance * math.cos(angle)) for angle in (a, b))
         tops = (heights[i], heights[(i + 1) % sides])
-        for (below, above), haze in (((foot, 0), "30"), ((0, 0.45), "70"), ((0.45, 1), "b0")):
+        for step in range(-1, 6):
+            low_share, high_share = max(step, 0) / 6 if step >= 0 else None, (step + 1) / 6
+
             def y(top, share):
-                return share if share < 0 else top * share
-            faces.quad((left[0], y(tops[0], below), left[1]), (left[0], y(tops[0], above), left[1]),
-                       (right[0], y(tops[1], above), right[1]), (right[0], y(tops[1], below), right[1]), colour + haze)
+                return foot if share is None else top * share
+            haze = f"{max(step, 0) * 34:02x}"
+            faces.quad((left[0], y(tops[0], low_share), left[1]), (left[0], y(tops[0], high_share), left[1]),
+                       (right[0], y(tops[1], high_share), right[1]), (right[0], y(tops[1], low_share), right[1]), colour + haze)
     return faces.part()
 
 
