@@ -7,5 +7,5 @@ void main() {
     gl_Position = projection * view * vec4(WorldPosition(), 1.0);
 }
 #else
-void main() { outColour = vec4(mix(fogColour.rgb, shade.rgb, shade.a), 1.0); }
+void main() { outColour = vec4(additive ? shade.rgb * shade.a : mix(fogColour.rgb, shade.rgb, shade.a), 1.0); }
 #endif

@@ -102,54 +102,52 @@ class Land:
 
 
 # --- the sky -----------------------------------------------------------------------------------------------------------
-RADIUS = 420
+def around(distance, angle, y):
+    """A point at that distance, clockwise from straight ahead."""
+    return distance * math.sin(angle), y, distance * math.cos(angle)
 
 
-def dome(bands, sides=16):
-    """`bands`: (degrees above the horizon, colour), from below up. An alpha lets the fog's colour through."""
-    faces = Faces()
-
-    def point(degrees, side):
-        up, around = math.radians(degrees), 2 * math.pi * side / sides
-        return (RADIUS * math.cos(up) * math.sin(around), RADIUS * math.sin(up), RADIUS * math.cos(up) * math.cos(around))
+def dome(bands, radius=520, sides=24):
+    """`bands`: (degrees above the horizon, colour), from below up; colours run into each other. Where one ends in 00, the
+    fog's colour shows."""
     parts = []
-    # One shade for each band would be seen as stripes: many thin ones between the given ones.
     for (low, below), (high, above) in zip(bands, bands[1:]):
-        steps = max(2, round((high - low) / 4))
-        for i in range(steps):
-            a, b = low + (high - low) * i / steps, low + (high - low) * (i + 1) / steps
-            share = (i + 0.5) / steps
-            alpha = [int((c + "ff")[7:9], 16) for c in (below, above)]
-            colour = blend(below, above, share) + f"{round(alpha[0] + (alpha[1] - alpha[0]) * share):02x}"
-            for side in range(sides):
-                faces.quad(point(a, side + 1), point(b, side + 1), point(b, side), point(a, side), colour)
-    return faces.part()
+        faces = Faces()
+        rings = [[around(radius * math.cos(up), 2 * math.pi * i / sides, radius * math.sin(up)) for i in range(sides + 1)]
+                 for up in (math.radians(low), math.radians(high))]
+        for i in range(sides):
+            faces.quad(rings[0][i], rings[1][i], rings[1][i + 1], rings[0][i + 1], "#ffffff")
+        parts.append(faces.part(colour=above, bottomColour=below))
+    return parts
 
 
-def ridge(seed, colour, low, high, distance=380, sides=48, foot=-30):
-    """Mountains all around, that rise out of the haze. Heights in units at that distance."""
-    faces, random = Faces(), Random(seed)
-    heights = [random.uniform(low, high) if i % 2 else random.uniform(low * 0.3, low) for i in range(sides)]
-    for i in range(sides):
-        a, b = 2 * math.pi * i / sides, 2 * math.pi * (i + 1) / sides
-        left, right = ((distance * math.sin(angle), distance * math.cos(angle)) for angle in (a, b))
-        tops = (heights[i], heights[(i + 1) % sides])
-        for step in range(-1, 6):
-            low_share, high_share = max(step, 0) / 6 if step >= 0 else None, (step + 1) / 6
+def ridge(seed, colour, low, high, distance=380, peaks=26, foot=-12):
+    """Mountains all around that rise out of the haze, lit from the left. Heights in units at that distance."""
+    random, faces = Random(seed), Faces()
+    tops = [(2 * math.pi * (i + random.uniform(-0.3, 0.3)) / peaks, random.uniform(low, high), random.uniform(0.7, 1.5)) for i in range(peaks)]
+    steps = 180
 
-            def y(top, share):
-                return foot if share is None else top * share
-            haze = f"{max(step, 0) * 34:02x}"
-            faces.quad((left[0], y(tops[0], low_share), left[1]), (left[0], y(tops[0], high_share), left[1]),
-                       (right[0], y(tops[1], high_share), right[1]), (right[0], y(tops[1], low_share), right[1]), colour + haze)
-    return faces.part()
+    def height(i):
+        angle = 2 * math.pi * (i % steps) / steps
+        best = 0
+        for top, size, width in tops:
+            off = abs((angle - top + math.pi) % (2 * math.pi) - math.pi) / (width * size / distance * 1.5)
+            best = max(best, size * (1 - off ** 0.85))
+        return best + (random_steps[i % steps] if best > 0 else 0)
+    random_steps = [random.uniform(-0.03, 0.03) * high for _ in range(steps)]
+    for i in range(steps):
+        a, b = 2 * math.pi * i / steps, 2 * math.pi * (i + 1) / steps
+        left, right = height(i), height(i + 1)
+        faces.quad(around(distance, a, foot), around(distance, a, left), around(distance, b, right), around(distance, b, foot),
+                   "#ffffff" if right > left else "#dcdce8")
+    return faces.part(colour=colour + "e0", bottomColour=colour + "00")
 
 
 def clouds(seed, colour, count, low, high, distance=400, alpha="ff"):
     """Flat heaps of cloud: a few discs side by side, their undersides level."""
     faces, random = Faces(), Random(seed)
     for _ in range(count):
-        around, height = random.uniform(0, 2 * math.pi), random.uniform(low, high)
+        middle, height = random.uniform(0, 2 * math.pi), random.uniform(low, high)
         width = random.uniform(30, 70)
         for puff in range(random.randrange(3, 6)):
             shift, size = random.uniform(-0.5, 0.5) * width, random.uniform(0.25, 0.5) * width
@@ -157,21 +155,24 @@ def clouds(seed, colour, count, low, high, distance=400, alpha="ff"):
             for i in range(9):
                 angle = math.pi * i / 8
                 x, y = shift + size * math.cos(angle), height + size * 0.55 * math.sin(angle)
-                turn = around - x / distance
-                points.append((distance * math.sin(turn), y, distance * math.cos(turn)))
+                points.append(around(distance, middle - x / distance, y))
             for a, b in zip(points[1:], points[2:]):
                 faces.triangle(points[0], a, b, colour + alpha)
                 faces.triangle(points[0], b, a, colour + alpha)
     return faces.part()
 
 
-def skybox(output, zone, parts, low_colour):
-    """Turns with the bend of the track; see SkyboxController."""
+def skybox(output, zone, parts, low_colour, shine=()):
+    """Turns with the bend of the track; see SkyboxController. `shine`: parts that only make what is behind them brighter."""
     folder = f"zones/{zone}/sky"
     output.asset(f"{folder}/Low", "Material", {"shader": "Sky", "colour": low_colour})
     mesh = output.mesh(f"{folder}/Backdrop", parts)
     model = {"name": "Model", "components": [{"type": "MeshRenderer", "mesh": mesh, "material": "zones/Common/Backdrop",
                                               "castsShadow": False}]}
+    if shine:
+        model["children"] = [{"name": "Shine", "components": [{
+            "type": "MeshRenderer", "mesh": output.mesh(f"{folder}/Shine", list(shine)), "material": "zones/Common/Shine",
+            "castsShadow": False}]}]
     return output.template(f"{folder}/Skybox", {
         "name": f"{zone} Skybox", "layer": "skybox",
         "components": [{"type": "SkyboxController", "m_lowSkyboxMaterial": f"{folder}/Low", "m_verticalRotator": "Rotator",

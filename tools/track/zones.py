@@ -28,8 +28,11 @@ class Zone:
         """Everything that its sets refer to."""
         self.things = {name: output.mesh(f"zones/{self.name}/things/{name}", parts) for name, parts in self.models().items()}
         self.zone_lighting = self.light(output)
-        self.zone_skybox = skybox(output, self.name, self.sky(), self.sky_low)
+        self.zone_skybox = skybox(output, self.name, self.sky(), self.sky_low, self.lights())
         self.bend = bend_animation(output, self.name)
+
+    def lights(self):
+        return []
 
     def pick(self, *names):
         return [self.things[name] for name in names]
@@ -48,7 +51,7 @@ class Zone1(Zone):
         return lighting(output, "zones/Zone1/Lighting", "Zone1 Lighting", "#93a9d6", "#c5e4ee", "#fff0cc", [42, -40, 0], 70, 190)
 
     def sky(self):
-        return [dome([(-30, "#c5e4ee00"), (0, "#c5e4ee00"), (10, "#a5d5ee"), (35, "#5caee2"), (90, "#2f83cf")]),
+        return [*dome([(-30, "#c5e4ee00"), (0, "#c5e4ee00"), (8, "#9fd6f2"), (22, "#4fa9e6"), (90, "#1f6fc4")]),
                 ridge(4, "#6f9fc0", 12, 44), ridge(9, "#5b93b0", 6, 20, 340),
                 clouds(2, "#ffffff", 16, 46, 130), clouds(5, "#eaf6fb", 12, 30, 60, 410)]
 
@@ -137,9 +140,9 @@ class Zone2(Zone):
         return lighting(output, "zones/Zone2/Lighting", "Zone2 Lighting", "#9a7fc0", "#f0a07c", "#ffc08a", [24, 28, 0], 60, 190)
 
     def sky(self):
-        disc = part("Disc", (-95, 62, 400), (86, 1, 86), "#fff0b8", rotation=[-90, 0, 0], sides=24)
-        halo = part("Disc", (-95, 62, 404), (118, 1, 118), "#ffc98a", rotation=[-90, 0, 0], sides=24)
-        return [dome([(-30, "#f0a07c00"), (0, "#f0a07c00"), (12, "#ee8f7d"), (30, "#b4608f"), (55, "#5f3f85"), (90, "#33295f")]),
+        disc = part("Disc", (-62, 52, 400), (58, 1, 58), "#fff0b8", rotation=[-90, 0, 0], sides=24)
+        halo = part("Disc", (-62, 52, 404), (80, 1, 80), "#ffb98a", rotation=[-90, 0, 0], sides=24)
+        return [*dome([(-30, "#f0a07c00"), (0, "#f0a07c00"), (6, "#f39a7c"), (14, "#c9698f"), (26, "#6f4694"), (90, "#2c2560")]),
                 halo, disc, ridge(14, "#7a3b66", 20, 66), ridge(19, "#5d2d58", 8, 30, 340),
                 clouds(12, "#ffb489", 12, 40, 110), clouds(15, "#d9789a", 12, 70, 170, 410)]
 
@@ -231,8 +234,8 @@ class Zone4(Zone):
             {"name": "Falling", "position": [0, 4, 16], "components": [snow]}]})
 
     def sky(self):
-        return [dome([(-30, "#b9d3ee00"), (0, "#b9d3ee00"), (12, "#93b6e2"), (32, "#5a7fc4"), (60, "#33519a"), (90, "#223a7c")]),
-                *self.lights(), ridge(24, self.mountain, 24, 78), ridge(29, self.hill, 10, 32, 340), clouds(22, "#dfeafb", 8, 28, 60)]
+        return [*dome([(-30, "#b9d3ee00"), (0, "#b9d3ee00"), (6, "#93b8e4"), (14, "#5784c8"), (26, "#30529e"), (90, "#1c2f6c")]),
+                ridge(24, self.mountain, 24, 78), ridge(29, self.hill, 10, 32, 340), clouds(22, "#dfeafb", 8, 28, 60)]
 
     def lights(self):
         """Curtains of light that hang from the sky, thin at their upper ends."""
@@ -241,12 +244,12 @@ class Zone4(Zone):
             last = None
             for i in range(41):
                 around = -1.3 + i * 0.065 + n * 0.25
-                sway = 14 * math.sin(i * 0.55 + n * 2)
+                sway = 8 * math.sin(i * 0.55 + n * 2)
                 r = 405 + n
-                foot = 120 + 34 * n + sway
-                here = [(r * math.sin(around), foot + h, r * math.cos(around)) for h in (0, 10, 32, 70)]
+                foot = 62 + 22 * n + sway
+                here = [(r * math.sin(around), foot + h, r * math.cos(around)) for h in (0, 7, 20, 44)]
                 if last:
-                    for k, alpha in enumerate(("70", "50", "24")):
+                    for k, alpha in enumerate(("90", "50", "20")):
                         faces.quad(last[k], last[k + 1], here[k + 1], here[k], colour + alpha)
                 last = here
         return [faces.part()]
@@ -329,8 +332,8 @@ class Zone4Valentines(Zone4):
                         self.weather(output))
 
     def sky(self):
-        return [dome([(-30, "#ffcfdc00"), (0, "#ffcfdc00"), (12, "#fbb0cc"), (32, "#d47fc0"), (60, "#8f5bb0"), (90, "#5c3f92")]),
-                *self.lights(), ridge(24, self.mountain, 24, 78), ridge(29, self.hill, 10, 32, 340), clouds(22, "#fff0f4", 10, 28, 80)]
+        return [*dome([(-30, "#ffcfdc00"), (0, "#ffcfdc00"), (6, "#ffb9cf"), (14, "#e58cc2"), (26, "#a45fb4"), (90, "#55388c")]),
+                ridge(24, self.mountain, 24, 78), ridge(29, self.hill, 10, 32, 340), clouds(22, "#fff0f4", 10, 28, 80)]
 
     def models(self):
         balloon = [prism([(x * 3, y * 3) for x, y in HEART], (0, 6, 0), 1.3, "#ff5d8f", bottomColour="#d42f6c"), post((0, 0, 0), 0.06, 4.6, "#fff0f5", sides=4)]
