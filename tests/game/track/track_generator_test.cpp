@@ -6,11 +6,7 @@ namespace Krell {
 namespace {
 
 struct GeneratorWorld : TrackWorld {
-    GeneratorWorld()
-    {
-        StandardZone();
-        List("Rails", {Section("AnyRails", Json::object(), {{.rails = "rrr"}})});
-    }
+    GeneratorWorld() { StandardZone(); }
     // One segment and no lanes: a section a step.
     Json Quick(const std::string& name, float from, float to, const std::string& themes = "",
                Fields fields = Json::object(), size_t segments = 1)

@@ -10,8 +10,6 @@ struct ZoneTest : testing::Test, TrackWorld {
     ZoneTest()
     {
         for (auto zone : {"Zone1", "Zone2", "Party"}) StandardZone(zone);
-        for (auto group : {"Main", "Rails"}) List(group, {Section(group, Json::object(), {{}})});
-        loop.Frames(1);
         Start();
         loop.errors.clear(); // three of the normal zones are missing
         manager = TrackResourcesManager::Instance();

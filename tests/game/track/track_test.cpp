@@ -20,7 +20,6 @@ struct TrackTest : testing::Test, TrackWorld {
     void Main(const std::vector<Plan>& plans)
     {
         List("Main", {Section("Mixed", Json::object(), plans)});
-        List("Rails", {Section("AnyRails", Json::object(), {{.rails = "rrr"}})});
         Start();
     }
     static std::string NameOfPiece(const TrackSegment& segment, int lane)

@@ -8,6 +8,7 @@
 #include "game/track/track_resources_manager.h"
 #include "game/track/track_section.h"
 #include "tests/engine/game_loop.h"
+#include <set>
 
 namespace Krell {
 
@@ -87,8 +88,10 @@ public:
         Write("Track/Sections/" + name + ".template", {{"objects", {root}}});
         return "Track/Sections/" + name;
     }
+    // Groups without a list of their own get one with a plain section.
     void List(const std::string& group, const std::vector<Json>& sections)
     {
+        m_lists.insert(group);
         Write("Track/" + group + ".asset", {{"type", "TemplateSectionList"}, {"m_templates", sections}});
     }
     Json Template(const std::string& name, std::vector<Json> components)
@@ -152,28 +155,27 @@ public:
         Json segment = Template("PooledSegment", {Component("TrackSegment")});
         Json section = Template("PooledSection", {Component("TrackSection")});
         Json trackPools = Json::array({PoolOf("PooledSegment", segment), PoolOf("PooledSection", section)});
-        auto track = [](std::string name) {
-            return Json{{"name", name},
-                        {"components",
-                         {Component("Track", {{"m_trackType", name}}), Component("TrackGenerator"),
-                          Component("TrackGeneratorTemplates", {{"m_group", name}})}}};
-        };
         Fields level{{"m_minSpeed", 20}, {"m_MaxSpeed", 20}, {"m_Duration", 60}};
         Json resources = Component("TrackResourcesManager", {{"m_trackPools", "TrackPools"},
                                                              {"m_objectPools", "ObjectPools"},
                                                              {"m_speedDescriptor", ":SpeedDescriptor"}});
+        Json pools =
+            Json::array({Object("TrackPools", {Component("zrTemplatePool", {{"m_poolProperties", trackPools}})}),
+                         Object("ObjectPools", {Component("zrTemplatePool", {{"m_poolProperties", m_objectPools}})})});
         Json objects =
-            Json::array({{{"name", "Resources"},
-                          {"components", {resources, Component("SpeedDescriptor", {{"m_speeds", {level}}})}},
-                          {"children",
-                           {{{"name", "TrackPools"},
-                             {"components", {Component("zrTemplatePool", {{"m_poolProperties", trackPools}})}}},
-                            {{"name", "ObjectPools"},
-                             {"components", {Component("zrTemplatePool", {{"m_poolProperties", m_objectPools}})}}}}}},
-                         {{"name", "Runner"}, {"components", {Component("DummyRunner")}}},
-                         {{"name", "Manager"}, {"components", {Component("TracksManager")}}},
-                         track("Main"),
-                         track("Rails")});
+            Json::array({Object("Resources", {resources, Component("SpeedDescriptor", {{"m_speeds", {level}}})}),
+                         Object("Runner", {Component("DummyRunner")})});
+        objects[0]["children"] = pools;
+        Fields manager{{"m_tracks", Json::array()}, {"m_trackGenerators", Json::array()}};
+        for (std::string name : {"Main", "Rails", "Grapnel"}) {
+            objects.push_back(Object(name, {Component("Track", {{"m_trackType", name}}), Component("TrackGenerator"),
+                                            Component("TrackGeneratorTemplates", {{"m_group", name}})}));
+            manager["m_tracks"].push_back("/" + name);
+            manager["m_trackGenerators"].push_back("/" + name);
+        }
+        objects.push_back(Object("Manager", {Component("TracksManager", manager)}));
+        for (auto& group : {"Main", "Rails", "Grapnel", "Junctions"})
+            if (!m_lists.contains(group)) List(group, {Section("Plain", Json::object(), {{}})});
         loop.content.Write("scenes/s_tracks.json", Json{{"objects", objects}}.dump());
         Scenes::Load("s_tracks");
         for (int i = 0; i < 20 && !TrackResourcesManager::IsLoaded(); ++i) loop.Frames(1);
@@ -200,11 +202,16 @@ public:
     Ref<TrackGenerator> generator;
 
 private:
+    static Json Object(const std::string& name, std::vector<Json> components)
+    {
+        return {{"name", name}, {"components", components}};
+    }
     static Json PoolOf(const std::string& name, const Json& source)
     {
         return {{"m_poolName", name}, {"m_template", source}, {"m_initialSize", 2}, {"m_behaviour", "ExpandIfFull"}};
     }
     Json m_objectPools = Json::array();
+    std::set<std::string> m_lists;
 };
 
 } // namespace Krell
