@@ -183,11 +183,12 @@ TEST_F(TrackTest, ObjectsCarryWhatTheirTemplatesSay)
              {object(),
               Component("Spring", {{"m_type", "Arcing"}, {"m_targetLevel", "Rails"}, {"m_numSegmentsToSpawn", 4}})}),
         Part("Beam", 1, 10, {object(), Component("PowerUp", {{"m_powerUpType", "Grapnel"}})}),
+        Part("Magnet", 1, 10, {object(), Component("PowerUp", {{"m_powerUpType", "Magnet"}})}),
         Part("Rings", 2, 5,
              {object(), Component("LightWeightRingStreak", {{"m_ringPoints", {{{"m_offset", {0, 0, 3}}}}}})}),
         Part("Crab", 1, 25, {object("Left"), Component("Enemy", {{"m_kind", "Crab"}})}),
         Part("Sign", 1, 25, {object()})};
-    Main({{.objects = objects}, {.objects = {objects[1]}, .fields = {{"m_type", "Energy"}}}});
+    Main({{.objects = objects}, {.objects = {objects[2]}, .fields = {{"m_type", "Energy"}}}});
     RunnerView::SetCurrent(runner.Get());
 
     auto segment = Build();
@@ -201,11 +202,11 @@ TEST_F(TrackTest, ObjectsCarryWhatTheirTemplatesSay)
     EXPECT_EQ(segment->m_objects[2]->m_lane, Lane::Left) << "as it says";
     EXPECT_EQ(segment->m_objects[0]->Get<Spring>()->m_numSegmentsToSpawn, 4);
     EXPECT_EQ(segment->FindEntranceTo(Track::Type::Rails), segment->m_objects[0]);
-    EXPECT_EQ(segment->FindEntranceTo(Track::Type::Grapnel), segment->m_objects[1]);
+    EXPECT_EQ(segment->FindEntranceTo(Track::Type::Grapnel), nullptr) << "not beside a spring to the rails";
 
     mainTrack->HideObjectsWhenLungeing(false);
-    EXPECT_FALSE(segment->m_objects[0]->Owner().IsActive() || segment->m_objects[1]->Owner().IsActive());
-    EXPECT_TRUE(segment->m_objects[2]->Owner().IsActive());
+    EXPECT_FALSE(segment->m_objects[0]->Owner().IsActive());
+    EXPECT_TRUE(segment->m_objects[1]->Owner().IsActive() && segment->m_objects[2]->Owner().IsActive());
     mainTrack->HideObjectsWhenLungeing(true);
     mainTrack->BanishPlaceablesAround(segment, {0, 0, 25}, 30, true, true);
     EXPECT_TRUE(segment->m_objects[0]->Owner().IsActive());
