@@ -7,7 +7,7 @@ import math
 from random import Random
 
 from bend import bend_animation
-from landscape import Land, clouds, dome, ground, ridge, skybox
+from landscape import Land, around, clouds, dome, ground, ridge, skybox
 from light import lighting
 from pieces import LENGTH
 from shapes import Faces, ball, box, cone, lathe, part, post, prism, row, use
@@ -41,7 +41,8 @@ class Zone:
 class Zone1(Zone):
     """Morning over a sea of green islands."""
     name = "Zone1"
-    deck, side, edge, warn, post = ("#d9b283", "#cba070"), "#7d543f", "#b98a61", "#ff7f32", "#f4ead8"
+    deck, side, edge, warn, post = ("#d9b283", "#cba070"), "#8a5c43", "#c2946a", "#ff7f32", "#f4ead8"
+    hole = "#3f2a2a"
     water = -5
     sea = ["#1f9fb4", "#219fb2", "#259fb5", "#2aa8ba", "#1b97ae", "#2fb0be"]
     land = ["#e6cf98", "#e0c58a", "#7fbf52", "#6fb14c", "#5ca247", "#a98b68"]
@@ -130,7 +131,8 @@ class Zone1(Zone):
 class Zone2(Zone):
     """Dusk in a canyon: dark stone, glowing lamps and crystals, a river of embers far below."""
     name = "Zone2"
-    deck, side, edge, warn, post = ("#86699c", "#775b8d"), "#33203f", "#4b3358", "#ffb03a", "#e7c7ff"
+    deck, side, edge, warn, post = ("#86699c", "#775b8d"), "#3d2849", "#664a78", "#ffb03a", "#e7c7ff"
+    hole = "#1b0f26"
     bottom = -11
     embers = ["#4a2343", "#52264a", "#451f3e", "#7c3046", "#5a2a4d", "#c8503c"]
     land = ["#6e3550", "#8c4156", "#a94f58", "#c26558", "#d8805c", "#7d3a55"]
@@ -211,13 +213,15 @@ class Zone2(Zone):
 class Zone4(Zone):
     """A frozen lake between snowy woods, under northern lights."""
     name = "Zone4"
-    deck, side, edge, warn, post = ("#bfd3e6", "#a9c1d9"), "#5b7fa6", "#8fadcb", "#ff8a2e", "#5a4a52"
+    deck, side, edge, warn, post = ("#bfd3e6", "#a9c1d9"), "#5b7fa6", "#9dbad6", "#ff8a2e", "#5a4a52"
+    hole = "#1f3557"
     bottom = -4.5
     ice = ["#7fb4cf", "#86bbd4", "#79aeca", "#8fc3da", "#a2d0e2", "#74a9c6"]
     land = ["#d3e6f2", "#e6f1f9", "#f2f8fc", "#ffffff", "#f7fbff", "#93adc8"]
     sky_low = "#5a86c0"
     needles, needles_low, snow, roof, wall, glow = "#3f8f8a", "#22585f", "#f6fbff", "#f4f9fd", "#a15a48", "#ffd36b"
     mountain, hill = "#7f9dc6", "#5f83b0"
+    shine = 88  # of 255
     aurora = ("#7dffd0", "#6fd8ff", "#a99bff")
     flakes = "#ffffff"
 
@@ -238,21 +242,24 @@ class Zone4(Zone):
                 ridge(24, self.mountain, 24, 78), ridge(29, self.hill, 10, 32, 340), clouds(22, "#dfeafb", 8, 28, 60)]
 
     def lights(self):
-        """Curtains of light that hang from the sky, thin at their upper ends."""
-        faces = Faces()
+        """Curtains of light that hang from the sky, brightest at their hems."""
+        random, parts = Random(7), []
         for n, colour in enumerate(self.aurora):
-            last = None
-            for i in range(41):
-                around = -1.3 + i * 0.065 + n * 0.25
-                sway = 8 * math.sin(i * 0.55 + n * 2)
-                r = 405 + n
-                foot = 62 + 22 * n + sway
-                here = [(r * math.sin(around), foot + h, r * math.cos(around)) for h in (0, 7, 20, 44)]
+            last, middle, foot = None, -0.55 + n * 0.6, 60 + 16 * n
+            for i in range(31):
+                share = i / 30
+                fade = math.sin(math.pi * share)
+                at = middle + (share - 0.5) * 1.5 + 0.05 * math.sin(i * 0.9 + n)
+                bottom = foot + 13 * math.sin(share * 5 + 2 * n)
+                top = bottom + 12 + fade * random.uniform(38, 62)
+                here = (around(405 + n, at, bottom), around(405 + n, at, top))
                 if last:
-                    for k, alpha in enumerate(("90", "50", "20")):
-                        faces.quad(last[k], last[k + 1], here[k + 1], here[k], colour + alpha)
+                    faces = Faces()
+                    faces.quad(last[0], last[1], here[1], here[0], "#ffffff")
+                    faces.quad(last[0], here[0], here[1], last[1], "#ffffff")
+                    parts.append(faces.part(colour=colour + "00", bottomColour=colour + f"{round(fade * self.shine):02x}"))
                 last = here
-        return [faces.part()]
+        return parts
 
     def models(self):
         tiers = [part("Cone", (0, y, 0), (w, h, w), self.needles, sides=7, smooth=0, bottomColour=self.needles_low)
@@ -318,12 +325,14 @@ HEART = [(0, -0.5), (0.5, 0.05), (0.48, 0.36), (0.25, 0.5), (0, 0.3), (-0.25, 0.
 class Zone4Valentines(Zone4):
     """The same woods in rose, hung with hearts."""
     name = "Zone4_valentines"
-    deck, side, edge, warn, post = ("#eec4d3", "#e2aec3"), "#a4567f", "#c98aa8", "#8a4be0", "#8a4b6e"
+    deck, side, edge, warn, post = ("#eec4d3", "#e2aec3"), "#a4567f", "#d79ab6", "#8a4be0", "#8a4b6e"
+    hole = "#4a1d3f"
     ice = ["#d789b4", "#dd92bb", "#d080ad", "#e3a0c4", "#ecb4d0", "#c976a5"]
     land = ["#f7d3e0", "#fbe0e9", "#ffeaf1", "#fff4f8", "#ffeef4", "#d391b1"]
     sky_low = "#d98ac0"
     needles, needles_low, snow, roof, wall, glow = "#d8568c", "#8a2f68", "#fff3f7", "#fff0f5", "#b04a72", "#ffe08a"
     mountain, hill = "#b878b8", "#a45f9f"
+    shine = 26
     aurora = ("#ffb3d9", "#ffd0a8", "#e9a6ff")
     flakes = "#ffc2da"
 
