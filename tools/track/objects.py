@@ -63,17 +63,20 @@ BODY, BODY_2, EYE = "#5b3f8c", "#c9b6ff", "#ff4d4d"
 
 
 def bee():
-    return [ball((0, 1.15, 0), (0.75, 0.68, 0.95), "#f2a72e"), ball((0, 1.15, 0.1), (0.79, 0.72, 0.3), BODY),
-            box((-0.16, 1.16, -0.44), (0.16, 0.16, 0.1), EYE, glow=1, mirror=True),
-            part("Cone", (0, 1.1, 0.6), (0.2, 0.4, 0.2), BODY, rotation=[90, 0, 0], sides=5, smooth=0),
-            box((0.62, 1.42, 0.05), (0.8, 0.05, 0.36), "#e9fbff", rotation=[0, 0, 18], mirror=True)]
+    return [ball((0, 1.15, 0), (0.72, 0.66, 1.0), BODY), ball((0, 1.15, -0.06), (0.78, 0.72, 0.24), "#ffc14a"),
+            ball((0, 1.15, 0.24), (0.68, 0.62, 0.2), "#ffc14a"), box((0, 1.12, -0.5), (0.42, 0.13, 0.1), EYE, glow=1),
+            part("Cone", (0, 1.12, 0.62), (0.16, 0.36, 0.16), BODY_2, rotation=[90, 0, 0], sides=5, smooth=0),
+            box((0.6, 1.42, 0.05), (0.8, 0.05, 0.36), "#e9fbff", rotation=[0, 0, 18], mirror=True)]
 
 
 def crab():
-    return [ball((0, 0.5, 0), (1.15, 0.62, 0.8), AVOID), box((-0.2, 0.78, -0.2), (0.07, 0.26, 0.07), BODY, mirror=True),
-            ball((-0.2, 1.08, -0.2), 0.2, "#ffffff", sides=6, glow=0.4, mirror=True),
-            ball((0.68, 0.56, -0.34), (0.4, 0.34, 0.4), "#ff8a5c", mirror=True),
-            row(box((0.46, 0, -0.22), (0.12, 0.34, 0.12), BODY, mirror=True), 3, (0.06, 0, 0.22))]
+    """Wide and flat, its pincers raised to the sides."""
+    return [ball((0, 0.52, 0), (1.0, 0.56, 0.8), BODY, sides=9), ball((0, 0.66, 0), (0.74, 0.42, 0.6), BODY_2, sides=7),
+            box((0, 0.46, -0.42), (0.46, 0.13, 0.08), EYE, glow=1),
+            box((0.5, 0.56, -0.2), (0.3, 0.12, 0.12), BODY_2, rotation=[0, 0, 30], mirror=True),
+            prism([(0, 0), (0.12, -0.02), (0.3, 0.2), (0.26, 0.44), (0.16, 0.22), (0.04, 0.46), (-0.06, 0.2)], (0.56, 0.64, -0.2), 0.2, "#ff9a4d",
+                  mirror=True),
+            row(box((0.42, 0, -0.24), (0.1, 0.4, 0.1), "#3a2860", rotation=[0, 0, 14], mirror=True), 3, (0, 0, 0.24))]
 
 
 def roller():
@@ -105,9 +108,11 @@ def hoop():
 
 
 def splitter():
-    """A prow that parts the way; too high to jump."""
-    return [prism([(-0.72, 0), (0.72, 0), (0, 1.3)], (0, 0, 0), 3.4, AVOID, rotation=[-90, 0, 0]),
-            prism([(-0.74, 0), (0.74, 0), (0, 1.34)], (0, 3.1, 0), 0.3, "#fff0ee", rotation=[-90, 0, 0], glow=0.3)]
+    """A prow that parts the way, too high to jump, under a board with an arrow to each side."""
+    prow, arrow = [(-0.72, 0), (0.72, 0), (0, 1.3)], [(0.1, -0.09), (0.36, -0.09), (0.36, -0.24), (0.68, 0), (0.36, 0.24), (0.36, 0.09), (0.1, 0.09)]
+    return [prism(prow, (0, 1.3, 0.6), 2.6, AVOID, rotation=[-90, 0, 0], bottomColour="#b8233d"),
+            prism(prow, (0, 0.12, 0.66), 0.24, "#7f1d3a", rotation=[-90, 0, 0], scale=[1.1, 1.1, 0.24]),
+            box((0, 2.6, 0.1), (1.56, 0.7, 0.16), "#fff0ee"), prism(arrow, (0, 2.95, 0), 0.06, AVOID, mirror=True)]
 
 
 def marker(components, size=(4.8, 4, THICK)):

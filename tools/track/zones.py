@@ -9,7 +9,7 @@ from random import Random
 from bend import bend_animation
 from landscape import Land, around, clouds, dome, ground, ridge, skybox
 from light import lighting
-from pieces import LENGTH
+from pieces import LENGTH, WIDTH
 from shapes import Faces, ball, box, cone, lathe, part, post, prism, row, use
 
 
@@ -34,6 +34,16 @@ class Zone:
     def lights(self):
         return []
 
+    def start(self):
+        """Where runs begin: the track comes from behind, and leads through an arch. No tunnel ever starts here."""
+        pieces = f"zones/{self.name}/pieces"
+        back = [use(f"{pieces}/Deck Straight", (x, 0, -LENGTH)) for x in (-WIDTH, 0, WIDTH)]
+        back += [use(f"{pieces}/Verge {lane} A", (x, 0, -LENGTH)) for lane, x in (("Left", -WIDTH), ("Right", WIDTH))]
+        flags = [prism([(-0.3, 0), (0, -0.55), (0.3, 0)], (x, 4.55, 13.8), 0.06, colour)
+                 for x, colour in zip((-2.6, -1.95, -1.3, -0.65, 0, 0.65, 1.3, 1.95, 2.6), (self.warn, self.post, self.sash) * 3)]
+        return back + flags + [post((3.15, -0.6, 14), 0.36, 6.2, self.post, mirror=True), ball((3.15, 5.75, 14), 0.5, self.warn, mirror=True),
+                               box((0, 4.55, 14), (6.4, 0.7, 0.34), self.sash), box((0, 4.75, 13.96), (5.6, 0.3, 0.34), self.post)]
+
     def pick(self, *names):
         return [self.things[name] for name in names]
 
@@ -42,7 +52,7 @@ class Zone1(Zone):
     """Morning over a sea of green islands."""
     name = "Zone1"
     deck, side, edge, warn, post = ("#d9b283", "#cba070"), "#8a5c43", "#c2946a", "#ff7f32", "#f4ead8"
-    hole = "#3f2a2a"
+    hole, sash = "#3f2a2a", "#e8604c"
     water = -5
     sea = ["#1f9fb4", "#219fb2", "#259fb5", "#2aa8ba", "#1b97ae", "#2fb0be"]
     land = ["#e6cf98", "#e0c58a", "#7fbf52", "#6fb14c", "#5ca247", "#a98b68"]
@@ -125,14 +135,14 @@ class Zone1(Zone):
             things.append(use(self.things["Boat"], (side * random.uniform(22, 60), self.water + 0.1, length - 12), rotation=[0, random.uniform(0, 360), 0]))
             far = Land(f"{seed} far {side}", side, 10, length - 10, 85, 150, self.water - 0.7, random.uniform(10, 24), self.land, cell=14)
             floor.append(far.part())
-        return floor, things
+        return floor, things + (self.start() if kind == "Start" else [])
 
 
 class Zone2(Zone):
     """Dusk in a canyon: dark stone, glowing lamps and crystals, a river of embers far below."""
     name = "Zone2"
     deck, side, edge, warn, post = ("#86699c", "#775b8d"), "#3d2849", "#664a78", "#ffb03a", "#e7c7ff"
-    hole = "#1b0f26"
+    hole, sash = "#1b0f26", "#7df5e6"
     bottom = -11
     embers = ["#4a2343", "#52264a", "#451f3e", "#7c3046", "#5a2a4d", "#c8503c"]
     land = ["#6e3550", "#8c4156", "#a94f58", "#c26558", "#d8805c", "#7d3a55"]
@@ -207,14 +217,14 @@ class Zone2(Zone):
             far = Land(f"{seed} far {side}", side, 6, length - 6, 66, 140, self.bottom - 0.5, random.uniform(10, 26), self.land, cell=12, rough=0.45)
             floor.append(far.part())
             things += far.scatter(self.pick("Tower"), 7, 1.0, 2.2, lowest=0.2, farthest=0.6)
-        return floor, things
+        return floor, things + (self.start() if kind == "Start" else [])
 
 
 class Zone4(Zone):
     """A frozen lake between snowy woods, under northern lights."""
     name = "Zone4"
     deck, side, edge, warn, post = ("#bfd3e6", "#a9c1d9"), "#5b7fa6", "#9dbad6", "#ff8a2e", "#5a4a52"
-    hole = "#1f3557"
+    hole, sash = "#1f3557", "#e8504c"
     bottom = -4.5
     ice = ["#7fb4cf", "#86bbd4", "#79aeca", "#8fc3da", "#a2d0e2", "#74a9c6"]
     land = ["#d3e6f2", "#e6f1f9", "#f2f8fc", "#ffffff", "#f7fbff", "#93adc8"]
@@ -316,7 +326,7 @@ class Zone4(Zone):
             far = Land(f"{seed} far {side}", side, 6, length - 6, 78, 150, self.bottom - 0.5, random.uniform(14, 32), self.land, cell=13, rough=0.35)
             floor.append(far.part())
             things += far.scatter(self.pick("Pine"), 14, 1.6, 2.6, lowest=0.1, farthest=0.5)
-        return floor, things
+        return floor, things + (self.start() if kind == "Start" else [])
 
 
 HEART = [(0, -0.5), (0.5, 0.05), (0.48, 0.36), (0.25, 0.5), (0, 0.3), (-0.25, 0.5), (-0.48, 0.36), (-0.5, 0.05)]
@@ -326,7 +336,7 @@ class Zone4Valentines(Zone4):
     """The same woods in rose, hung with hearts."""
     name = "Zone4_valentines"
     deck, side, edge, warn, post = ("#eec4d3", "#e2aec3"), "#a4567f", "#d79ab6", "#8a4be0", "#8a4b6e"
-    hole = "#4a1d3f"
+    hole, sash = "#4a1d3f", "#ff5d8f"
     ice = ["#d789b4", "#dd92bb", "#d080ad", "#e3a0c4", "#ecb4d0", "#c976a5"]
     land = ["#f7d3e0", "#fbe0e9", "#ffeaf1", "#fff4f8", "#ffeef4", "#d391b1"]
     sky_low = "#d98ac0"
