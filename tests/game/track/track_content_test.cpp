@@ -25,6 +25,8 @@ struct Looks { // of a zone with the common set, or of the common set alone
         EXPECT_TRUE(zoneData && trackData) << zone << " lacks its data";
         if (trackData) Take(trackData->m_zonePieces, pieces);
         if (zoneData) Take(zoneData->m_zoneObstacles, obstacles);
+        for (auto& piece : pieces)
+            EXPECT_TRUE(piece->GetBelow<BaseSpline>(true)) << piece->Owner().Name() << " leads nowhere";
     }
     bool Has(const TrackPiece& wanted, PieceType type, int lane) const
     {

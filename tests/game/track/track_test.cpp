@@ -303,44 +303,15 @@ TEST_F(TrackTest, ATrackThatHasSettledAsksForNoMemory)
     EXPECT_EQ(AllocationCount() - before, 0u);
 }
 
-// --- what moves by itself --------------------------------------------------------------------------------------------
-
-// Straight ahead at a given speed.
-class PlainMover : public LaneMover {
-public:
-    explicit PlainMover(Track& track) : m_track(&track) {}
-    void Update(Vector3, float) override { m_position.z -= 10 * Time::Step(); }
-    void RecalculatePosition(Track& track, Vector3 position, Lane) override
-    {
-        m_track = &track;
-        m_position = position;
-    }
-    void RecalculatePosition(Vector3 position) override { m_position = position; }
-    Vector3 GetPosition() const override { return m_position; }
-    Ref<TrackSegment> GetCurrentSegment() const override
-    {
-        for (auto& segment : m_track->m_segments)
-            if (m_position.z < segment->EndPoint(Lane::Middle).m_location.z) return segment;
-        return nullptr;
-    }
-
-private:
-    Ref<Track> m_track;
-    Vector3 m_position;
-};
-
 // Two enemies of one template run towards the runner, from one segment onto the next.
 TEST_F(TrackTest, MovingObjectsChangeSegmentsAndKeepTheirOwnPace)
 {
     ObjectPool("EnemyRollik", {Component("Enemy")});
-    Fields level{{"m_minSpeed", 10}, {"m_MaxSpeed", 10}, {"m_Duration", 5}};
+    Fields level{{"m_minSpeed", -10}, {"m_MaxSpeed", -10}, {"m_Duration", 5}};
     Main({{.objects = {Part("Rollik", 1, 5,
                             {Component("TrackObject"), Component("Enemy", {{"m_kind", "Rollik"}}),
                              Component("TrackMovable", {{"m_activationDistance", 50}}),
                              Component("SpeedDescriptor", {{"m_speeds", {level}}})})}}});
-    LaneMover::SetMaker([](Track& track, Lane, Vector3, Ref<SpeedDescriptor>) -> std::unique_ptr<LaneMover> {
-        return std::make_unique<PlainMover>(track);
-    });
     RunnerView::SetCurrent(runner.Get());
     std::vector<Ref<TrackSegment>> segments{Build(), Build(), Build()};
     auto near = segments[1]->m_objects.at(0), far = segments[2]->m_objects.at(0);
@@ -361,7 +332,6 @@ TEST_F(TrackTest, MovingObjectsChangeSegmentsAndKeepTheirOwnPace)
     QXEventDispatch::GenerateEvent("ResetToOrigin", Matrix4());
     loop.Frames(1);
     EXPECT_NEAR(near->Owner().Position().z, 5, 0.5f);
-    LaneMover::SetMaker(nullptr);
 }
 
 } // namespace
