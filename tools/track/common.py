@@ -67,9 +67,10 @@ def rail():
 
 
 def beam():
-    ring = part("Torus", (0, 0, 2.5), (0.9, 0.5, 0.9), "#fff3b0", rotation=[90, 0, 0], radius=0.06, sides=12, glow=1)
-    return [part("Cylinder", (0, 0, LENGTH / 2), (0.16, LENGTH, 0.16), "#9dfff0", rotation=[90, 0, 0], sides=6, glow=1),
-            row(ring, 6, (0, 0, 5))]
+    """Thin, for the camera may come near."""
+    ring = part("Torus", (0, 0, 2.5), (0.34, 0.5, 0.34), "#fff3b0", rotation=[90, 0, 0], radius=0.07, sides=8, glow=1)
+    return [part("Cylinder", (0, 0, LENGTH / 2), (0.07, LENGTH, 0.07), "#9dfff0", rotation=[90, 0, 0], sides=5, glow=1),
+            row(ring, 12, (0, 0, 2.5))]
 
 
 def common_pieces(output):
