@@ -81,7 +81,8 @@ def raised(zone, levels, deck):
 
 def warning(zone, start, end):
     """Stripes across the lane before a gap."""
-    return [row(box((0, 0.01, start + 0.3), (WIDTH - 0.14, 0.02, 0.6), zone.warn), int((end - start) / 1.2), (0, 0, 1.2))]
+    return [row(box((0, 0.01, start + 0.3), (WIDTH - 0.14, 0.02, 0.6), zone.warn), int((end - start) / 1.2),
+                (0, 0, 1.2))]
 
 
 def gap_deck(zone, depth):
@@ -115,8 +116,10 @@ def zone_pieces(output, zone):
     decks = {
         # name: type, path, body, levels above the ground, flags
         "Straight": ("Straight", STRAIGHT, tiles(zone, 0, LENGTH, DEPTH), 0, {}),
-        "Straight Raised": ("Straight", STRAIGHT, raised(zone, 1, lambda depth: tiles(zone, 0, LENGTH, depth)), 1, {"m_isOnlyOverGround": True}),
-        "Straight High": ("Straight", STRAIGHT, raised(zone, 2, lambda depth: tiles(zone, 0, LENGTH, depth)), 2, {"m_isOnlySecondLevel": True}),
+        "Straight Raised": ("Straight", STRAIGHT, raised(zone, 1, lambda depth: tiles(zone, 0, LENGTH, depth)), 1,
+                            {"m_isOnlyOverGround": True}),
+        "Straight High": ("Straight", STRAIGHT, raised(zone, 2, lambda depth: tiles(zone, 0, LENGTH, depth)), 2,
+                          {"m_isOnlySecondLevel": True}),
         "Gap": ("Gap", GAP, gap_deck(zone, DEPTH), 0, {}),
         "Gap Raised": ("Gap", GAP, gap_deck(zone, DEPTH + LEVEL), 1, {"m_isOnlyOverGround": True}),
         "HalfUp": ("HalfUp", slope(1), ramp(zone, slope(1), -0.4), 0, {"m_isOnlyOverGround": True}),
@@ -147,6 +150,7 @@ def zone_pieces(output, zone):
                 c, d = (x + slant * 0.1, 0.02, z - 0.1), (x + half * 0.5, 0.02, z - 1 - half * 0.5 * slant)
                 corners = (a, b, c, d) if half < 0 else (d, c, b, a)
                 arrows.quad(*corners, zone.warn)
-        pieces.add(kind, {"m_type": kind, "m_lane": LANES[1 + side]}, path, ramp(zone, path, -DEPTH) + [arrows.part(glow=0.6)],
+        pieces.add(kind, {"m_type": kind, "m_lane": LANES[1 + side]}, path,
+                   ramp(zone, path, -DEPTH) + [arrows.part(glow=0.6)],
                    layer="JunctionTrack")
     return pieces.names
