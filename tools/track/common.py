@@ -4,7 +4,7 @@ import math
 from pieces import LANES, LENGTH, STRAIGHT, WIDTH, Pieces
 from shapes import Faces, box, part, row
 
-STONE, STONE_2, JOINT, LAMP, LAMP_2 = "#4b5a86", "#44527b", "#2c3660", "#8ff3ff", "#ffd36b"
+STONE, STONE_2, JOINT, LAMP, LAMP_2 = "#565a80", "#4d5177", "#33365a", "#8ff3ff", "#ffd36b"
 ROCK, ROCK_2 = "#77809f", "#666f90"
 RAIL, RAIL_GLOW, STRUT = "#e9eef7", "#6fe7ff", "#5e6f96"
 
@@ -48,8 +48,8 @@ def portal():
 
 
 def tunnel_floor():
-    return [row(box((0, -0.3, 2.5), (WIDTH - 0.06, 0.3, 4.94), "#6d7dad"), 3, (0, 0, 10)),
-            row(box((0, -0.3, 7.5), (WIDTH - 0.06, 0.3, 4.94), "#6273a3"), 3, (0, 0, 10)),
+    return [row(box((0, -0.3, 2.5), (WIDTH - 0.06, 0.3, 4.94), "#767c98"), 3, (0, 0, 10)),
+            row(box((0, -0.3, 7.5), (WIDTH - 0.06, 0.3, 4.94), "#6b718d"), 3, (0, 0, 10)),
             box((0, -0.5, LENGTH / 2), (WIDTH, 0.3, LENGTH), JOINT)]
 
 

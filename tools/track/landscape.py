@@ -8,12 +8,6 @@ FREE = 12.5  # no land nearer to the middle of the track
 REACH = 260  # how far the ground goes to each side; fog hides its end
 
 
-def blend(first, second, share):
-    """A colour between two, "#rrggbb"."""
-    pairs = zip(bytes.fromhex(first[1:7]), bytes.fromhex(second[1:7]))
-    return "#" + "".join(f"{round(a + (b - a) * share):02x}" for a, b in pairs)
-
-
 def ground(length, height, colours, seed, step=15):
     """Flat, in many small changes of shade: they run by and tell the speed."""
     faces, random = Faces(), Random(seed)

@@ -1,6 +1,8 @@
 """The lanes that a zone is built of, and the common ones: tunnel, rails, beam."""
+from random import Random
+
 from curves import Path
-from shapes import Faces, box, prism, row, sweep, use
+from shapes import Faces, blend, box, prism, row, sweep, use
 
 WIDTH, LENGTH, LEVEL = 1.6, 30, 2
 TILE = 5  # two shades in turn: what makes speed felt
@@ -43,7 +45,24 @@ def tiles(zone, start, end, depth):
         for a, b in cuts:
             if b - a != TILE:
                 parts.append(prism(outline, (0, 0, (a + b) / 2), b - a, zone.deck[shade], bottomColour=zone.side))
-    return parts
+    return parts + [slabs(zone, start, end)]
+
+
+def slabs(zone, start, end):
+    """A few stones of another shade in each tile, so that the ground has a grain up close."""
+    faces, random = Faces(), Random("slabs")
+    for tile in range(LENGTH // TILE):
+        z, colour = tile * TILE, blend(zone.deck[tile % 2], zone.deck[1 - tile % 2], 0.55)
+        seam = blend(zone.deck[tile % 2], zone.side, 0.35)
+        spots = [(-0.72, 0.72, 0, 0.07, seam)]
+        for i in range(3):
+            x, near = random.uniform(-0.7, 0.1), 0.5 + i * 1.5 + random.uniform(0, 0.4)
+            spots.append((x, x + random.uniform(0.35, 0.6), near, near + random.uniform(0.6, 1.0), colour))
+        for left, right, near, far, shade in spots:
+            if start <= z + near and z + far <= end:
+                y, near, far = 0.012, z + near, z + far
+                faces.quad((left, y, near), (left, y, far), (right, y, far), (right, y, near), shade)
+    return faces.part()
 
 
 SLAB, CORE = 0.5, 0.66  # thickness of raised decks; half the width of what carries them
@@ -139,7 +158,7 @@ def zone_pieces(output, zone):
             for variant in zone.verges if name == "Straight" else zone.verges[:1]:
                 title = f"{name} {lane}" + (f" {variant}" if name == "Straight" else "")
                 verge = use(verges[side, variant], (0, -LEVEL * level, 0))
-                pieces.add(title, fields, path, [use(mesh), verge])
+                pieces.add(title, fields, path, [use(mesh, scale=[-1, 1, 1]), verge])  # not the middle's twin
     for kind, side in (("TurnLeft", -1), ("TurnRight", 1)):
         path = turn(side)
         arrows = Faces()

@@ -2,6 +2,12 @@
 import math
 
 
+def blend(first, second, share):
+    """A colour between two, "#rrggbb"."""
+    pairs = zip(bytes.fromhex(first[1:7]), bytes.fromhex(second[1:7]))
+    return "#" + "".join(f"{round(a + (b - a) * share):02x}" for a, b in pairs)
+
+
 def part(shape, at, size, colour, **more):
     return {"shape": shape, "position": list(at), "scale": list(size), "colour": colour, **more}
 
