@@ -2,6 +2,8 @@
 #include "game/setup.h"
 #include "engine/content/resources.h"
 #include "engine/files/files.h"
+#include "engine/json/show.h"
+#include "game/profile/state/player_state.h"
 #include "tests/engine/game_loop.h"
 #include <regex>
 
@@ -36,6 +38,18 @@ TEST(SetupTest, AllContentLoadsWithoutAMistake)
         return options;
     }());
     for (auto& problem : Content::Check()) ADD_FAILURE() << problem;
+}
+
+// What proofs from outside ask for most.
+TEST(SetupTest, TheProfileCanBeReadByName)
+{
+    GameLoop loop;
+    auto profile = std::make_shared<PlayerState>();
+    PlayerState::EditablePlayerState(profile).AddRings(7);
+    EXPECT_EQ(Show(TypeOf<PlayerState>().FindField("Rings")->Get(*profile)), "7");
+    EXPECT_EQ(Show(TypeOf<PlayerState>().FindField("CharacterSlots")->Get(*profile)), "[0,0,0]");
+    EXPECT_EQ(Show(TypeOf<PlayerState>().FindField("LastClaimDate")->Get(*profile)),
+              R"({"CurrentTime":"0001-01-01T00:00:00.0000000","IsTrustedTime":true})");
 }
 
 } // namespace
