@@ -1,14 +1,9 @@
 #include "game/setup.h"
 #include "engine/files/files.h"
 #include "engine/json/json.h"
+#include "game/util/names.h"
 
 namespace Krell {
-
-// Content names layers and tags by these texts. Layers keep their numbers: the order counts.
-static const std::vector<std::string> kLayers = {
-    "Default", "Background UI", "Menu UI", "Dialog UI", "Track", "ScenicFloor", "JunctionTrack", "Powerup",
-};
-static const std::vector<std::string> kTags = {"MainCamera", "InboxBanner", "Achievement Menu Entry"};
 
 engine::EngineOptions GameOptions(const std::filesystem::path& content)
 {
@@ -24,8 +19,8 @@ engine::EngineOptions GameOptions(const std::filesystem::path& content)
     engine::EngineOptions options;
     options.content = content;
     options.settings = *settings;
-    options.layers = kLayers;
-    options.tags = kTags;
+    for (auto layer : LayerNames::All) options.layers.emplace_back(layer);
+    for (auto tag : TagNames::All) options.tags.emplace_back(tag);
     options.firstScene = "s_boot";
     return options;
 }

@@ -22,8 +22,8 @@ void main() {
     vec3 light = sky * mix(vec3(0.42, 0.4, 0.44), vec3(1.0), n.y * 0.5 + 0.5);
     float facing = dot(n, -sunDirection);
     float sun = smoothstep(-0.05, 1.0, facing);
-    if (sun > 0.0) sun *= Sunlit(world);
-    light += Linear(sunColour.rgb) * sun * 1.05;
+    if (sun > 0.0) sun *= Sunlit(world, n);
+    light += Linear(sunColour.rgb) * sun * 0.85;
     vec3 lit = base * light;
     if (detail >= 300.0) {
         float rim = pow(1.0 - max(dot(n, toCamera), 0.0), 4.0);

@@ -1,4 +1,4 @@
-// Fog colour at the horizon, the material's colour high up, and a glow around the sun.
+// Fog colour at the horizon, deeper high up (times the material's colour), and a glow around the sun.
 VARYING vec3 direction;
 
 #ifdef VERTEX
@@ -10,9 +10,9 @@ void main() {
 #else
 void main() {
     vec3 way = normalize(direction);
-    vec3 high = colour.rgb * Shown(Linear(ambientLight.rgb) * 1.6);
-    float up = 1.0 - exp(-max(way.y, 0.0) * 3.2);
-    vec3 seen = mix(fogColour.rgb, min(high, vec3(1.0)), up);
+    vec3 high = pow(fogColour.rgb, vec3(2.6)) * colour.rgb;
+    float up = 1.0 - exp(-max(way.y, 0.0) * 4.0);
+    vec3 seen = mix(fogColour.rgb, high, up);
     float toSun = max(dot(way, -sunDirection), 0.0);
     seen += sunColour.rgb * (pow(toSun, 8.0) * 0.12 + pow(toSun, 200.0) * 0.4);
     outColour = vec4(seen, 1.0);

@@ -25,6 +25,7 @@ layout(location = 8) in vec4 inTint; // of this copy of the mesh
 layout(location = 0) out vec4 outColour;
 uniform sampler2D picture;            // of the material or the canvas; white when there is none
 uniform sampler2DShadow shadowMap;
+uniform bool additive; // the material only ever makes things brighter
 #endif
 
 uniform mat4 view, projection, inverse, shadow;
@@ -66,13 +67,16 @@ vec4 Texel(vec2 uv) {
 }
 vec3 Fogged(vec3 shown, vec3 world) {
     float far = distance(world.xz, cameraPosition.xz);
-    float thick = clamp((far - _FogParameters.x) * _FogParameters.y, 0.0, 1.0);
-    return mix(shown, fogColour.rgb, thick * thick * (3.0 - 2.0 * thick));
+    vec2 fog = _FogParameters.y > 0.0 ? _FogParameters.xy : vec2(50.0, 1.0 / 160.0);
+    float thick = clamp((far - fog.x) * fog.y, 0.0, 1.0);
+    thick = thick * thick * (3.0 - 2.0 * thick);
+    return additive ? shown * (1.0 - thick) : mix(shown, fogColour.rgb, thick);
 }
 // 1 where the sun reaches.
-float Sunlit(vec3 world) {
+float Sunlit(vec3 world, vec3 normal) {
     if (shadowStrength <= 0.0) return 1.0;
-    vec3 at = (shadow * vec4(world, 1.0)).xyz;
+    // Asked a little above the surface, or it would shade itself.
+    vec3 at = (shadow * vec4(world + normal * 0.06, 1.0)).xyz;
     vec2 edge = smoothstep(0.8, 1.0, abs(at.xy));
     at = at * 0.5 + 0.5;
     float light = 0.0;

@@ -163,6 +163,7 @@ void Engine::RunSteps()
             RunPhase(int(phase));
         time.inStep = false;
     }
+    time.sinceStep = m_collected;
     RunPhase(int(Phase::StepsDone));
 }
 

@@ -9,6 +9,7 @@ struct TimeState {
     double realStart = 0;
     uint64_t frame = 0;
     double delta = 0, unscaled = 0, smooth = 0, elapsed = 0;
+    double sinceStep = 0; // scaled time that no physics step has used up yet
     float scale = 1, step = 1 / 60.f;
     int targetRate = 60;
     bool inStep = false;

@@ -6,5 +6,6 @@ namespace engine::Mixer {
 
 void Set(std::string_view parameter, float decibels); // -80 is silence
 float Get(std::string_view parameter);                // 0 unless set
+inline constexpr float kSilence = -80;
 
 } // namespace engine::Mixer

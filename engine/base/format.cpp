@@ -4,22 +4,23 @@
 
 namespace engine {
 
-std::optional<std::string> FormatArgument::ToText(std::string_view form) const
+std::optional<std::string> FormatArgument::ToText(std::string_view form, const NumberStyle& style) const
 {
     struct Writer {
         std::string_view form;
         int bits;
+        const NumberStyle& style;
         std::optional<std::string> operator()(std::monostate) const { return ""; }
         std::optional<std::string> operator()(std::string_view text) const { return std::string(text); }
         std::optional<std::string> operator()(bool value) const { return engine::ToText(value); }
-        std::optional<std::string> operator()(float value) const { return engine::ToText(value, form); }
-        std::optional<std::string> operator()(double value) const { return engine::ToText(value, form); }
-        std::optional<std::string> operator()(uint64_t value) const { return engine::ToText(value, form); }
+        std::optional<std::string> operator()(float value) const { return engine::ToText(value, form, style); }
+        std::optional<std::string> operator()(double value) const { return engine::ToText(value, form, style); }
+        std::optional<std::string> operator()(uint64_t value) const { return engine::ToText(value, form, style); }
         std::optional<std::string> operator()(int64_t value) const
         {
             bool isHex = form.starts_with('X') || form.starts_with('x');
-            if (!isHex || value >= 0) return engine::ToText(value, form);
-            return engine::ToText(uint64_t(value) & (~uint64_t(0) >> (64 - bits)), form);
+            if (!isHex || value >= 0) return engine::ToText(value, form, style);
+            return engine::ToText(uint64_t(value) & (~uint64_t(0) >> (64 - bits)), form, style);
         }
         std::optional<std::string> operator()(const DateTime& date) const
         {
@@ -28,12 +29,13 @@ std::optional<std::string> FormatArgument::ToText(std::string_view form) const
         }
         std::optional<std::string> operator()(TimeSpan span) const { return span.ToText(); }
     };
-    return std::visit(Writer{form, m_bits}, m_value);
+    return std::visit(Writer{form, m_bits, style}, m_value);
 }
 
 namespace {
 // Reads "index[,width][:form]" up to and with the closing brace. False when that is not what stands there.
-bool ReadField(std::string_view& rest, std::span<const FormatArgument> arguments, std::string& result)
+bool ReadField(std::string_view& rest, std::span<const FormatArgument> arguments, const NumberStyle& style,
+               std::string& result)
 {
     auto number = [&rest](int& value) {
         auto [end, error] = std::from_chars(rest.data(), rest.data() + rest.size(), value);
@@ -55,7 +57,7 @@ bool ReadField(std::string_view& rest, std::span<const FormatArgument> arguments
     if (end > 0) form = rest.substr(1, end - 1);
     rest.remove_prefix(end + 1);
 
-    auto text = arguments[index].ToText(form);
+    auto text = arguments[index].ToText(form, style);
     if (!text) return false;
     std::string blanks(std::max(0, std::abs(width) - int(Utf16Length(*text))), ' ');
     result += width > 0 ? blanks + *text : *text + blanks;
@@ -63,7 +65,7 @@ bool ReadField(std::string_view& rest, std::span<const FormatArgument> arguments
 }
 } // namespace
 
-std::string FormatWith(std::string_view format, std::span<const FormatArgument> arguments)
+std::string FormatWith(std::string_view format, std::span<const FormatArgument> arguments, const NumberStyle& style)
 {
     std::string result;
     for (auto rest = format; !rest.empty();) {
@@ -76,7 +78,7 @@ std::string FormatWith(std::string_view format, std::span<const FormatArgument> 
         if (rest.starts_with(first)) { // a brace written twice
             result += first;
             rest.remove_prefix(1);
-        } else if (first == '}' || !ReadField(rest, arguments, result)) {
+        } else if (first == '}' || !ReadField(rest, arguments, style, result)) {
             return std::string(format);
         }
     }

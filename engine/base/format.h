@@ -27,14 +27,16 @@ public:
     FormatArgument(const DateTime& date) : m_value(date) {}
     FormatArgument(TimeSpan span) : m_value(span) {}
 
-    std::optional<std::string> ToText(std::string_view form) const; // none when the form does not fit the value
+    // None when the form does not fit the value.
+    std::optional<std::string> ToText(std::string_view form, const NumberStyle& style = {}) const;
 
 private:
     std::variant<std::monostate, std::string_view, bool, float, double, int64_t, uint64_t, DateTime, TimeSpan> m_value;
     int m_bits = 64; // hexadecimal forms show a negative number in its own width
 };
 
-std::string FormatWith(std::string_view format, std::span<const FormatArgument> arguments);
+std::string FormatWith(std::string_view format, std::span<const FormatArgument> arguments,
+                       const NumberStyle& style = {});
 std::string FormatWith(std::string_view format, std::span<const std::string> texts);
 
 template<class... A> std::string Format(std::string_view format, const A&... arguments)

@@ -12,6 +12,7 @@
 namespace engine {
 
 DESCRIBE(TextAsset, AssetObject) { MEMBERS(text) }
+DESCRIBE(CurveAsset, AssetObject) { MEMBERS(curve) }
 
 ResourceKind::ResourceKind(std::string_view ending, const TypeInfo& (*type)(), LoadFunction load)
     : ending(ending), type(type), load(load), next(first)
@@ -152,9 +153,21 @@ static Asset<AssetObject> LoadText(const std::filesystem::path& file, std::vecto
     return asset;
 }
 
+static Asset<AssetObject> LoadCurve(const std::filesystem::path& file, std::vector<std::string>& problems)
+{
+    auto json = ReadJsonFile(file, problems);
+    if (!json) return nullptr;
+    SceneReader reader(file.string());
+    auto asset = std::make_shared<CurveAsset>();
+    reader.Read(ValueTypeOf<Curve>(), &asset->curve, *json, "");
+    problems.insert(problems.end(), reader.problems.begin(), reader.problems.end());
+    return asset;
+}
+
 static const ResourceKind s_kinds[] = {
     {".template.json", &TypeOf<Template>, &LoadTemplate},
     {".asset.json", &TypeOf<AssetObject>, &LoadData},
+    {".curve.json", &TypeOf<CurveAsset>, &LoadCurve},
     {".txt", &TypeOf<TextAsset>, &LoadText},
     {".csv", &TypeOf<TextAsset>, &LoadText},
 };
@@ -215,6 +228,14 @@ static std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path
     return files;
 }
 
+static void LookOver(const SceneObject& root, const std::filesystem::path& file, std::vector<std::string>& problems)
+{
+    auto report = [&](const SceneObject& object, const std::string& problem) {
+        problems.push_back(file.string() + " " + object.Path() + ": " + problem);
+    };
+    for (auto* check = ContentCheck::first; check; check = check->next) check->check(root, report);
+}
+
 std::vector<std::string> Content::Check()
 {
     std::vector<std::string> problems;
@@ -226,13 +247,14 @@ std::vector<std::string> Content::Check()
             if (!path.ends_with(kind->ending)) continue;
             std::vector<std::string> found;
             Resources::Release(path.substr(0, path.size() - kind->ending.size()));
-            LoadFile(*kind, path.substr(0, path.size() - kind->ending.size()), found);
+            auto asset = LoadFile(*kind, path.substr(0, path.size() - kind->ending.size()), found);
+            if (auto tree = asset.As<Template>()) LookOver(tree->Root(), file, found);
             add(found);
         }
     }
     for (auto& file : FilesBelow(Folder() / "scenes")) {
         std::vector<std::string> found;
-        s_scenes->MakeChecked(file, found);
+        for (auto& root : s_scenes->MakeChecked(file, found)) LookOver(*root, file, found);
         add(found);
     }
     return problems;

@@ -1,10 +1,13 @@
 // Resources: everything under content/resources, by its path without extension. Loaded once, then the same object each
 // time, for as long as the engine runs or until it is released.
 #pragma once
+#include "engine/maths/curve.h"
 #include "engine/reflect/declare.h"
 #include <filesystem>
 
 namespace engine {
+
+class SceneObject;
 
 namespace Resources {
 // None when absent, of another type or broken (broken content is logged). Paths are case-sensitive and stay inside the
@@ -40,6 +43,26 @@ struct BuiltInResources {
     MakeFunction make;
     const BuiltInResources* next;
     static inline constinit const BuiltInResources* first = nullptr;
+};
+
+// A further look at every object tree of scenes and templates when all of content is checked: a static object. The tree
+// is never alive.
+struct ContentCheck {
+    using Report = std::function<void(const SceneObject& object, const std::string& problem)>;
+    explicit ContentCheck(void (*check)(const SceneObject& root, const Report& report)) : check(check), next(first)
+    {
+        first = this;
+    }
+    void (*check)(const SceneObject& root, const Report& report);
+    const ContentCheck* next;
+    static inline constinit const ContentCheck* first = nullptr;
+};
+
+// A curve of its own, ".curve.json". A field of the type Curve takes its path in place of keys; all who do share them.
+class CurveAsset final : public AssetObject {
+    TYPE(CurveAsset)
+public:
+    Curve curve;
 };
 
 // A plain text, ".txt" or ".csv".

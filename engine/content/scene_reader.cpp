@@ -22,7 +22,7 @@ std::vector<std::unique_ptr<SceneObject>> SceneReader::ReadObjects(const Json& j
         Report("", "expects an object with a list \"objects\"");
     else {
         for (auto& [name, value] : json.items())
-            if (name != "objects") Report("/" + name, "is unknown here; a scene holds \"objects\"");
+            if (name != "objects" && name != "note") Report("/" + name, "is unknown here; a scene holds \"objects\"");
         for (size_t i = 0; i < json["objects"].size(); ++i) {
             // Each root is in the list before its components are read, so that all are found by later references.
             auto object = MakeObject(json["objects"][i], "/objects/" + std::to_string(i));
@@ -270,6 +270,12 @@ Object* SceneReader::Find(SceneObject* from, std::string_view text, const TypeIn
 
 bool SceneReader::ReadReference(const ValueType& type, void* at, const std::string& text, const std::string& path)
 {
+    if (&type == &ValueTypeOf<Curve>()) {
+        auto asset = Resources::Load<CurveAsset>(text);
+        if (!asset) Report(path, "there is no curve \"" + text + "\"");
+        if (asset) *static_cast<Curve*>(at) = asset->curve;
+        return bool(asset);
+    }
     if (type.kind == Kind::Asset) {
         if (text.empty()) return type.setObject(at, nullptr);
         auto asset = Resources::Load(text, *type.target());

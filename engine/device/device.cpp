@@ -1,20 +1,20 @@
 #include "engine/device/device.h"
 #include "engine/app/frame.h"
 #include "engine/app/session.h"
+#include "engine/base/signal.h"
 #include "engine/log/guard.h"
-#include <vector>
 
 namespace engine {
 
 static DeviceFacts s_facts;
-static Session<std::vector<std::function<void()>>> s_lowMemory;
+static Session<Signal<>> s_lowMemory;
 
 const DeviceFacts& Device() { return s_facts; }
 void SetDevice(const DeviceFacts& facts) { s_facts = facts; }
-void OnLowMemory(std::function<void()> listener) { s_lowMemory->push_back(std::move(listener)); }
-void TellLowMemory()
+Connection OnLowMemory(std::function<void()> listener)
 {
-    for (size_t i = 0; i < s_lowMemory->size(); ++i) Guard("a low-memory listener", (*s_lowMemory)[i]);
+    return s_lowMemory->Add([listener = std::move(listener)] { Guard("a low-memory listener", listener); });
 }
+void TellLowMemory() { s_lowMemory->Fire(); }
 
 } // namespace engine

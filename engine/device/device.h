@@ -1,5 +1,6 @@
 // The device facts as the game reads them, and the few things a device does for the game.
 #pragma once
+#include "engine/base/connection.h"
 #include "engine/device/device_facts.h"
 #include <functional>
 #include <string_view>
@@ -9,7 +10,7 @@ namespace engine {
 const DeviceFacts& Device();
 void SetDevice(const DeviceFacts& facts); // given at start; the driver changes single facts while the game runs
 
-void OnLowMemory(std::function<void()> listener); // lives as long as the engine
+Connection OnLowMemory(std::function<void()> listener);
 void TellLowMemory();
 
 } // namespace engine

@@ -14,7 +14,7 @@ GuiState& GuiState::Get()
     return **state;
 }
 
-// --- nodes -------------------------------------------------------------------------------------------------------------
+// --- nodes ----------------------------------------------------------------------------------------------------------
 
 GuiNode& GuiState::Add(GuiKind kind, const GuiContent& content, const GuiStyle& style, float width)
 {
@@ -42,7 +42,7 @@ void GuiState::End(GuiKind kind)
     open.pop_back();
 }
 
-// --- presses -----------------------------------------------------------------------------------------------------------
+// --- presses --------------------------------------------------------------------------------------------------------
 
 const GuiNode* GuiState::Before(int node) const
 {
@@ -110,14 +110,15 @@ void GuiState::FollowFinger()
                             break;
                         }
                 if (!touch.IsOver()) continue;
-                held.released = touch.phase == TouchPhase::Ended && presses && pass.ToPixels(node->rect).Contains(touch.position);
+                held.released =
+                    touch.phase == TouchPhase::Ended && presses && pass.ToPixels(node->rect).Contains(touch.position);
             }
             if (touch.IsOver() && !held.released) held = {};
         }
     }
 }
 
-// --- the frame ---------------------------------------------------------------------------------------------------------
+// --- the frame ------------------------------------------------------------------------------------------------------
 
 void GuiState::RunPasses()
 {
@@ -156,8 +157,8 @@ void GuiState::ListItems()
         for (size_t i = 1; i < done.nodes.size(); ++i) {
             auto& node = done.nodes[i];
             if (node.kind == GuiKind::Space) continue;
-            items.push_back({node.kind, node.content.text, done.ToPixels(node.rect), node.style.name, node.enabled, node.on,
-                             done.component});
+            items.push_back({node.kind, node.content.text, done.ToPixels(node.rect), node.style.name, node.enabled,
+                             node.on, done.component});
         }
 }
 
@@ -169,7 +170,7 @@ static const FramePart s_part(Phase::Gui, "OnGui", [] {
     state.Draw();
 });
 
-// --- the functions -----------------------------------------------------------------------------------------------------
+// --- the functions --------------------------------------------------------------------------------------------------
 
 namespace Gui {
 static GuiState& State() { return GuiState::Get(); }

@@ -9,8 +9,8 @@
 //         Gui::EndArea();
 //     }
 //
-// Units are pixels divided by the scale; (0, 0) is the upper left corner and y runs downwards. Rows and columns nest; in a
-// column everything is as wide as the column, in a row what has no width of its own shares the rest.
+// Units are pixels divided by the scale; (0, 0) is the upper left corner and y runs downwards. Rows and columns nest;
+// in a column everything is as wide as the column, in a row what has no width of its own shares the rest.
 //
 // The same calls fill a list that tests and the driver read and press by text, with and without a window.
 #pragma once
@@ -29,11 +29,24 @@ struct GuiContent {
     GuiContent(const char* text) : text(text) {}
     GuiContent(std::string text, Asset<Picture> picture = nullptr, std::string tooltip = "")
         : text(std::move(text)), picture(std::move(picture)), tooltip(std::move(tooltip))
-    {
-    }
+    {}
 };
 
-enum class GuiKind { Label, Box, Button, Toggle, Slider, TextArea, Space, Row, Column, Area, Scroll, Window, DragStrip };
+enum class GuiKind {
+    Label,
+    Box,
+    Button,
+    Toggle,
+    Slider,
+    TextArea,
+    Space,
+    Row,
+    Column,
+    Area,
+    Scroll,
+    Window,
+    DragStrip
+};
 ENUM(GuiKind, Label, Box, Button, Toggle, Slider, TextArea, Space, Row, Column, Area, Scroll, Window, DragStrip)
 
 struct GuiItem { // one control of the last frame
@@ -47,7 +60,7 @@ struct GuiItem { // one control of the last frame
 
 namespace Gui {
 // --- state: fresh at the start of each component's pass
-GuiSkin& Skin(); // the default one, or a copy of what was set: change it as you like
+GuiSkin& Skin();                          // the default one, or a copy of what was set: change it as you like
 void SetSkin(const Asset<GuiSkin>& skin); // none: the default one
 void SetSkin(const GuiSkin& skin);
 Vector2 Scale();
@@ -86,7 +99,8 @@ void Space(float length);
 void BeginWindow(int identifier, Rect place, const GuiContent& title, const GuiStyle* style = nullptr);
 Rect EndWindow();
 template<class F>
-[[nodiscard]] Rect Window(int identifier, Rect place, F&& body, const GuiContent& title, const GuiStyle* style = nullptr)
+[[nodiscard]] Rect Window(int identifier, Rect place, F&& body, const GuiContent& title,
+                          const GuiStyle* style = nullptr)
 {
     BeginWindow(identifier, place, title, style);
     body();

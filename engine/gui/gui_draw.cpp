@@ -38,8 +38,9 @@ struct Brush {
         float height = float(Device().screenHeight);
         for (auto& piece : rich.pieces)
             for (auto& quad : piece.quads)
-                Rectangle({(left + quad.place.x) * pass.scale.x, height - top * pass.scale.y + quad.place.y * pass.scale.y,
-                           quad.place.width * pass.scale.x, quad.place.height * pass.scale.y},
+                Rectangle({(left + quad.place.x) * pass.scale.x,
+                           height - top * pass.scale.y + quad.place.y * pass.scale.y, quad.place.width * pass.scale.x,
+                           quad.place.height * pass.scale.y},
                           quad.uv, piece.picture, piece.colour ? *piece.colour * Colour(1, 1, 1, colour.a) : colour);
     }
 
@@ -51,10 +52,12 @@ struct Brush {
         Colour front = style.textColour * node.colours.content * node.colours.all * Colour(1, 1, 1, fade);
         Colour back = style.background * node.colours.background * node.colours.all * Colour(1, 1, 1, fade);
         bool likeButton = style.name != "toggle";
-        if (node.kind == GuiKind::Toggle && likeButton && node.on) back = Lerp(back, Colour(0.45f, 0.75f, 1, back.a), 0.5f);
+        if (node.kind == GuiKind::Toggle && likeButton && node.on)
+            back = Lerp(back, Colour(0.45f, 0.75f, 1, back.a), 0.5f);
         Plain(node.rect, back);
 
-        Rect inner{node.rect.x + p.left, node.rect.y + p.top, node.rect.width - p.left - p.right, node.rect.height - p.top - p.bottom};
+        Rect inner{node.rect.x + p.left, node.rect.y + p.top, node.rect.width - p.left - p.right,
+                   node.rect.height - p.top - p.bottom};
         if (node.kind == GuiKind::Toggle && !likeButton) {
             float side = float(style.fontSize);
             Rect tick{inner.x, inner.y + (inner.height - side) / 2, side, side};
@@ -74,7 +77,8 @@ struct Brush {
             inner.height = float(style.fontSize) * 1.3f;
         if (node.content.picture) {
             float side = float(style.fontSize) * 1.2f;
-            Rectangle(pass.ToPixels({inner.x, inner.y + (inner.height - side) / 2, side, side}), {0, 0, 1, 1}, node.content.picture, front);
+            Rectangle(pass.ToPixels({inner.x, inner.y + (inner.height - side) / 2, side, side}), {0, 0, 1, 1},
+                      node.content.picture, front);
             inner.x += line;
             inner.width -= line;
         }

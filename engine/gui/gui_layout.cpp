@@ -1,5 +1,5 @@
-// The layout of one pass: natural widths from the inside out, widths from the outside in, then the same for the heights,
-// as wrapped texts need to know how wide they are.
+// The layout of one pass: natural widths from the inside out, widths from the outside in, then the same for the
+// heights, as wrapped texts need to know how wide they are.
 #include "engine/device/device.h"
 #include "engine/gui/gui_state.h"
 
@@ -44,7 +44,8 @@ void GuiPass::MeasureWidth(int i)
     if (IsGroup(node.kind)) {
         int count = 0;
         ForChildren(i, [&](int child) {
-            inside = node.kind == GuiKind::Row ? inside + nodes[child].natural.x : std::max(inside, nodes[child].natural.x);
+            inside =
+                node.kind == GuiKind::Row ? inside + nodes[child].natural.x : std::max(inside, nodes[child].natural.x);
             ++count;
         });
         if (node.kind == GuiKind::Row && count) inside += kGap * float(count - 1);
@@ -109,10 +110,10 @@ void GuiPass::MeasureHeight(int i)
     }
     if (node.kind == GuiKind::Scroll) node.value = inside; // the content's whole height
     float own = node.height > 0 ? node.height : node.style.fixedHeight;
-    node.natural.y = own > 0                           ? own
-                     : node.kind == GuiKind::Scroll    ? 60
-                     : node.kind == GuiKind::Space     ? inside
-                                                       : inside + Room(i).y;
+    node.natural.y = own > 0                        ? own
+                     : node.kind == GuiKind::Scroll ? 60
+                     : node.kind == GuiKind::Space  ? inside
+                                                    : inside + Room(i).y;
 }
 
 void GuiPass::Place(int i)
@@ -134,7 +135,8 @@ void GuiPass::Place(int i)
         growing += nodes[child].grows;
         ++count;
     });
-    float left = node.kind == GuiKind::Scroll ? 0 : std::max(0.f, inner.height - taken - kGap * float(std::max(0, count - 1)));
+    float left =
+        node.kind == GuiKind::Scroll ? 0 : std::max(0.f, inner.height - taken - kGap * float(std::max(0, count - 1)));
     Vector2 at(inner.x, inner.y);
     ForChildren(i, [&](int child) {
         auto& part = nodes[child];

@@ -1,5 +1,5 @@
-// What the immediate-mode GUI keeps between its calls: the pass that is being made, and those of the last frame, by which
-// presses find their controls.
+// What the immediate-mode GUI keeps between its calls: the pass that is being made, and those of the last frame, by
+// which presses find their controls.
 #pragma once
 #include "engine/gui/gui.h"
 #include "engine/gui/rich_text.h"

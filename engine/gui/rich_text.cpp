@@ -8,9 +8,10 @@ namespace engine {
 std::optional<Colour> ColourByName(std::string_view name)
 {
     static constexpr std::pair<std::string_view, Colour> colours[] = {
-        {"cyan", {0, 1, 1}},     {"blue", {0.3f, 0.45f, 1}}, {"green", {0.2f, 0.85f, 0.3f}}, {"yellow", {1, 0.92f, 0.2f}},
-        {"orange", {1, 0.65f, 0}}, {"red", {1, 0.25f, 0.2f}},  {"magenta", {1, 0, 1}},         {"white", {1, 1, 1}},
-        {"grey", {0.5f, 0.5f, 0.5f}}, {"black", {0, 0, 0}}};
+        {"cyan", {0, 1, 1}},          {"blue", {0.3f, 0.45f, 1}}, {"green", {0.2f, 0.85f, 0.3f}},
+        {"yellow", {1, 0.92f, 0.2f}}, {"orange", {1, 0.65f, 0}},  {"red", {1, 0.25f, 0.2f}},
+        {"magenta", {1, 0, 1}},       {"white", {1, 1, 1}},       {"grey", {0.5f, 0.5f, 0.5f}},
+        {"black", {0, 0, 0}}};
     auto same = [&](std::string_view other) {
         return name.size() == other.size() &&
                std::equal(name.begin(), name.end(), other.begin(), [](char a, char b) { return (a | 32) == b; });
@@ -91,7 +92,8 @@ struct Composer {
 };
 } // namespace
 
-const RichText& LayOutRichText(const std::string& text, const GuiStyle& style, float width, float pixelsPerUnit, bool draw)
+const RichText& LayOutRichText(const std::string& text, const GuiStyle& style, float width, float pixelsPerUnit,
+                               bool draw)
 {
     if (!style.wordWrap) width = 0;
     Fingerprint print;
@@ -124,7 +126,8 @@ const RichText& LayOutRichText(const std::string& text, const GuiStyle& style, f
 
 void ForgetOldTexts()
 {
-    for (auto at = s_known->begin(); at != s_known->end();) at = ++at->second.unused > 2 ? s_known->erase(at) : std::next(at);
+    for (auto at = s_known->begin(); at != s_known->end();)
+        at = ++at->second.unused > 2 ? s_known->erase(at) : std::next(at);
 }
 
 } // namespace engine

@@ -36,9 +36,9 @@ GuiSkin::GuiSkin()
 
 GuiSkin& GuiSkin::operator=(const GuiSkin& other)
 {
-    for (auto style : {&GuiSkin::box, &GuiSkin::label, &GuiSkin::button, &GuiSkin::toggle, &GuiSkin::textArea,
-                       &GuiSkin::window, &GuiSkin::horizontalSlider, &GuiSkin::horizontalSliderThumb,
-                       &GuiSkin::verticalScrollbar})
+    for (auto style :
+         {&GuiSkin::box, &GuiSkin::label, &GuiSkin::button, &GuiSkin::toggle, &GuiSkin::textArea, &GuiSkin::window,
+          &GuiSkin::horizontalSlider, &GuiSkin::horizontalSliderThumb, &GuiSkin::verticalScrollbar})
         this->*style = other.*style;
     customStyles = other.customStyles;
     return *this;

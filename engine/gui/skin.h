@@ -17,7 +17,8 @@ struct GuiStyle {
     Colour background{0, 0, 0, 0};
     Padding padding{6, 6, 4, 4};
 };
-RECORD(GuiStyle, name, fontSize, wordWrap, richText, alignment, fixedWidth, fixedHeight, textColour, background, padding)
+RECORD(GuiStyle, name, fontSize, wordWrap, richText, alignment, fixedWidth, fixedHeight, textColour, background,
+       padding)
 
 class GuiSkin final : public AssetObject {
     TYPE(GuiSkin)

@@ -46,7 +46,8 @@ void SampleTouches(InputState& in)
         TouchEvent event = in.touchQueue[i];
         bool waits = std::any_of(in.touchQueue.begin(), in.touchQueue.begin() + kept,
                                  [&](auto& earlier) { return earlier.finger == event.finger; });
-        auto touch = std::find_if(in.touches.begin(), in.touches.end(), [&](auto& t) { return t.finger == event.finger; });
+        auto touch =
+            std::find_if(in.touches.begin(), in.touches.end(), [&](auto& t) { return t.finger == event.finger; });
         bool known = touch != in.touches.end();
         if (event.phase == TouchPhase::Began) {
             if (!known && !waits) {
@@ -101,7 +102,10 @@ void SwipeByArrows(InputState& in)
     Vector2 centre(device.screenWidth / 2.f, device.screenHeight / 2.f);
     float length = std::max(device.screenWidth * 0.15f, device.dpi * 0.2f); // clearly more than what counts as a tap
     Key key = in.swipes.front();
-    Vector2 way = key == Key::Left ? Vector2(-1, 0) : key == Key::Right ? Vector2(1, 0) : key == Key::Up ? Vector2(0, 1) : Vector2(0, -1);
+    Vector2 way = key == Key::Left    ? Vector2(-1, 0)
+                  : key == Key::Right ? Vector2(1, 0)
+                  : key == Key::Up    ? Vector2(0, 1)
+                                      : Vector2(0, -1);
     static constexpr TouchPhase phases[] = {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Ended};
     Input::Feed(TouchEvent{kArrowFinger, in.swipeFrame ? centre + way * length : centre, phases[in.swipeFrame]});
     if (++in.swipeFrame < 3) return;

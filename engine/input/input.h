@@ -45,7 +45,7 @@ std::span<const Touch> Touches(); // in the order in which the fingers went down
 bool WentDown(Key key);           // in this frame
 bool IsDown(Key key);
 bool WentUp(Key key);
-void Consume(Key key); // nobody after this hears that it went down
+void Consume(Key key);      // nobody after this hears that it went down
 const std::string& Typed(); // in this frame, without control characters
 Vector3 Tilt();             // acceleration of the device in units of gravity; (0, -1, 0) when held upright
 bool HasGyroscope();

@@ -179,6 +179,7 @@ Json WriteMatrix(const void* at)
 constexpr const char* kCurveEnds[] = {"clamp", "repeat", "extend"};
 bool ReadCurve(JsonReader& reader, void* at, const Json& json, const std::string& path)
 {
+    if (json.is_string()) return reader.ReadReference(ValueTypeOf<Curve>(), at, json.get<std::string>(), path);
     std::vector<Curve::Key> keys;
     Curve::End ends[2] = {};
     if (!json.is_object() || !json.contains("keys") || !json["keys"].is_array()) {
@@ -282,13 +283,6 @@ bool ReadInteger(const ValueType& type, void* at, const Json& json)
     std::memcpy(at, &value, type.size);
     return true;
 }
-int64_t LoadInteger(const ValueType& type, const void* at)
-{
-    uint64_t value = 0;
-    std::memcpy(&value, at, type.size);
-    int shift = 64 - int(type.size) * 8;
-    return type.isSigned ? int64_t(value << shift) >> shift : int64_t(value);
-}
 
 std::string ListNames(std::span<const EnumMember> members)
 {
@@ -297,6 +291,14 @@ std::string ListNames(std::span<const EnumMember> members)
     return names + (members.size() > 12 ? ", ..." : "");
 }
 } // namespace
+
+int64_t LoadInteger(const ValueType& type, const void* at)
+{
+    uint64_t value = 0;
+    std::memcpy(&value, at, type.size);
+    int shift = 64 - int(type.size) * 8;
+    return type.isSigned ? int64_t(value << shift) >> shift : int64_t(value);
+}
 
 // --- reading -----------------------------------------------------------------------------------------------------------
 

@@ -33,6 +33,7 @@ public:
 
 Json WriteJson(const ValueType& type, const void* at);
 Json WriteFields(const TypeInfo& type, const void* self);
+int64_t LoadInteger(const ValueType& type, const void* at); // a whole number or enumeration of any width
 
 // How a type that is copied as a whole looks in JSON:
 //     static const JsonForm s_vector(&ValueTypeOf<Vector2>(), &ReadVector2, &WriteVector2);

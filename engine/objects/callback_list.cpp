@@ -54,6 +54,16 @@ void CallbackList::RemoveAll()
     m_listeners = nullptr;
 }
 
+void CallbackList::Swap(CallbackList& other)
+{
+    std::swap(m_authored, other.m_authored);
+    std::swap(m_listeners, other.m_listeners);
+    std::swap(m_self, other.m_self);
+    std::swap(m_number, other.m_number);
+    if (m_self) *m_self = this;
+    if (other.m_self) *other.m_self = &other;
+}
+
 void CallbackList::AddAuthored(Authored entry) { m_authored.push_back(std::move(entry)); }
 void CallbackList::RemapObjects(const ObjectMap& map)
 {

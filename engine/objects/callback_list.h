@@ -40,7 +40,9 @@ public:
         });
     }
     template<class C> void Remove(C& target, void (C::*method)()) { RemovePair(target, detail::ToAnyMethod(method)); }
-    void RemoveAll(); // takes the list over: authored entries go, too
+    void RemoveAll(); // authored entries, too
+    // Exchanges everything, listeners of code and their connections included: to take a button's list over.
+    void Swap(CallbackList& other);
 
     void AddAuthored(Authored entry);
     const std::vector<Authored>& AuthoredEntries() const { return m_authored; }

@@ -63,6 +63,7 @@ public:
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return m_live; } // between OnEnable and OnDisable
     bool WasCreated() const { return m_created; }
+    bool WasStarted() const { return m_started; }
     bool Overrides(Hook hook) const { return m_hooks & hook; } // known once it was created
 
     // Shorthand for the own object.

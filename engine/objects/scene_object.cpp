@@ -189,6 +189,7 @@ void SceneObject::Moved() const
 {
     if (!m_placed) return;
     m_placed = false;
+    ++detail::g_moves[ObjectSlot()];
     if (m_rect) ++World::Get().rectVersion;
     for (auto& child : m_children) child->Moved();
 }

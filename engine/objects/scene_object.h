@@ -14,6 +14,10 @@ namespace engine {
 class Component;
 class Scene;
 
+namespace detail {
+inline uint32_t g_moves[kMaxObjects]; // by slot, close together for those who watch many objects
+}
+
 class SceneObject final : public Object {
     TYPE(SceneObject)
 public:
@@ -96,6 +100,8 @@ public:
     Vector3 DirectionToLocal(Vector3 world) const { return Rotation().Inverse() * world; }
     // Grows with every change of the world placement: for those who keep something computed from it.
     uint32_t PlacementVersion() const { return WorldPlace().version; }
+    // The same without finding the placement: differs when it has changed since it was last read.
+    uint32_t MoveCount() const { return detail::g_moves[ObjectSlot()]; }
 
     // A rectangle of the canvas; none on ordinary objects. See rect_placement.h.
     RectPlacement* GetRect() const { return m_rect.get(); }

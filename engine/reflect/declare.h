@@ -106,8 +106,9 @@ template<class T, class... Bases> TypeInfo& DescribeType(std::string_view space,
 
 template<class T> struct RecordDescriber {
     TypeInfo& type;
-    template<class M> void Add(std::string_view name, M T::* member)
+    template<class M, class C> void Add(std::string_view name, M C::* inherited)
     {
+        M T::* member = inherited;
         ptrdiff_t offset;
         static_assert(sizeof offset == sizeof member);
         std::memcpy(&offset, &member, sizeof offset);

@@ -161,7 +161,10 @@ template<class T> constexpr ValueType MakeValueType()
     t.kind = S::kind;
     t.size = sizeof(T);
     t.trivial = std::is_trivially_copyable_v<T>;
-    t.isSigned = std::is_signed_v<T>;
+    if constexpr (std::is_enum_v<T>)
+        t.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
+    else
+        t.isSigned = std::is_signed_v<T>;
     t.construct = [](void* at) {
         if constexpr (std::is_default_constructible_v<T>) new (at) T();
     };

@@ -71,6 +71,7 @@ struct Face {
 
 // The letters of one weight and baked size in one picture.
 struct Atlas {
+    static constexpr int kGap = 4; // between letters, so that none shows at the edge of another when they shrink
     struct Place {
         Rect box, uv; // the box from the letter's origin, in baked pixels; empty for blanks
     };
@@ -82,7 +83,7 @@ struct Atlas {
     Asset<Picture> picture;
     std::unordered_map<int, Place> places; // by glyph
     std::vector<Pending> pending;
-    int x = 1, y = 1, rowHeight = 0;
+    int x = kGap, y = kGap, rowHeight = 0;
     bool isFull = false;
 
     Atlas(Face* face, int size, int width)
@@ -106,12 +107,12 @@ private:
         stbtt_GetGlyphBitmapBox(&face->info, glyph, scale, scale, &left, &top, &right, &bottom);
         int width = right - left, height = bottom - top, side = picture->Width();
         if (width <= 0 || height <= 0) return {};
-        if (x + width + 1 > side) {
-            x = 1;
-            y += rowHeight + 1;
+        if (x + width + kGap > side) {
+            x = kGap;
+            y += rowHeight + kGap;
             rowHeight = 0;
         }
-        if (y + height + 1 > side) {
+        if (y + height + kGap > side) {
             if (!std::exchange(isFull, true))
                 Log::Warning("No room for more letters of " + std::to_string(size) + " pixels; new ones stay invisible.");
             return {};
@@ -121,7 +122,7 @@ private:
         // One pixel of the empty border belongs to the letter, so that its edges are smooth when it is turned.
         Place place{{float(left) - 1, float(-bottom) - 1, float(width) + 2, float(height) + 2},
                     {float(x - 1) * pixel, float(y - 1) * pixel, float(width + 2) * pixel, float(height + 2) * pixel}};
-        x += width + 1;
+        x += width + kGap;
         rowHeight = std::max(rowHeight, height);
         return place;
     }

@@ -162,7 +162,7 @@ std::shared_ptr<Mesh> MakeShape(MeshShape shape, const ShapeOptions& options)
 {
     auto mesh = std::make_shared<Mesh>();
     Maker maker{*mesh};
-    int sides = options.sides > 2 ? options.sides : shape == MeshShape::Torus ? 28 : 20;
+    int sides = options.sides > 2 ? options.sides : shape == MeshShape::Torus ? 28 : 24;
     std::vector<Vector2> outline;
     switch (shape) {
     case MeshShape::Cube: maker.Cube(); break;

@@ -16,11 +16,11 @@ DESCRIBE(CanvasScaler, Component) { MEMBERS(referenceResolution, mode, match) }
 DESCRIBE(CanvasGroup, Component) { MEMBERS(alpha, interactable) }
 DESCRIBE(RayCaster, Component) {}
 
-// --- the canvases that are on ------------------------------------------------------------------------------------------
+// --- the canvases that are on ---------------------------------------------------------------------------------------
 
 struct CanvasList {
-    std::vector<std::unique_ptr<CanvasTree>> trees; // of every enabled canvas
-    std::vector<CanvasTree*> roots;                 // those with no canvas above them, in the order of drawing
+    std::vector<std::unique_ptr<CanvasTree>> trees;   // of every enabled canvas
+    std::vector<CanvasTree*> roots;                   // those with no canvas above them, in the order of drawing
     std::vector<std::unique_ptr<CanvasTree>> leaving; // switched off in this frame: the painter may still look at them
     uint64_t number = 0;
     uint32_t version = ~0u;
@@ -77,11 +77,12 @@ void Canvas::OnDisable()
     s_canvases->version = ~0u;
 }
 
-// --- size and place ----------------------------------------------------------------------------------------------------
+// --- size and place -------------------------------------------------------------------------------------------------
 
 float CanvasScaler::PixelsPerUnit(Vector2 screen) const
 {
-    float across = screen.x / std::max(1.f, referenceResolution.x), up = screen.y / std::max(1.f, referenceResolution.y);
+    float across = screen.x / std::max(1.f, referenceResolution.x),
+          up = screen.y / std::max(1.f, referenceResolution.y);
     switch (mode) {
     case Mode::MatchWidthOrHeight: return std::exp2(Lerp(std::log2(across), std::log2(up), match));
     case Mode::Expand: return std::min(across, up);
@@ -110,7 +111,8 @@ void Canvas::Fit()
         position = camera->Owner().Position() + rotation * Vector3(0, 0, distance);
         size = camera->ViewHeight(distance) / screen.y * m_scale;
     }
-    if (object.Position() != position || object.Rotation() != rotation) object.SetPositionAndRotation(position, rotation);
+    if (object.Position() != position || object.Rotation() != rotation)
+        object.SetPositionAndRotation(position, rotation);
     if (object.LocalScale() != Vector3(size, size, size)) object.SetLocalScale({size, size, size});
 }
 
@@ -125,11 +127,12 @@ Vector2 Canvas::ToPixels(Vector3 world) const
 Vector3 Canvas::ToWorld(Vector2 pixel) const
 {
     auto& object = Owner();
-    Vector2 own = (pixel - Vector2(Device().screenWidth / 2.f, Device().screenHeight / 2.f)) * (object.LocalScale().x / m_scale);
+    Vector2 own =
+        (pixel - Vector2(Device().screenWidth / 2.f, Device().screenHeight / 2.f)) * (object.LocalScale().x / m_scale);
     return object.Position() + object.Rotation() * Vector3(own.x, own.y, 0);
 }
 
-// --- the flat tree -----------------------------------------------------------------------------------------------------
+// --- the flat tree --------------------------------------------------------------------------------------------------
 
 std::optional<Vector2> CanvasNode::FromPixels(Vector2 pixel) const
 {
@@ -269,7 +272,10 @@ void CanvasTree::Rebuild()
 static bool IsWithin(const CanvasNode& node, Rect bounds)
 {
     Vector2 min(1e30f, 1e30f), max = -min;
-    for (Vector2 corner : {Vector2(bounds.x, bounds.y), {bounds.XMax(), bounds.y}, {bounds.x, bounds.YMax()}, {bounds.XMax(), bounds.YMax()}}) {
+    for (Vector2 corner : {Vector2(bounds.x, bounds.y),
+                           {bounds.XMax(), bounds.y},
+                           {bounds.x, bounds.YMax()},
+                           {bounds.XMax(), bounds.YMax()}}) {
         Vector2 p = node.ToPixels({corner.x, corner.y, 0});
         min = {std::min(min.x, p.x), std::min(min.y, p.y)};
         max = {std::max(max.x, p.x), std::max(max.y, p.y)};
@@ -299,7 +305,8 @@ void CanvasTree::Draw()
         tint.a *= node.alpha;
         bool plain = tint == Colour();
         for (auto& v : mesh)
-            out.vertices.push_back({node.ToPixels(v.position), v.uv, v.uv1, plain ? v.colour : Colour32(Colour(v.colour) * tint)});
+            out.vertices.push_back(
+                {node.ToPixels(v.position), v.uv, v.uv1, plain ? v.colour : Colour32(Colour(v.colour) * tint)});
         batch->count += uint32_t(mesh.size());
     }
     out.batches.resize(batches);
@@ -312,13 +319,14 @@ const CanvasNode* CanvasTree::Hit(Vector2 pixel)
     Update();
     for (size_t i = m_nodes.size(); i-- > 0;) {
         auto& node = m_nodes[i];
-        if (!node.graphic || !node.shown || !node.casts || !node.graphic->rayTarget || !node.clip.Contains(pixel)) continue;
+        if (!node.graphic || !node.shown || !node.casts || !node.graphic->rayTarget || !node.clip.Contains(pixel))
+            continue;
         if (auto point = node.FromPixels(pixel); point && node.graphic->IsHit(*point)) return &node;
     }
     return nullptr;
 }
 
-// --- the frame ---------------------------------------------------------------------------------------------------------
+// --- the frame ------------------------------------------------------------------------------------------------------
 
 namespace {
 const FramePart s_parts[] = {

@@ -1,8 +1,8 @@
 // Canvas: the root of a user interface. Its rectangle always fills the screen; everything below it with a rectangle is
 // laid out, drawn in the order of the hierarchy, and hit by pointers in the reverse order.
 //
-// Once a frame, in the layout phase: layouts settle sizes and places, OnRectChanged is told. Then the meshes that changed
-// are rebuilt. A canvas on which nothing changed costs one walk over its objects.
+// Once a frame, in the layout phase: layouts settle sizes and places, OnRectChanged is told. Then the meshes that
+// changed are rebuilt. A canvas on which nothing changed costs one walk over its objects.
 //
 // A canvas below another one is drawn in its place in the hierarchy; switched off, it takes what stands below it along.
 #pragma once
@@ -14,8 +14,8 @@ namespace engine {
 class Canvas : public Component {
     TYPE(Canvas)
 public:
-    Ref<Camera> camera; // drawn over that camera's picture; none: over everything
-    int order = 0;      // among those of one camera; equal ones in order of loading
+    Ref<Camera> camera;  // drawn over that camera's picture; none: over everything
+    int order = 0;       // among those of one camera; equal ones in order of loading
     float distance = 10; // from the camera
 
     float PixelsPerUnit() const { return m_scale; }

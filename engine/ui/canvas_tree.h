@@ -15,10 +15,10 @@ struct CanvasNode {
     Graphic* graphic;   // none: only a place; an object with several graphics has a node for each
     CanvasGroup* group; // none when there is none
     Widget* widget;
-    int parent;         // -1: the root
-    bool shown;         // below no inner canvas that is switched off
-    bool casts;         // the nearest ray caster above is enabled
-    bool clips;         // nothing below it shows outside its rectangle
+    int parent; // -1: the root
+    bool shown; // below no inner canvas that is switched off
+    bool casts; // the nearest ray caster above is enabled
+    bool clips; // nothing below it shows outside its rectangle
 
     // Of the last update.
     uint32_t version = 0; // of the object's placement
@@ -41,7 +41,7 @@ public:
     Canvas& Root() const { return *m_canvas; }
 
     void Layout();
-    void Rebuild(); // meshes that changed, then the output when anything did
+    void Rebuild();                       // meshes that changed, then the output when anything did
     const CanvasNode* Hit(Vector2 pixel); // the topmost graphic that takes pointers there
     const CanvasOutput& Output() const { return m_output; }
     const std::vector<CanvasNode>& Nodes();
@@ -60,7 +60,7 @@ private:
     std::vector<LayoutPart*> m_layouts;
     std::vector<SceneObject*> m_viewports; // found so far while collecting
     CanvasOutput m_output;
-    uint64_t m_settled = 0; // what the layouts saw when they last had nothing to do
+    uint64_t m_settled = 0;     // what the layouts saw when they last had nothing to do
     uint32_t m_collected = ~0u; // the world's version then
     bool m_stale = true;        // something visible differs from the output
 };

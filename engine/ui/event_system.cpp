@@ -86,8 +86,7 @@ void Release(Pointer& pointer, bool cancelled)
     LetGo(pointer);
     pointer.over = true;
     if (cancelled || !widget || !widget->IsInteractable()) return;
-    if (Pointers::WidgetAt(pointer.event.position) == widget)
-        Guard(widget->GetType().Name(), [&] { widget->Press(); });
+    if (Pointers::WidgetAt(pointer.event.position) == widget) Guard(widget->GetType().Name(), [&] { widget->Press(); });
 }
 
 void Route()

@@ -1,10 +1,10 @@
-// Pointers on the canvas. A finger that goes down finds the topmost graphic that takes rays under an enabled ray caster.
-// From there upwards the first object with a component that has OnPointerDown hears of it, the first widget takes the
-// click, the first object with drag hooks takes the drag.
+// Pointers on the canvas. A finger that goes down finds the topmost graphic that takes rays under an enabled ray
+// caster. From there upwards the first object with a component that has OnPointerDown hears of it, the first widget
+// takes the click, the first object with drag hooks takes the drag.
 //
-// A drag begins once the finger has moved as far as the threshold. A click is told when the finger goes up over the same
-// widget and no drag has begun. Widgets that are not interactable take no clicks and let nothing through to what lies
-// below them.
+// A drag begins once the finger has moved as far as the threshold. A click is told when the finger goes up over the
+// same widget and no drag has begun. Widgets that are not interactable take no clicks and let nothing through to what
+// lies below them.
 #pragma once
 #include "engine/objects/component.h"
 #include "engine/ui/pointer_event.h"

@@ -1,5 +1,5 @@
-// Graphic: base of everything that a canvas draws. Fields are plain and public: write them whenever you like, the canvas
-// notices changes by itself and rebuilds only what changed. Mesh effects beside a graphic rewrite its triangles.
+// Graphic: base of everything that a canvas draws. Fields are plain and public: write them whenever you like, the
+// canvas notices changes by itself and rebuilds only what changed. Mesh effects beside a graphic rewrite its triangles.
 #pragma once
 #include "engine/objects/component.h"
 #include "engine/reflect/asset.h"
@@ -14,11 +14,7 @@ class Picture;
 class Fingerprint {
 public:
     template<class T>
-        requires std::is_trivially_copyable_v<T>
-    Fingerprint& Add(const T& value)
-    {
-        return AddBytes(&value, sizeof value);
-    }
+    requires std::is_trivially_copyable_v<T> Fingerprint& Add(const T& value) { return AddBytes(&value, sizeof value); }
     Fingerprint& Add(std::string_view text)
     {
         Add(text.size());
@@ -60,9 +56,9 @@ public:
     // For the canvas.
     bool RebuildIfChanged(float pixelsPerUnit); // true when the mesh is a new one
     const std::vector<MeshVertex>& Mesh() const { return m_mesh; }
-    Rect Bounds() const { return m_bounds; } // of the mesh, seen from the front
+    Rect Bounds() const { return m_bounds; }       // of the mesh, seen from the front
     virtual const Asset<Picture>& Texture() const; // what the mesh's uv speak of; none: plain colour
-    Colour tint; // multiplied in when drawing: pressed and disabled states
+    Colour tint;                                   // multiplied in when drawing: pressed and disabled states
 
     // All graphics share one buffer while they build. Dropped, it is made again when next needed.
     static void DropBuildMesh();

@@ -4,8 +4,8 @@ namespace engine {
 
 DESCRIBE(Image, Graphic)
 {
-    MEMBERS(picture, overridePicture, keepShape, slices, sliceScale, bottomColour, radius, border, borderColour, softness,
-            fill, fillFrom)
+    MEMBERS(picture, overridePicture, keepShape, slices, sliceScale, bottomColour, radius, border, borderColour,
+            softness, fill, fillFrom)
 }
 
 void Image::Note(Fingerprint& print) const
@@ -76,8 +76,10 @@ struct Outline {
         inset = std::min({inset, place.width / 2, place.height / 2});
         place = {place.x + inset, place.y + inset, place.width - 2 * inset, place.height - 2 * inset};
         radius = std::max(0.f, std::min({radius - inset, place.width / 2, place.height / 2}));
-        const Vector2 centres[] = {{place.XMax() - radius, place.YMax() - radius}, {place.x + radius, place.YMax() - radius},
-                                   {place.x + radius, place.y + radius}, {place.XMax() - radius, place.y + radius}};
+        const Vector2 centres[] = {{place.XMax() - radius, place.YMax() - radius},
+                                   {place.x + radius, place.YMax() - radius},
+                                   {place.x + radius, place.y + radius},
+                                   {place.XMax() - radius, place.y + radius}};
         for (int corner = 0; corner < 4; ++corner)
             for (int i = 0; i <= steps; ++i) {
                 float angle = 1.5707964f * (float(corner) + float(i) / float(steps));
@@ -100,7 +102,8 @@ void Image::BuildShape(MeshBuilder& mesh, Rect place, Rect uv, float pixelsPerUn
         c.a *= alpha;
         return MeshVertex{{at.x, at.y, 0}, {uv.x + uv.width * Clamp01(x), uv.y + uv.height * Clamp01(y)}, {}, c};
     };
-    auto ring = [&](float outer, float outerAlpha, const Colour* outerColour, float inner, float innerAlpha, const Colour* innerColour) {
+    auto ring = [&](float outer, float outerAlpha, const Colour* outerColour, float inner, float innerAlpha,
+                    const Colour* innerColour) {
         Outline a(place, round, outer, steps), b(place, round, inner, steps);
         for (int i = 0, last = a.count - 1; i < a.count; last = i++)
             mesh.Quad(vertex(a.points[last], outerColour, outerAlpha), vertex(a.points[i], outerColour, outerAlpha),

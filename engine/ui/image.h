@@ -1,5 +1,5 @@
-// Image: a picture, or a shape of its own when there is none: a rectangle with round corners, a border, a colour that may
-// run from top to bottom, and soft edges for shadows. Panels, buttons and bars need no pictures.
+// Image: a picture, or a shape of its own when there is none: a rectangle with round corners, a border, a colour that
+// may run from top to bottom, and soft edges for shadows. Panels, buttons and bars need no pictures.
 #pragma once
 #include "engine/render/picture.h"
 #include "engine/ui/graphic.h"
@@ -15,14 +15,14 @@ public:
     Asset<Picture> picture;
     Asset<Picture> overridePicture; // shown in place of the picture while it is set
     bool keepShape = false;         // as large as fits without distorting the picture
-    Padding slices;                 // of the picture, in its pixels: edges that keep their size while the middle stretches
-    float sliceScale = 1;           // units for one pixel of the edges
+    Padding slices;       // of the picture, in its pixels: edges that keep their size while the middle stretches
+    float sliceScale = 1; // units for one pixel of the edges
 
     std::optional<Colour> bottomColour; // the colour runs there from `colour` at the top
     float radius = 0;                   // of the corners; more than fits makes half circles
     float border = 0;                   // width of a rim within the rectangle
     Colour borderColour{0, 0, 0};
-    float softness = 0;                 // width over which the edges fade, half of it outside the rectangle
+    float softness = 0; // width over which the edges fade, half of it outside the rectangle
 
     float fill = 1; // part that is shown, for bars; may exceed 1, which shows no more than all
     FillFrom fillFrom = FillFrom::Left;

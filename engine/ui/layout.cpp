@@ -12,7 +12,7 @@ DESCRIBE(GridLayout, LayoutGroup) { MEMBERS(cellSize, spacing, columns) }
 
 static float Length(const RectPlacement& rect, int axis) { return axis == 0 ? rect.Width() : rect.Height(); }
 
-// --- all layouts -------------------------------------------------------------------------------------------------------
+// --- all layouts ----------------------------------------------------------------------------------------------------
 
 const std::vector<RectPlacement*>& LayoutGroup::Children() const
 {
@@ -59,7 +59,7 @@ void LayoutGroup::Place(RectPlacement& child, int axis, float start, float lengt
     child.SetAnchoredPosition(at);
 }
 
-// --- rows and columns --------------------------------------------------------------------------------------------------
+// --- rows and columns -----------------------------------------------------------------------------------------------
 
 float LineLayout::Preferred(int axis)
 {
@@ -103,7 +103,7 @@ void LineLayout::Arrange(int axis)
     }
 }
 
-// --- grids -------------------------------------------------------------------------------------------------------------
+// --- grids ----------------------------------------------------------------------------------------------------------
 
 int GridLayout::Columns(int children) const
 {
@@ -140,7 +140,7 @@ void GridLayout::Arrange(int axis)
     }
 }
 
-// --- the pass ----------------------------------------------------------------------------------------------------------
+// --- the pass -------------------------------------------------------------------------------------------------------
 
 void RunLayouts(const std::vector<LayoutPart*>& parts)
 {

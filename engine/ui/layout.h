@@ -51,9 +51,9 @@ class LineLayout : public LayoutGroup {
     TYPE(LineLayout)
 public:
     float spacing = 0;
-    bool share = false;     // all children get an equal part of the length
-    bool stretch = false;   // children fill the layout across
-    Ref<SceneObject> grow;  // the child that takes what room is left
+    bool share = false;    // all children get an equal part of the length
+    bool stretch = false;  // children fill the layout across
+    Ref<SceneObject> grow; // the child that takes what room is left
 
     void Arrange(int axis) override;
     uint64_t Print() const override;

@@ -37,7 +37,8 @@ static float Gap(float contentMin, float contentMax, float viewMin, float viewMa
 Vector2 ScrollView::Beyond(Rect c) const
 {
     Rect v = Viewport().GetRect() ? Viewport().GetRect()->GetRect() : Rect();
-    return {horizontal ? Gap(c.x, c.XMax(), v.x, v.XMax(), false) : 0, vertical ? Gap(c.y, c.YMax(), v.y, v.YMax(), true) : 0};
+    return {horizontal ? Gap(c.x, c.XMax(), v.x, v.XMax(), false) : 0,
+            vertical ? Gap(c.y, c.YMax(), v.y, v.YMax(), true) : 0};
 }
 
 void ScrollView::MoveContent(Vector2 by)
@@ -46,7 +47,7 @@ void ScrollView::MoveContent(Vector2 by)
     content->GetRect()->SetAnchoredPosition(content->GetRect()->AnchoredPosition() + by);
 }
 
-// --- positions ---------------------------------------------------------------------------------------------------------
+// --- positions ------------------------------------------------------------------------------------------------------
 
 Vector2 ScrollView::Position() const
 {
@@ -83,7 +84,7 @@ void ScrollView::SetPosition(Vector2 position)
     SetVerticalPosition(position.y);
 }
 
-// --- drags -------------------------------------------------------------------------------------------------------------
+// --- drags ----------------------------------------------------------------------------------------------------------
 
 void ScrollView::OnDragBegin(PointerEvent& event)
 {
@@ -109,7 +110,9 @@ void ScrollView::OnDrag(PointerEvent& event)
     wanted.y += gap.y;
     if (elastic) {
         auto stretch = [](float over, float length) { // never more than the length of the view
-            return over == 0 ? 0 : std::copysign((1 - 1 / (std::abs(over) * 0.55f / std::max(1.f, length) + 1)) * length, over);
+            return over == 0
+                       ? 0
+                       : std::copysign((1 - 1 / (std::abs(over) * 0.55f / std::max(1.f, length) + 1)) * length, over);
         };
         wanted.x -= stretch(gap.x, view.width);
         wanted.y -= stretch(gap.y, view.height);
@@ -128,7 +131,7 @@ void ScrollView::OnDisable()
     m_velocity = {};
 }
 
-// --- the frame ---------------------------------------------------------------------------------------------------------
+// --- the frame ------------------------------------------------------------------------------------------------------
 
 void ScrollView::OnAfterFrame()
 {

@@ -14,9 +14,9 @@ public:
     Ref<SceneObject> content;  // the rectangle that moves
     Ref<SceneObject> viewport; // what is seen of it: nothing below shows outside; the own object when not set
     bool horizontal = false, vertical = true;
-    bool elastic = true;           // false: stops dead at the ends
-    float deceleration = 0.135f;   // share of the speed that is left after a second of coasting; 0: no coasting
-    CallbackList onChanged;        // with both positions, when the content or either size has changed
+    bool elastic = true;         // false: stops dead at the ends
+    float deceleration = 0.135f; // share of the speed that is left after a second of coasting; 0: no coasting
+    CallbackList onChanged;      // with both positions, when the content or either size has changed
 
     SceneObject& Viewport() const;
     // Shares of the hidden length: x 0 left to 1 right, y 0 bottom to 1 top. A content that fits stands at (0, 1).
@@ -34,12 +34,13 @@ public:
     void OnDisable() override;
 
 private:
-    Rect ContentInView() const; // the content's rectangle in the viewport's space
+    Rect ContentInView() const;         // the content's rectangle in the viewport's space
     Vector2 Beyond(Rect content) const; // how far to move it so that no gap shows
     void MoveContent(Vector2 by);
     void Set(int axis, float position);
 
-    Vector2 m_velocity, m_dragged; // m_dragged: where the finger alone would have taken the content, from the drag's start
+    Vector2 m_velocity,
+        m_dragged; // m_dragged: where the finger alone would have taken the content, from the drag's start
     Rect m_start, m_toldContent, m_toldView;
     int m_finger = -1;
     Vector2 m_last; // of the content, for the speed while dragging

@@ -2,10 +2,7 @@
 
 namespace engine {
 
-DESCRIBE(Text, Graphic)
-{
-    MEMBERS(text, size, smallestSize, bold, alignment, wrap, lineSpacing, fitWidth, fitHeight)
-}
+DESCRIBE(Text, Graphic) { MEMBERS(text, size, smallestSize, bold, alignment, wrap, lineSpacing, fitWidth, fitHeight) }
 
 void Text::Note(Fingerprint& print) const
 {
@@ -24,7 +21,7 @@ TextFormat Text::Format(float width) const
     return format;
 }
 
-// --- size --------------------------------------------------------------------------------------------------------------
+// --- size -----------------------------------------------------------------------------------------------------------
 
 Vector2 Text::Measured(float width) const // 0: unwrapped
 {
@@ -56,7 +53,7 @@ uint64_t Text::Print() const
     return print.Add(fitWidth).Add(fitHeight).Value();
 }
 
-// --- mesh --------------------------------------------------------------------------------------------------------------
+// --- mesh -----------------------------------------------------------------------------------------------------------
 
 void Text::BuildMesh(MeshBuilder& mesh, float pixelsPerUnit)
 {
@@ -71,7 +68,8 @@ void Text::BuildMesh(MeshBuilder& mesh, float pixelsPerUnit)
     float left = place.x + (place.width - block.size.x) * float(Column(alignment)) / 2;
     float top = place.YMax() - (place.height - block.size.y) * float(Row(alignment)) / 2;
     for (auto& quad : quads)
-        mesh.Rectangle({left + quad.place.x, top + quad.place.y, quad.place.width, quad.place.height}, quad.uv, colour, colour);
+        mesh.Rectangle({left + quad.place.x, top + quad.place.y, quad.place.width, quad.place.height}, quad.uv, colour,
+                       colour);
 }
 
 } // namespace engine

@@ -1,5 +1,5 @@
-// Text: lines of one font, size and colour within a rectangle. Measured by the font's own numbers, so that lines break at
-// the same words with and without a window.
+// Text: lines of one font, size and colour within a rectangle. Measured by the font's own numbers, so that lines break
+// at the same words with and without a window.
 #pragma once
 #include "engine/render/font.h"
 #include "engine/ui/graphic.h"

@@ -9,9 +9,9 @@ namespace engine {
 class TextField : public Widget {
     TYPE(TextField)
 public:
-    Ref<Text> label;               // shows what is typed; the first text below when not set
-    Ref<SceneObject> placeholder;  // shown while there is no text
-    int characterLimit = 0;        // 0: none
+    Ref<Text> label;                   // shows what is typed; the first text below when not set
+    Ref<SceneObject> placeholder;      // shown while there is no text
+    int characterLimit = 0;            // 0: none
     CallbackList onChanged, onEndEdit; // with the text
     // Asked for each typed character: what to take in its place, 0 for nothing.
     std::function<char32_t(char32_t)> validate;

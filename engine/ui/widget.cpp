@@ -4,10 +4,7 @@
 
 namespace engine {
 
-DESCRIBE(Widget, Component)
-{
-    MEMBERS(interactable, target, normalColour, pressedColour, disabledColour, Press)
-}
+DESCRIBE(Widget, Component) { MEMBERS(interactable, target, normalColour, pressedColour, disabledColour, Press) }
 DESCRIBE(Button, Widget) { MEMBERS(onClick) }
 DESCRIBE(ToggleGroup, Component) { MEMBERS(allowNone, AllOff) }
 DESCRIBE(Toggle, Widget)
@@ -23,14 +20,15 @@ DESCRIBE(Slider, Widget)
     MEMBERS(minimum, maximum, wholeNumbers, fill, handle, onChanged)
 }
 
-// --- widget ------------------------------------------------------------------------------------------------------------
+// --- widget ---------------------------------------------------------------------------------------------------------
 
 bool Widget::IsInteractable() const
 {
     if (!interactable || !IsActiveAndEnabled()) return false;
     for (auto object = Ref<SceneObject>(&Owner()); object; object = object->Parent())
         for (auto& component : object->Components())
-            if (auto* group = detail::CastObject<CanvasGroup>(*component); group && group->IsEnabled() && !group->interactable)
+            if (auto* group = detail::CastObject<CanvasGroup>(*component);
+                group && group->IsEnabled() && !group->interactable)
                 return false;
     return true;
 }
@@ -41,7 +39,7 @@ void Widget::TintTarget()
     if (graphic) graphic->tint = !interactable ? disabledColour : m_pressed ? pressedColour : normalColour;
 }
 
-// --- toggle ------------------------------------------------------------------------------------------------------------
+// --- toggle ---------------------------------------------------------------------------------------------------------
 
 bool ToggleGroup::AnyOn() const { return bool(On()); }
 
@@ -107,7 +105,7 @@ void Toggle::ShowMarks()
     if (offMark) offMark->SetActive(!m_on);
 }
 
-// --- slider ------------------------------------------------------------------------------------------------------------
+// --- slider ---------------------------------------------------------------------------------------------------------
 
 void Slider::SetValue(float value)
 {
@@ -127,7 +125,8 @@ void Slider::Follow(const PointerEvent& event)
             if (node.object != &Owner()) continue;
             auto point = node.FromPixels(event.position);
             Rect rect = Owner().GetRect()->GetRect();
-            if (point && rect.width > 0) SetValue(minimum + (maximum - minimum) * Clamp01((point->x - rect.x) / rect.width));
+            if (point && rect.width > 0)
+                SetValue(minimum + (maximum - minimum) * Clamp01((point->x - rect.x) / rect.width));
             return;
         }
 }

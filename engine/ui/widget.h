@@ -1,5 +1,5 @@
-// Widgets: what a player operates. A widget is interactable only when its own flag and every canvas group above allow it.
-// Its own flag alone makes it look disabled, so that a page that fades in keeps its colours.
+// Widgets: what a player operates. A widget is interactable only when its own flag and every canvas group above allow
+// it. Its own flag alone makes it look disabled, so that a page that fades in keeps its colours.
 #pragma once
 #include "engine/objects/callback_list.h"
 #include "engine/objects/component.h"

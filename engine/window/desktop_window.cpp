@@ -1,4 +1,5 @@
 #include "engine/window/desktop_window.h"
+#include "engine/audio/sound_device.h"
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 
@@ -39,6 +40,7 @@ DesktopWindow::DesktopWindow(const std::string& title)
     SDL_GL_SetSwapInterval(1);
     SDL_StartTextInput();
     Drawing::SetPainter(m_painter.get());
+    SoundDevice::Open();
 }
 DesktopWindow::~DesktopWindow() { Drawing::SetPainter(nullptr); }
 
@@ -129,8 +131,14 @@ void DesktopWindow::Handle(const SDL_Event& event)
             Input::CancelTouches();
             engine->Post({HostEvent::Unfocus});
             break;
-        case SDL_WINDOWEVENT_MINIMIZED: engine->Post({HostEvent::Pause}); break;
-        case SDL_WINDOWEVENT_RESTORED: engine->Post({HostEvent::Resume}); break;
+        case SDL_WINDOWEVENT_MINIMIZED:
+            SoundDevice::Pause(true);
+            engine->Post({HostEvent::Pause});
+            break;
+        case SDL_WINDOWEVENT_RESTORED:
+            SoundDevice::Pause(false);
+            engine->Post({HostEvent::Resume});
+            break;
         }
         break;
     }

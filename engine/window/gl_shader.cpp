@@ -120,6 +120,8 @@ bool GlShader::Compile(const std::string& name, std::string& problem)
             glUniform1i(uniform.location, kShadowUnit);
         else if (uniform.name == "colour")
             m_colour = uniform.location;
+        else if (uniform.name == "additive")
+            m_additive = uniform.location;
         else if (known != std::end(kFrameUniforms)) {
             uniform.frameValue = reinterpret_cast<const void*>(known->offset);
             m_frame.push_back(uniform);
@@ -142,6 +144,7 @@ void GlShader::Use(const GlFrameValues& values, uint32_t valuesVersion)
 void GlShader::SetMaterial(const Material& material)
 {
     if (m_colour >= 0) glUniform4fv(m_colour, 1, &material.colour.r);
+    if (m_additive >= 0) glUniform1i(m_additive, material.blend == Material::Blend::Additive);
     for (auto& uniform : m_material) {
         Vector4 value = Rendering().GetVector(uniform.name);
         for (auto& number : material.numbers)

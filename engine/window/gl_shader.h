@@ -39,7 +39,7 @@ private:
 
     GLuint m_program = 0;
     bool m_good = false;
-    GLint m_colour = -1;
+    GLint m_colour = -1, m_additive = -1;
     std::vector<Uniform> m_frame, m_material;
     uint32_t m_seen = 0;
 };

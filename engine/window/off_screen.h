@@ -1,5 +1,4 @@
-// OffScreen: takes pictures of the game without a window. It draws every frame for as long as it lives, so make it shortly
-// before the picture is taken:
+// OffScreen: takes pictures of the game without a window. It draws every frame while it is on.
 //
 //     OffScreen screen;            // WindowError when nothing can be drawn here
 //     engine.Step(1 / 60.0);
@@ -13,8 +12,9 @@ namespace engine {
 
 class OffScreen {
 public:
-    OffScreen() { Drawing::SetPainter(&m_painter); }
-    ~OffScreen() { Drawing::SetPainter(nullptr); }
+    OffScreen() { SetOn(true); }
+    ~OffScreen() { SetOn(false); }
+    void SetOn(bool on) { Drawing::SetPainter(on ? &m_painter : nullptr); }
 
     Bytes Read(int& width, int& height) { return m_painter.Read(width, height); } // RGBA, rows from the top
     [[nodiscard]] bool Save(const std::filesystem::path& file, std::string* reason = nullptr);

@@ -72,10 +72,11 @@ public:
     std::string FormatNumber(int64_t number, int decimalPlaces = 0);
     std::string FormatNumber(double number, int decimalPlaces = 0);
 
+    const NumberStyle& NumberFormatter(); // made once: a later change of language does not count
+
     void OnStart() override;
 
 private:
-    const NumberStyle& NumberFormatter(); // made once: a later change of language does not count
     std::string m_separatorStringID, m_decimalSeparatorStringID;
     std::string m_separator, m_decimalSeparator;
     std::optional<NumberStyle> m_numberFormatter;

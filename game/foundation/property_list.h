@@ -2,6 +2,7 @@
 // Names that differ only in case are the same property; names are not stored in the file.
 #pragma once
 #include "engine/base/number.h"
+#include "game/core/property_text.h"
 #include "game/namespaces.h"
 
 namespace Krell {
@@ -9,11 +10,7 @@ namespace Krell {
 class QXPropertyList : public Object {
     TYPE(QXPropertyList)
 public:
-    struct Property {
-        std::optional<std::string> m_name; // none for one read from the file until code writes it by name
-        uint32_t m_nameCRC = 0;
-        std::string m_value;
-    };
+    using Property = SavedProperty;
     std::vector<Property> Properties;
 
     // --- reading. A missing property gives the default. So does a text that is no such value, with an error in the log:

@@ -48,6 +48,7 @@ public:
             if (message.type != LogType::Log) errors.push_back(message.text);
         });
         engine.emplace(std::move(options));
+        Log::SetEnabled(true); // a release of the game switches it off at start
     }
     ~GameLoop()
     {

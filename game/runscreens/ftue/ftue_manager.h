@@ -22,6 +22,14 @@ public:
     static bool IsPhaseActive(Phase phase);
     static bool IsPhaseComplete(Phase phase);
     static bool IsFTUEActive() { return !IsPhaseComplete(Phase::FTUE_Run_With_Sprite); }
+    // Tutorials of the run. None is ever in progress yet.
+    static bool GameplayTutorialInProgress() { return false; }
+    static bool ShowJunctionTutorial() { return false; }
+    static bool ShowBossTutorial() { return false; }
+    static bool ShowBrundTutorial() { return false; }
+    static bool ShowOssikTutorial() { return false; }
+    static bool ShowGraffTutorial() { return false; }
+    static bool ShowGrapnelTutorial() { return false; }
     // Steps reported since the last writer closed go into the profile with this one.
     static void PostTelemetryEvents(PlayerStateWriter& writer);
     static void AddTelemetryEvent(std::string name);

@@ -11,26 +11,30 @@ class Tool : public Component {
 public:
     void OnGui() override
     {
-        s_fresh = Gui::IsEnabled() && !Gui::HasChanged() && Gui::Scale() == Vector2(1, 1) && Gui::Skin().label.fontSize == 14;
+        s_fresh =
+            Gui::IsEnabled() && !Gui::HasChanged() && Gui::Scale() == Vector2(1, 1) && Gui::Skin().label.fontSize == 14;
         Gui::SetScale({2, 2});
         Gui::Skin().label.fontSize = 20;
-        m_place = Gui::Window(0, m_place, [&] {
-            Gui::BeginRow();
-            if (Gui::Button("Add")) ++m_count;
-            m_on = Gui::Toggle(m_on, "Names");
-            Gui::EndRow();
-            m_tab = Gui::Toolbar(m_tab, {"One", "Two"});
-            m_level = Gui::Slider(m_level, 0, 10);
-            m_scroll = Gui::BeginScroll(m_scroll);
-            for (int i = 0; i < 40; ++i)
-                if (Gui::Button("Entry " + std::to_string(i))) m_entry = i;
-            Gui::EndScroll();
-            Gui::SetEnabled(false);
-            if (Gui::Button("Off")) ++m_count;
-            Gui::SetEnabled(true);
-            if (Gui::Button("Close")) SetEnabled(false);
-            Gui::DragWindow();
-        }, "Tool");
+        m_place = Gui::Window(
+            0, m_place,
+            [&] {
+                Gui::BeginRow();
+                if (Gui::Button("Add")) ++m_count;
+                m_on = Gui::Toggle(m_on, "Names");
+                Gui::EndRow();
+                m_tab = Gui::Toolbar(m_tab, {"One", "Two"});
+                m_level = Gui::Slider(m_level, 0, 10);
+                m_scroll = Gui::BeginScroll(m_scroll);
+                for (int i = 0; i < 40; ++i)
+                    if (Gui::Button("Entry " + std::to_string(i))) m_entry = i;
+                Gui::EndScroll();
+                Gui::SetEnabled(false);
+                if (Gui::Button("Off")) ++m_count;
+                Gui::SetEnabled(true);
+                if (Gui::Button("Close")) SetEnabled(false);
+                Gui::DragWindow();
+            },
+            "Tool");
     }
     static inline bool s_fresh;
     Rect m_place{10, 20, 200, 300};

@@ -9,7 +9,8 @@ std::string Seen()
 {
     std::string all;
     for (auto& touch : Input::Touches())
-        all += std::to_string(touch.finger) + " " + std::string(NameOf(touch.phase)) + " " + std::to_string(int(touch.position.x)) +
+        all += std::to_string(touch.finger) + " " + std::string(NameOf(touch.phase)) + " " +
+               std::to_string(int(touch.position.x)) +
                (touch.delta.x ? " by " + std::to_string(int(touch.delta.x)) : "") + "; ";
     return all;
 }
@@ -30,8 +31,9 @@ TEST(InputTest, NothingIsLostBetweenFrames)
         loop.Frames(1);
         frames.push_back(Seen());
     }
-    EXPECT_EQ(frames, (std::vector<std::string>{"0 Began 10; 1 Began 50; ", "0 Ended 20 by 10; 1 Stationary 50; ",
-                                                "1 Stationary 50; 0 Began 30; ", "1 Stationary 50; 0 Stationary 30; "}));
+    EXPECT_EQ(frames,
+              (std::vector<std::string>{"0 Began 10; 1 Began 50; ", "0 Ended 20 by 10; 1 Stationary 50; ",
+                                        "1 Stationary 50; 0 Began 30; ", "1 Stationary 50; 0 Stationary 30; "}));
 
     Input::Feed(Key::W, true);
     Input::Feed(Key::W, false);

@@ -12,8 +12,9 @@ std::string Places(Page& page, const std::string& path)
     for (auto& child : page.Object(path).Children()) {
         auto corners = child->GetRect()->WorldCorners();
         char text[80];
-        snprintf(text, sizeof text, "%s%g %g %g %g", all.empty() ? "" : " | ", std::round(corners[0].x), std::round(corners[0].y),
-                 std::round(corners[2].x - corners[0].x), std::round(corners[2].y - corners[0].y));
+        snprintf(text, sizeof text, "%s%g %g %g %g", all.empty() ? "" : " | ", std::round(corners[0].x),
+                 std::round(corners[0].y), std::round(corners[2].x - corners[0].x),
+                 std::round(corners[2].y - corners[0].y));
         all += text;
     }
     return all;
@@ -35,11 +36,13 @@ TEST(CanvasTest, LayoutsPlaceTheirChildren)
         {R"("type": "ColumnLayout", "fitWidth": true, "fitHeight": true, "padding": { "left": 5, "right": 5, "top": 5, "bottom": 5 })",
          "450 525 100 50 | 450 425 50 100"},
         {R"("type": "GridLayout", "cellSize": [150, 60], "spacing": [10, 10])", "300 640 150 60 | 460 640 150 60"},
-        {R"("type": "GridLayout", "cellSize": [150, 60], "columns": 1, "alignment": "Bottom")", "425 360 150 60 | 425 300 150 60"},
+        {R"("type": "GridLayout", "cellSize": [150, 60], "columns": 1, "alignment": "Bottom")",
+         "425 360 150 60 | 425 300 150 60"},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.layout);
-        Page page(std::string(R"({ "name": "Box", "rect": { "size": [400, 400] }, "components": [ { )") + c.layout + R"( } ],
+        Page page(std::string(R"({ "name": "Box", "rect": { "size": [400, 400] }, "components": [ { )") + c.layout +
+                  R"( } ],
             "children": [ { "name": "A", "rect": { "size": [100, 50] } }, { "name": "B", "rect": { "pivot": [0, 0], "size": [50, 100] } },
                           { "name": "Off", "active": false, "rect": {} } ] })");
         page.Object("Box/Off").GetRect()->SetAnchors({0, 0}, {0, 0});
@@ -50,7 +53,8 @@ TEST(CanvasTest, LayoutsPlaceTheirChildren)
 
 TEST(CanvasTest, RowsGrowWithTheirTextsWithinOneFrame)
 {
-    Page page(R"({ "name": "List", "rect": { "size": [400, 0] }, "components": [ { "type": "ColumnLayout", "fitHeight": true, "stretch": true } ],
+    Page page(
+        R"({ "name": "List", "rect": { "size": [400, 0] }, "components": [ { "type": "ColumnLayout", "fitHeight": true, "stretch": true } ],
       "children": [ { "name": "Row", "rect": {}, "components": [ { "type": "RowLayout", "fitHeight": true, "grow": "Words" } ], "children": [
           { "name": "Icon", "rect": { "size": [100, 20] } },
           { "name": "Words", "rect": {}, "components": [ { "type": "Text", "size": 20, "wrap": true, "fitHeight": true, "text": "short" } ] } ] } ] })");

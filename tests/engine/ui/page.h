@@ -16,8 +16,11 @@ class Page : public GameLoop {
 public:
     explicit Page(const std::string& objects, EngineOptions options = Screen()) : GameLoop(std::move(options))
     {
-        content.Write("scenes/page.json", R"({ "objects": [ { "name": "Page", "components": [ { "type": "Canvas" }, { "type": "RayCaster" } ],
-            "children": [ )" + objects + " ] } ] }");
+        content.Write(
+            "scenes/page.json",
+            R"({ "objects": [ { "name": "Page", "components": [ { "type": "Canvas" }, { "type": "RayCaster" } ],
+            "children": [ )" +
+                objects + " ] } ] }");
         Scenes::Load("page");
         Frames(2);
     }

@@ -55,19 +55,30 @@ TEST(PointerTest, FindsWhoIsMeant)
         {"the topmost alone", nothing, {both}, "High down, High click"},
         {"through a label to the button around it", nothing, {label}, "High down, High click"},
         {"small moves stay a click", nothing, {low, low + Vector2(9, 0)}, "Low click"},
-        {"a drag is no click", nothing, {low, low + Vector2(10, 0), low},
+        {"a drag is no click",
+         nothing,
+         {low, low + Vector2(10, 0), low},
          "Panel begin, Panel right, Panel left, Panel end"},
-        {"up over another one", nothing, {{359, 500}, {355, 500}, {351, 500}, {349, 500}}, "Panel begin, Panel left, Panel end"},
+        {"up over another one",
+         nothing,
+         {{359, 500}, {355, 500}, {351, 500}, {349, 500}},
+         "Panel begin, Panel left, Panel end"},
         {"own flag", [](Page& p) { p.Get<Button>("Panel/High").interactable = false; }, {both}, "High down"},
         {"a group above", [](Page& p) { p.Get<CanvasGroup>("Panel").interactable = false; }, {low}, ""},
-        {"a ray caster that is off", [](Page& p) { p.Get<RayCaster>("Panel/High").SetEnabled(false); }, {both}, "Low click"},
+        {"a ray caster that is off",
+         [](Page& p) { p.Get<RayCaster>("Panel/High").SetEnabled(false); },
+         {both},
+         "Low click"},
         {"no ray target", [](Page& p) { p.Get<Image>("Panel/High").rayTarget = false; }, {both}, "Low click"},
         {"switched off", [](Page& p) { p.Object("Panel/High").SetActive(false); }, {both}, "Low click"},
         {"order of the children", [](Page& p) { p.Object("Panel/Low").SetSiblingIndex(1); }, {both}, "Low click"},
-        {"turned and moved", [](Page& p) {
+        {"turned and moved",
+         [](Page& p) {
              p.Object("Panel/Low").SetLocalEulerAngles({0, 0, 45});
              p.Object("Panel/High").SetActive(false);
-         }, {{400, 690}}, "Low click"},
+         },
+         {{400, 690}},
+         "Low click"},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -101,6 +112,26 @@ TEST(PointerTest, ATapWithinOneFrameStillClicksAndACancelledOneDoesNot)
     EXPECT_EQ(s_heard, "");
 }
 
+TEST(PointerTest, AClickListCanBeTakenOver)
+{
+    Page page(kPanel);
+    s_heard.clear();
+    auto& button = page.Get<Button>("Panel/Low");
+    int heard = 0;
+    auto before = button.onClick.Add([&] { ++heard; });
+    CallbackList taken;
+    taken.Swap(button.onClick);
+    auto guard = button.onClick.Add([&] { s_heard += "sure? "; });
+    page.Touch({{300, 500}});
+    EXPECT_EQ(s_heard, "sure? ");
+    EXPECT_EQ(heard, 0);
+    taken.Fire();
+    before.Cut(); // finds its list where it is now
+    taken.Fire();
+    EXPECT_EQ(s_heard, "sure? , Low click, Low click");
+    EXPECT_EQ(heard, 1);
+}
+
 TEST(PointerTest, OneToggleOfAGroupIsOn)
 {
     Page page(R"(
@@ -113,7 +144,7 @@ TEST(PointerTest, OneToggleOfAGroupIsOn)
     auto hearB = b.onChanged.Add([&](const Value& on) { told += *on.As<bool>() ? "B" : "b"; });
     page.Touch({{700, 500}});
     EXPECT_TRUE(!a.IsOn() && b.IsOn());
-    page.Touch({{700, 500}}); // the last one stays on
+    page.Touch({{700, 500}});                                      // the last one stays on
     EXPECT_TRUE(b.GetType().FindField("on")->Set(a, Value(true))); // a write by name notifies like a tap
     page.Get<ToggleGroup>("Group").AllOff();
     EXPECT_FALSE(page.Get<ToggleGroup>("Group").AnyOn());
@@ -122,7 +153,8 @@ TEST(PointerTest, OneToggleOfAGroupIsOn)
 
 TEST(PointerTest, ATextFieldTakesWhatIsTyped)
 {
-    Page page(R"({ "name": "Name", "rect": {}, "components": [ { "type": "Image" }, { "type": "TextField", "text": "Ann", "characterLimit": 5 } ],
+    Page page(
+        R"({ "name": "Name", "rect": {}, "components": [ { "type": "Image" }, { "type": "TextField", "text": "Ann", "characterLimit": 5 } ],
                    "children": [ { "name": "Label", "rect": {}, "components": [ { "type": "Text" } ] } ] })");
     auto& field = page.Get<TextField>("Name");
     field.validate = [](char32_t c) { return c == '-' ? U'\0' : c; };

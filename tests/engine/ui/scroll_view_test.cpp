@@ -5,8 +5,10 @@ namespace engine {
 namespace {
 
 struct ScrollViewTest : testing::Test {
-    // A view of 400 x 400 in the middle; a content of 1400 units that hangs from its top, with a button at the upper end.
-    Page page{R"({ "name": "View", "rect": { "size": [400, 400] }, "components": [ { "type": "Image" }, { "type": "ScrollView", "content": "Content" } ],
+    // A view of 400 x 400 in the middle; a content of 1400 units that hangs from its top, with a button at the upper
+    // end.
+    Page page{
+        R"({ "name": "View", "rect": { "size": [400, 400] }, "components": [ { "type": "Image" }, { "type": "ScrollView", "content": "Content" } ],
         "children": [ { "name": "Content", "rect": { "anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0.5, 1], "size": [0, 1400] }, "children": [
             { "name": "Button", "rect": { "anchor": [0.5, 1], "pivot": [0.5, 1], "size": [400, 300] }, "components": [ { "type": "Image" }, { "type": "Button" } ] } ] } ] })"};
     ScrollView& view = page.Get<ScrollView>("View");

@@ -1,0 +1,219 @@
+#include "engine/animation/animator.h"
+#include "engine/animation/playback.h"
+#include "engine/log/log.h"
+
+namespace engine {
+
+DESCRIBE(Animator, Component)
+{
+    MEMBERS(controller, unscaled, speed, warnings)
+}
+
+int Animator::Hash(std::string_view name)
+{
+    uint32_t hash = 2166136261u;
+    for (unsigned char c : name) hash = (hash ^ c) * 16777619u;
+    return int(hash);
+}
+
+void Animator::OnEnable() { Playback::Get().animators.Add(*this); }
+void Animator::OnDisable()
+{
+    Playback::Get().animators.Remove(*this);
+    if (!Owner().IsActive()) m_hasBegun = false;
+}
+
+void Animator::SetController(Asset<AnimatorController> newController)
+{
+    controller = std::move(newController);
+    m_hasBegun = false;
+}
+
+void Animator::Begin()
+{
+    m_hasBegun = true;
+    m_values.clear();
+    m_layers.clear();
+    m_requests.clear();
+    if (!controller) return;
+    for (auto& parameter : controller->Parameters()) m_values.push_back(parameter.value);
+    m_layers.resize(controller->layers.size());
+}
+
+// --- parameters ------------------------------------------------------------------------------------------------------
+
+int Animator::FindParameter(int hash)
+{
+    if (!m_hasBegun) Begin();
+    int place = controller ? controller->FindParameter(hash) : -1;
+    if (place < 0 && warnings)
+        Log::Write(LogType::Warning, "An unknown parameter of the animator was used (hash " + std::to_string(hash) + ").",
+                   this);
+    return place;
+}
+void Animator::Set(int parameter, double value)
+{
+    if (int place = FindParameter(parameter); place >= 0) m_values[place] = value;
+}
+double Animator::Read(int parameter)
+{
+    int place = FindParameter(parameter);
+    return place >= 0 ? m_values[place] : 0;
+}
+
+// --- states ----------------------------------------------------------------------------------------------------------
+
+void Animator::Play(std::string_view state, int layer, float share)
+{
+    if (!m_hasBegun) Begin();
+    int first = std::max(layer, 0), last = layer < 0 ? int(m_layers.size()) : std::min(layer + 1, int(m_layers.size()));
+    for (int i = first; i < last; ++i)
+        if (int found = controller->layers[i].FindState(state); found >= 0) {
+            std::erase_if(m_requests, [i](auto& request) { return request.layer == i; });
+            m_requests.push_back({i, found, share});
+            return;
+        }
+    if (warnings) Log::Write(LogType::Warning, "The animator has no state \"" + std::string(state) + "\".", this);
+}
+
+std::string_view Animator::CurrentState(int layer) const
+{
+    if (!m_hasBegun || layer < 0 || layer >= int(m_layers.size()) || m_layers[layer].state < 0) return {};
+    return StateOf(layer, m_layers[layer].state).name;
+}
+
+std::vector<Asset<Clip>> Animator::Clips() const
+{
+    std::vector<Asset<Clip>> clips;
+    if (!controller) return clips;
+    for (auto& layer : controller->layers)
+        for (auto& state : layer.states)
+            if (state.clip && std::ranges::find(clips, state.clip) == clips.end()) clips.push_back(state.clip);
+    return clips;
+}
+Asset<Clip> Animator::FindClip(std::string_view name) const
+{
+    for (auto& clip : Clips())
+        if (clip->Name() == name || clip->ShortName() == name) return clip;
+    return nullptr;
+}
+
+void Animator::Enter(int layer, int state, float blend, double time)
+{
+    auto& playback = Playback::Get();
+    Layer& now = m_layers[layer];
+    if (now.state >= 0)
+        for (auto& hook : StateOf(layer, now.state).hooks) playback.Add(controller, *hook, false);
+    now.before = blend > 0 ? now.state : -1;
+    now.clockBefore = now.clock;
+    now.blend = now.blendLeft = blend;
+    now.state = state;
+    now.clock = {time};
+    now.hasEnded = now.isSettled = false;
+    auto& next = StateOf(layer, state);
+    if (next.clip) Bind(next.clip).FindTargets();
+    for (auto& hook : next.hooks) playback.Add(controller, *hook, true);
+}
+
+bool Animator::TakeTransition(int layer)
+{
+    Layer& now = m_layers[layer];
+    auto take = [&](const std::vector<AnimatorTransition>& transitions, bool any) {
+        for (auto& transition : transitions) {
+            bool usesTrigger = false, holds = !transition.afterClip || now.hasEnded;
+            for (auto& condition : transition.conditions) {
+                holds = holds && condition.Holds(m_values[condition.parameter]);
+                usesTrigger |= controller->Parameters()[condition.parameter].kind == AnimatorParameter::Trigger;
+            }
+            // A flag that stays set would begin the same state again and again.
+            if (!holds || (any && !usesTrigger && transition.target == now.state)) continue;
+            for (auto& condition : transition.conditions)
+                if (controller->Parameters()[condition.parameter].kind == AnimatorParameter::Trigger)
+                    m_values[condition.parameter] = 0;
+            Enter(layer, transition.target, transition.blend, 0);
+            return true;
+        }
+        return false;
+    };
+    return take(controller->layers[layer].any, true) || take(StateOf(layer, now.state).transitions, false);
+}
+
+// A long frame goes through as many states as it takes, each from where the one before came to its end.
+void Animator::AdvanceLayer(int layer, double seconds)
+{
+    Layer& now = m_layers[layer];
+    if (now.state < 0) Enter(layer, 0, 0, 0);
+    constexpr int kMostChanges = 32; // in one frame: a ring of states without clips has no end
+    for (int changes = 0; changes < kMostChanges;) {
+        if (TakeTransition(layer)) {
+            ++changes;
+            continue;
+        }
+        auto& state = StateOf(layer, now.state);
+        if (!state.clip) {
+            if (now.hasEnded) return;
+            now.hasEnded = true;
+            continue;
+        }
+        if (seconds <= 0 && !now.clock.isFresh) return;
+        double pace = std::max(0.f, state.speed * speed), way = seconds * pace;
+        double toEnd = state.clip->length - now.clock.time;
+        bool waits = std::ranges::any_of(state.transitions, &AnimatorTransition::afterClip) ||
+                     std::ranges::any_of(controller->layers[layer].any, &AnimatorTransition::afterClip);
+        bool stopsAtEnd = waits && toEnd > 0 && toEnd < way;
+        now.hasEnded = AdvanceClip(*state.clip, now.clock, stopsAtEnd ? toEnd : way,
+                                   [&](const ClipEvent& event) { Playback::Get().Add(state.clip, event); });
+        seconds = stopsAtEnd ? seconds - toEnd / pace : 0;
+    }
+}
+
+void Animator::PrepareWrites(int layer, double seconds)
+{
+    Layer& now = m_layers[layer];
+    float weight = 1;
+    if (now.before >= 0) {
+        now.blendLeft -= float(seconds);
+        auto& before = StateOf(layer, now.before);
+        if (now.blendLeft <= 0)
+            now.before = -1;
+        else {
+            weight = 1 - now.blendLeft / now.blend;
+            if (before.clip) {
+                AdvanceClip(*before.clip, now.clockBefore, seconds * std::max(0.f, before.speed * speed), [](auto&) {});
+                m_writes.push_back({&Bind(before.clip), now.clockBefore.time, 1});
+            }
+        }
+    }
+    auto& clip = StateOf(layer, now.state).clip;
+    if (!clip || now.isSettled) return;
+    m_writes.push_back({&Bind(clip), now.clock.time, weight});
+    now.isSettled = now.hasEnded && !clip->loop && weight == 1;
+}
+
+ClipBinding& Animator::Bind(const Asset<Clip>& clip)
+{
+    for (auto& binding : m_bindings)
+        if (binding->GetClip() == clip) return *binding;
+    return *m_bindings.emplace_back(std::make_unique<ClipBinding>(Owner(), clip));
+}
+
+void Animator::Advance(double seconds)
+{
+    if (!m_hasBegun) Begin();
+    for (auto& request : m_requests) {
+        auto& clip = StateOf(request.layer, request.state).clip;
+        Enter(request.layer, request.state, 0, clip ? request.share * clip->length : 0);
+    }
+    m_requests.clear();
+    m_writes.clear();
+    for (int i = 0; i < int(m_layers.size()); ++i) {
+        AdvanceLayer(i, seconds);
+        PrepareWrites(i, seconds);
+    }
+    // From here on code of the game runs: it may replace the controller or switch this off.
+    for (auto& write : m_writes)
+        if (IsActiveAndEnabled()) write.binding->Write(write.time, write.weight);
+    Playback::Get().Tell(*this);
+}
+
+} // namespace engine

@@ -1,0 +1,32 @@
+// AudioClip: a sound, loaded from .wav or .ogg under content/resources, or made by code. How long it lasts is always
+// known; the samples are unpacked when somebody is there to hear them.
+#pragma once
+#include "engine/base/bytes.h"
+#include "engine/reflect/declare.h"
+
+namespace engine {
+
+struct AudioSamples {
+    int rate = 44100, channels = 1;    // one or two
+    std::vector<int16_t> values;       // of two channels in turn
+    size_t Frames() const { return values.size() / channels; }
+};
+
+class AudioClip final : public AssetObject {
+    TYPE(AudioClip)
+public:
+    AudioClip() = default;
+    explicit AudioClip(AudioSamples samples);
+    // None when the bytes are neither a WAV file with one or two channels nor an Ogg Vorbis one.
+    static Asset<AudioClip> Decode(Bytes file, std::string* reason = nullptr);
+
+    float Length() const { return m_length; } // seconds
+    std::shared_ptr<const AudioSamples> Samples();
+
+private:
+    float m_length = 0;
+    Bytes m_packed; // an Ogg Vorbis file
+    std::shared_ptr<const AudioSamples> m_samples;
+};
+
+} // namespace engine

@@ -1,0 +1,55 @@
+#include "engine/audio/voice_mixer.h"
+
+namespace engine {
+
+void VoiceMixer::Add(std::shared_ptr<Voice> voice)
+{
+    std::lock_guard lock(m_lock);
+    m_voices.push_back(std::move(voice));
+}
+
+size_t VoiceMixer::Count()
+{
+    std::lock_guard lock(m_lock);
+    return m_voices.size();
+}
+
+void VoiceMixer::Render(std::span<float> stereo)
+{
+    std::ranges::fill(stereo, 0.f);
+    std::lock_guard lock(m_lock);
+    std::erase_if(m_voices, [&](auto& voice) { return !Mix(*voice, stereo); });
+    for (float& value : stereo) value = std::clamp(value, -1.f, 1.f);
+}
+
+// The volume glides from piece to piece, down to nothing when the voice pauses or stops: a jump would click.
+bool VoiceMixer::Mix(Voice& voice, std::span<float> stereo)
+{
+    const AudioSamples& samples = *voice.samples;
+    const double count = double(samples.Frames());
+    const bool stopped = voice.stopped;
+    const float target = stopped || voice.paused ? 0 : voice.volume.load();
+    if (voice.m_heard < 0) voice.m_heard = target;
+    if (count == 0 || (target == 0 && voice.m_heard == 0 && (stopped || voice.paused))) return count > 0 && !stopped;
+    const int channels = samples.channels, frames = int(stereo.size() / 2);
+    const double step = std::max(0.f, voice.pitch.load()) * double(samples.rate) / m_rate;
+    const float change = (target - voice.m_heard) / float(frames);
+    float volume = voice.m_heard / 32768, add = change / 32768;
+    for (int i = 0; i < frames; ++i, volume += add, voice.m_at += step) {
+        if (voice.m_at >= count) {
+            if (!voice.loop) return false;
+            voice.m_at = std::fmod(voice.m_at, count);
+        }
+        size_t at = size_t(voice.m_at), next = at + 1 < size_t(count) ? at + 1 : voice.loop ? 0 : at;
+        float share = float(voice.m_at - double(at));
+        const int16_t *a = &samples.values[at * channels], *b = &samples.values[next * channels];
+        for (int side = 0; side < 2; ++side) {
+            int channel = side % channels;
+            stereo[2 * i + side] += (float(a[channel]) + float(b[channel] - a[channel]) * share) * volume;
+        }
+    }
+    voice.m_heard = target;
+    return true;
+}
+
+} // namespace engine

@@ -1,0 +1,38 @@
+// VoiceMixer: adds up what sounds at this moment. It renders when it is asked to, so the caller's clock rules: a sound
+// device on its own thread, or a test.
+#pragma once
+#include "engine/audio/audio_clip.h"
+#include <atomic>
+#include <mutex>
+
+namespace engine {
+
+// One sound under way. The game writes, the mixer reads; changes are heard within a few thousandths of a second.
+struct Voice {
+    std::shared_ptr<const AudioSamples> samples;
+    bool loop = false; // not to be changed once it has been added
+    std::atomic<float> volume = 1, pitch = 1;
+    std::atomic<bool> paused = false, stopped = false;
+
+private:
+    friend class VoiceMixer;
+    double m_at = 0;      // in frames of the samples
+    float m_heard = -1;   // the volume at the end of the last piece; below 0: nothing yet
+};
+
+class VoiceMixer {
+public:
+    explicit VoiceMixer(int rate = 48000) : m_rate(rate) {}
+    void Add(std::shared_ptr<Voice> voice);
+    void Render(std::span<float> stereo); // left and right in turn, -1 to 1
+    size_t Count();
+
+private:
+    bool Mix(Voice& voice, std::span<float> stereo); // false: has ended
+
+    int m_rate;
+    std::mutex m_lock;
+    std::vector<std::shared_ptr<Voice>> m_voices;
+};
+
+} // namespace engine

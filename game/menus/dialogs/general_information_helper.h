@@ -1,0 +1,33 @@
+// Opens the dialog for questions and messages.
+#pragma once
+#include "game/ui/page_systems.h"
+#include "game/ui/widgets/dialog_general_information.h"
+
+namespace Krell {
+
+struct DialogGeneralInformationHelper {
+    using DisplayProperties = DialogGeneralInformation::DisplayProperties;
+
+    // At once, or right after the current dialog.
+    static void OpenDialogGeneralInformation(DisplayProperties properties, bool enqueue)
+    {
+        auto& dialogs = DialogSystem::Instance();
+        if (enqueue)
+            dialogs.EnqueuePageAfterCurrent(DialogPageIdentifier::general_information, std::move(properties));
+        else
+            dialogs.ShowPage(DialogPageIdentifier::general_information, std::move(properties));
+    }
+    // A message with one button.
+    static void DisplayOkDialog(LanguageStringIdentifier title, LanguageStringIdentifier body, bool showCloseButton)
+    {
+        DisplayProperties properties;
+        properties.m_titleID = title;
+        properties.m_informationLabelID = body;
+        properties.m_positiveButtonLabelID = LanguageStringIdentifier::ACTION_OK;
+        properties.m_negativeButtonEnabled = false;
+        properties.m_closeButtonEnabled = showCloseButton;
+        OpenDialogGeneralInformation(std::move(properties), false);
+    }
+};
+
+} // namespace Krell

@@ -1,0 +1,17 @@
+// LungeLegalPlugin: asks for the player's legal access to the game.
+//
+// So far access is granted at once, as the kids' edition does.
+#pragma once
+#include "game/core/scene_singleton.h"
+
+namespace Krell {
+
+class LungeLegalPlugin : public SceneSingleton<LungeLegalPlugin> {
+    TYPE(LungeLegalPlugin)
+public:
+    void RequestComplianceManagerAccess(); // the answer is the event "LegalAccessGranted"
+private:
+    Routine Grant();
+};
+
+} // namespace Krell

@@ -1,0 +1,13 @@
+#include "game/profile/companions/sprite_database.h"
+
+namespace Krell {
+
+DESCRIBE(SpriteDatabase, SingletonComponent) {}
+
+void SpriteDatabase::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    m_isLoaded = true;
+}
+
+} // namespace Krell

@@ -1,0 +1,32 @@
+// GuiInitializer: brings the front end up once the game has booted, with the first menu page, dialog and overlay.
+#pragma once
+#include "game/core/scene_singleton.h"
+#include "game/ui/page_identifiers.h"
+
+namespace Krell {
+
+class GuiInitializer : public SceneSingleton<GuiInitializer> {
+    TYPE(GuiInitializer)
+public:
+    // In place of the authored page, before the pages are opened: a link that the game was started with. None changes
+    // nothing.
+    static void OverrideDefaultPage(MenuPageIdentifier page);
+    static void OverrideDefaultPage(DialogPageIdentifier page);
+    static void OverrideDefaultPage(OverlayPageIdentifier page);
+    static void OpenPages(); // once in each run of the program
+
+    void ResetToInitialMenuPage();
+    void OnStart() override;
+
+private:
+    Routine Open();
+    MenuPageIdentifier m_defaultMenuPageIdentifier{};
+    DialogPageIdentifier m_defaultDialogPageIdentifier{};
+    OverlayPageIdentifier m_defaultOverlayPageIdentifier{};
+    std::vector<MenuPageIdentifier> m_alwaysLoadedMenuPages;
+    std::vector<DialogPageIdentifier> m_alwaysLoadedDialogs;
+    std::vector<OverlayPageIdentifier> m_alwaysLoadedOverlays;
+    float defaultPixelDragThreshold = 8, defaultPixelDragDPI = 100; // the threshold grows with the screen's density
+};
+
+} // namespace Krell

@@ -1,0 +1,252 @@
+#include "game/ui/overlay_system.h"
+#include "engine/device/device.h"
+#include "engine/maths/scalar.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/profile/events/event.h"
+#include "game/runscreens/ftue/ftue_manager.h"
+#include "game/ui/page_registry.h"
+
+namespace Krell {
+
+DESCRIBE(OverlaySystem) {}
+DESCRIBE(OverlayBanner, OverlayPage) { MEMBERS(m_backgroundSizeHandler, SetBannerBackgroundHeightInPixels) }
+DESCRIBE(GuiBackgroundManager, SingletonComponent)
+{
+    MEMBERS(m_defaultBackground, m_darkbackground, SetUIBackgroundToDefault, SetUIBackgroundToDark, Event_StartRunning,
+            Event_EndRunning)
+}
+DESCRIBE(UIBackgroundHelper, Component) { MEMBERS(SetDefaultBackground, SetDarkBackground) }
+
+static Session<std::unique_ptr<OverlaySystem>> s_overlays([] { return std::make_unique<OverlaySystem>(); });
+OverlaySystem& OverlaySystem::Instance() { return **s_overlays; }
+
+template<class L> static bool Take(L& pages, const Ref<OverlayPage>& page)
+{
+    return std::erase_if(pages, [&](auto& entry) {
+               if constexpr (requires { entry.page; })
+                   return !entry.page || entry.page == page;
+               else
+                   return !entry || entry == page;
+           }) > 0;
+}
+template<class L> static bool Holds(const L& pages, const Ref<OverlayPage>& page)
+{
+    return std::find(pages.begin(), pages.end(), page) != pages.end();
+}
+
+// --- showing ---------------------------------------------------------------------------------------------------------
+
+void OverlaySystem::ShowPage(OverlayPageIdentifier identifier, OnLoaded callback, Value parameters)
+{
+    int32_t id = int32_t(identifier);
+    if (!GuiPageRegistry::IsLoaded(id)) ++m_loadingShows[id];
+    bool known = GuiPageRegistry::LoadGuiPage(id, [=, this](GuiPage& page) {
+        auto* overlay = dynamic_cast<OverlayPage*>(&page);
+        if (!overlay) return;
+        if (callback) callback(*overlay);
+        PageLoaded(identifier, *overlay, parameters);
+    });
+    if (!known) m_loadingShows.erase(id);
+}
+
+void OverlaySystem::PageLoaded(OverlayPageIdentifier identifier, OverlayPage& page, const Value& parameters)
+{
+    // Hidden again before it had come: it goes as it came, unless it is kept.
+    if (auto loading = m_loadingShows.find(int32_t(identifier)); loading != m_loadingShows.end()) {
+        if (loading->second <= 0) {
+            m_loadingShows.erase(loading);
+            if (!IsOpen(Ref<OverlayPage>(&page))) GuiPageRegistry::UnloadGuiPage(int32_t(identifier));
+            return;
+        }
+        if (--loading->second == 0) m_loadingShows.erase(loading);
+    }
+    Ref<OverlayPage> overlay = &page;
+    if (page.IsClosing()) {
+        Take(m_pendingShows, overlay);
+        m_pendingShows.push_back({overlay, parameters});
+    } else if (page.IsHidden())
+        ShowPage(overlay, parameters);
+    else if (Holds(m_pendingClosures, overlay)) {
+        Take(m_pendingClosures, overlay);
+        m_openPages.push_back(overlay);
+    }
+}
+
+void OverlaySystem::ShowPage(Ref<OverlayPage> page, Value parameters)
+{
+    if (!page || Holds(m_openPages, page)) return;
+    page->m_onShowComplete.Remove(*this, &OverlaySystem::PageOpenedHandler);
+    page->m_onShowComplete.Add(*this, &OverlaySystem::PageOpenedHandler);
+    page->Show(parameters);
+    m_openPages.push_back(page);
+}
+
+// Some overlay has opened: hides that had to wait for it can go on.
+void OverlaySystem::PageOpenedHandler()
+{
+    auto waiting = std::exchange(m_pendingClosures, {});
+    for (auto& page : waiting) {
+        if (!page) continue;
+        if (page->IsTranstioning())
+            m_pendingClosures.push_back(page);
+        else
+            StartHiding(*page);
+    }
+}
+
+// --- hiding ----------------------------------------------------------------------------------------------------------
+
+void OverlaySystem::HidePage(OverlayPageIdentifier identifier)
+{
+    auto loading = m_loadingShows.find(int32_t(identifier));
+    if (loading != m_loadingShows.end()) loading->second = 0;
+    HidePage(GuiPageRegistry::GetGuiPageIfLoaded<OverlayPage>(int32_t(identifier)));
+}
+
+void OverlaySystem::HidePage(Ref<OverlayPage> page)
+{
+    if (!page) return;
+    Take(m_pendingShows, page);
+    if (!Holds(m_openPages, page)) return;
+    Take(m_openPages, page);
+    if (page->IsTranstioning())
+        m_pendingClosures.push_back(page);
+    else
+        StartHiding(*page);
+}
+
+void OverlaySystem::StartHiding(OverlayPage& page)
+{
+    page.m_onShowComplete.Remove(*this, &OverlaySystem::PageOpenedHandler);
+    m_closing[page.Id()] = page.OnPageTransitionDelayElapsed.Add([this](GuiPage& closed) {
+        if (auto* overlay = dynamic_cast<OverlayPage*>(&closed)) PageClosedHandler(*overlay);
+    });
+    page.Hide();
+}
+
+void OverlaySystem::PageClosedHandler(OverlayPage& page)
+{
+    m_closing.erase(page.Id());
+    auto waiting = std::exchange(m_pendingShows, {});
+    for (auto& show : waiting) {
+        if (!show.page) continue;
+        if (show.page->IsClosing())
+            m_pendingShows.push_back(show);
+        else
+            ShowPage(show.page, show.parameters);
+    }
+    if (!Holds(m_openPages, &page)) GuiPageRegistry::UnloadGuiPage(page.IdentifierValue());
+}
+
+bool OverlaySystem::IsOpen(OverlayPageIdentifier page) const
+{
+    return IsOpen(GuiPageRegistry::GetGuiPageIfLoaded<OverlayPage>(int32_t(page)));
+}
+bool OverlaySystem::IsOpen(Ref<OverlayPage> page) const { return page && Holds(m_openPages, page); }
+
+// --- overlays of a run -----------------------------------------------------------------------------------------------
+
+void OverlaySystem::LoadInGameOverlays(const Event* currentEvent)
+{
+    for (auto* page : EnumOf<OverlayPageIdentifier>().ByUnsignedValue())
+        if (page->value != 0 && ShouldLoadInGame(OverlayPageIdentifier(page->value), currentEvent))
+            GuiPageLoader::LoadPermanently(int32_t(page->value));
+}
+
+bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier page, const Event* currentEvent)
+{
+    using Page = OverlayPageIdentifier;
+    switch (page) {
+    case Page::combo:
+    case Page::ingame_combo_protected:
+    case Page::ingame_countdown:
+    case Page::ingame_lungechargedprompt:
+    case Page::ingame_floating_score:
+    case Page::ingame_freerevive:
+    case Page::ingame_friend_score:
+    case Page::ingame_mission:
+    case Page::ingame_ringsbanked:
+    case Page::ingame_switch:
+    case Page::ingameHUD:
+    case Page::sprite_ingame_feedback: return true;
+    case Page::event_pop_up:
+    case Page::ingame_event: return currentEvent != nullptr;
+    case Page::ftue_lunge_bar:
+    case Page::ftue_grapnel:
+    case Page::ftue_text_box:
+    case Page::gesture_down:
+    case Page::gesture_left:
+    case Page::gesture_right:
+    case Page::gesture_success:
+    case Page::gesture_taps:
+    case Page::gesture_up: return FTUEManager::GameplayTutorialInProgress();
+    case Page::ossik_ftue_01:
+    case Page::ossik_ftue_02:
+    case Page::ossik_ftue_03: return FTUEManager::ShowOssikTutorial();
+    case Page::brund_slam: return FTUEManager::ShowBrundTutorial();
+    case Page::vorbald_ftue_01:
+    case Page::vorbald_ftue_02:
+    case Page::vorbald_ftue_03:
+    case Page::vorbald_ftue_04: 
+        return currentEvent && !currentEvent->SpecialBoss.empty() && FTUEManager::ShowBossTutorial();
+    default: return false;
+    }
+}
+
+// --- the banner ------------------------------------------------------------------------------------------------------
+
+void OverlayBanner::OnCreate()
+{
+    OverlayPage::OnCreate();
+    m_screenAspectRatio = float(Device().screenWidth) / float(Device().screenHeight);
+}
+void OverlayBanner::Show(const Value& parameters)
+{
+    OverlayPage::Show(parameters);
+    if (auto* banner = parameters.As<OverlayBannerParameters>())
+        SetBannerBackgroundHeightInPixels(banner->BannerBackgroundHeightInPixels);
+}
+void OverlayBanner::SetBannerBackgroundHeightInPixels(int pixels)
+{
+    if (!m_canvasScaler) m_canvasScaler = GetAbove<CanvasScaler>();
+    if (!m_canvasScaler) return;
+    Vector2 reference = m_canvasScaler->referenceResolution;
+    float aspect = reference.x / reference.y;
+    float factor = m_screenAspectRatio < aspect ? aspect / m_screenAspectRatio : 1;
+    float share = float(pixels) / float(Device().screenHeight);
+    SetBannerBackgroundSizeDeltaY(float(RoundEven(factor * (share * reference.y))));
+}
+void OverlayBanner::SetBannerBackgroundSizeDeltaY(float height)
+{
+    if (!m_backgroundSizeHandler) return;
+    auto& rect = m_backgroundSizeHandler->MakeRect();
+    rect.SetSize({rect.Size().x, height});
+}
+
+// --- backgrounds -----------------------------------------------------------------------------------------------------
+
+void GuiBackgroundManager::OnStart()
+{
+    QXEventDispatch::RegisterInterest("StartRunning", this);
+    QXEventDispatch::RegisterInterest("EndRunning", this);
+}
+void GuiBackgroundManager::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+void GuiBackgroundManager::Show(bool defaultOne, bool darkOne)
+{
+    if (m_defaultBackground) m_defaultBackground->SetActive(defaultOne);
+    if (m_darkbackground) m_darkbackground->SetActive(darkOne);
+}
+void UIBackgroundHelper::SetDefaultBackground()
+{
+    if (auto manager = GuiBackgroundManager::Instance()) manager->SetUIBackgroundToDefault();
+}
+void UIBackgroundHelper::SetDarkBackground()
+{
+    if (auto manager = GuiBackgroundManager::Instance()) manager->SetUIBackgroundToDark();
+}
+
+} // namespace Krell

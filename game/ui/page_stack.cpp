@@ -1,0 +1,141 @@
+#include "game/ui/page_stack.h"
+#include "game/core/output.h"
+#include "game/ui/page_registry.h"
+
+namespace Krell {
+
+DESCRIBE(PageStackSystem) {}
+
+int32_t PageStackSystem::NextPageID() const
+{
+    if (!m_pending.empty()) return m_pending.back().m_identifier;
+    return CanMoveBack() ? m_pageQueue[m_pageQueue.size() - 2].m_identifier : 0;
+}
+
+bool PageStackSystem::IsPageInStack(int32_t identifier) const
+{
+    return std::any_of(m_pageQueue.begin(), m_pageQueue.end(), [&](auto& r) { return r.m_identifier == identifier; });
+}
+
+// --- requests --------------------------------------------------------------------------------------------------------
+
+void PageStackSystem::AddPage(int32_t identifier, Value data, OnLoaded callback, bool replaceCurrent)
+{
+    if (replaceCurrent && IsTransitioning() && !m_pending.empty()) return;
+    if (identifier == CurrentPageID()) return;
+    if (!GuiPageLoader::HasScene(identifier)) { // it would never open, and the stack would wait for ever
+        QXOutput::LogError("There is no scene for the page " + ToText(identifier));
+        return;
+    }
+    GuiPageRecord record{identifier, std::move(data), std::move(callback)};
+    if (m_pageQueue.empty()) {
+        OnSystemOpened.Fire();
+        OnNoLongerEmpty();
+        m_pageQueue.push_back(std::move(record));
+        OpenNext();
+        return;
+    }
+    m_pending.push_back(std::move(record));
+    if (!IsTransitioning()) CloseCurrent(replaceCurrent);
+}
+
+void PageStackSystem::AddPageBeforeCurrent(int32_t identifier, Value data, OnLoaded callback)
+{
+    if (m_pageQueue.empty()) return AddPage(identifier, std::move(data), std::move(callback), false);
+    m_pageQueue.insert(m_pageQueue.end() - 1, {identifier, std::move(data), std::move(callback)});
+}
+void PageStackSystem::AddPageAtBase(int32_t identifier, Value data, OnLoaded callback)
+{
+    if (m_pageQueue.empty()) return AddPage(identifier, std::move(data), std::move(callback), false);
+    m_pageQueue.push_front({identifier, std::move(data), std::move(callback)});
+}
+
+void PageStackSystem::MoveToPreviousPage()
+{
+    if (IsOpen()) CloseCurrent(true);
+}
+
+void PageStackSystem::CutToTop()
+{
+    while (m_pageQueue.size() > 1) m_pageQueue.pop_front();
+}
+void PageStackSystem::CloseAllPages()
+{
+    if (m_pageQueue.empty()) return;
+    CutToTop();
+    CloseCurrent(true);
+}
+void PageStackSystem::CloseAllPagesExcept(int32_t identifier)
+{
+    if (m_pageQueue.empty()) return;
+    CutToTop();
+    if (CurrentPageID() != identifier) CloseCurrent(true);
+}
+
+// --- opening ---------------------------------------------------------------------------------------------------------
+
+void PageStackSystem::OpenNext()
+{
+    m_state = State::OpeningPage;
+    GuiPageRegistry::LoadGuiPage(CurrentPageID(), [this](GuiPage& page) { PageAvailable(page); });
+}
+
+void PageStackSystem::PageAvailable(GuiPage& page)
+{
+    auto record = m_pageQueue.back(); // the calls below may change the stack
+    if (record.m_onLoadedCallback) record.m_onLoadedCallback(page);
+    m_currentPage = &page;
+    page.m_onShowComplete.Add(*this, &PageStackSystem::PageOpenedHandler);
+    page.Show(record.m_data);
+    Send(page.Owner(), "OnShow", {&record.m_data, 1});
+    OnPageOpening();
+}
+
+void PageStackSystem::PageOpenedHandler()
+{
+    if (m_currentPage) m_currentPage->m_onShowComplete.Remove(*this, &PageStackSystem::PageOpenedHandler);
+    m_state = State::Open;
+    OnPageOpened();
+    if (auto remove = std::exchange(m_pendingClose, std::nullopt)) CloseCurrent(*remove);
+}
+
+// --- closing ---------------------------------------------------------------------------------------------------------
+
+void PageStackSystem::CloseCurrent(bool removeFromStack)
+{
+    if (m_state == State::ClosingPage) return;
+    if (m_state == State::OpeningPage) {
+        m_pendingClose = removeFromStack;
+        return;
+    }
+    if (!m_currentPage) return;
+    m_removeFromStack = removeFromStack;
+    m_state = State::ClosingPage;
+    m_closing = m_currentPage->OnPageTransitionDelayElapsed.Add([this](GuiPage& page) { PageClosedHandler(page); });
+    m_currentPage->Hide();
+    GuiPageRegistry::PrimePage(NextPageID());
+    OnPageClosing();
+}
+
+void PageStackSystem::PageClosedHandler(GuiPage& page)
+{
+    m_closing.Cut();
+    OnPageClosed();
+    GuiPageRegistry::UnloadGuiPage(page.IdentifierValue());
+    if (m_removeFromStack && !m_pageQueue.empty()) m_pageQueue.pop_back();
+    m_currentPage = nullptr;
+    while (!m_pending.empty()) {
+        auto record = std::move(m_pending.front());
+        m_pending.pop_front();
+        if (IsPageInStack(record.m_identifier)) // back to it, as it was first opened
+            while (CurrentPageID() != record.m_identifier) m_pageQueue.pop_back();
+        else
+            m_pageQueue.push_back(std::move(record));
+    }
+    if (!m_pageQueue.empty()) return OpenNext();
+    m_state = State::Empty;
+    OnEmpty();
+    OnSystemClosed.Fire();
+}
+
+} // namespace Krell

@@ -1,0 +1,240 @@
+// Clips, animators and clip players from files, stepped by hand: what is called when, and which values are written.
+#include "engine/animation/animator.h"
+#include "engine/animation/clip_player.h"
+#include "engine/content/resources.h"
+#include "engine/maths/colour.h"
+#include "tests/engine/game_loop.h"
+
+namespace engine {
+namespace {
+
+std::string s_told;
+void Tell(const std::string& what) { s_told += (s_told.empty() ? "" : " ") + what; }
+
+class Puppet : public Component {
+    TYPE(Puppet)
+public:
+    void Step() { Tell("step"); }
+    void Say(const std::string& word) { Tell(word); }
+    void Say() { Tell("nothing"); }
+    void Count(int number) { Tell(std::to_string(number)); }
+    void Off() { Owner().SetActive(false); }
+    void OnAnimated() override { ++m_animated; }
+    void SetHeight(float height) { m_height = height; }
+    float GetHeight() const { return m_height; }
+    int m_animated = 0;
+    float m_power = 0, m_height = 0;
+    int m_number = 0;
+    bool m_isOpen = false;
+    Colour m_colour;
+};
+DESCRIBE(Puppet, Component)
+{
+    MEMBERS(m_power, m_number, m_isOpen, m_colour, Step, Count, Off)
+    OVERLOAD(Say, void())
+    OVERLOAD(Say, void(const std::string&))
+    PROPERTY(Height, GetHeight, SetHeight)
+}
+
+class SaysSo : public StateHook {
+    TYPE(SaysSo)
+public:
+    void OnStateEnter(Animator&) override { Tell("+" + m_name); }
+    void OnStateExit(Animator&) override { Tell("-" + m_name); }
+    std::string m_name;
+};
+DESCRIBE(SaysSo, StateHook) { MEMBERS(m_name) }
+
+class AnimationTest : public testing::Test {
+protected:
+    AnimationTest()
+    {
+        s_told.clear();
+        Write("steps.clip", R"({ "length": 1, "events": [ { "time": 1, "call": "Say", "value": "end" },
+            { "time": 0, "call": "Say", "value": "start" }, { "time": 0.5, "call": "Step" } ] })");
+        Write("round.clip", R"({ "length": 1, "loop": true, "events": [ { "time": 1, "call": "Say", "value": "end" },
+            { "time": 0, "call": "Say", "value": "start" }, { "time": 0.5, "call": "Step" } ] })");
+    }
+    void Write(const std::string& name, const std::string& text)
+    {
+        loop.content.Write("resources/" + name + ".json", text);
+    }
+    std::string Frame(double seconds)
+    {
+        loop.Frames(1, seconds);
+        return std::exchange(s_told, {});
+    }
+    // An animator with one layer, given as JSON.
+    Animator& Play(const std::string& parameters, const std::string& layer)
+    {
+        Write("test.animator", "{ \"parameters\": {" + parameters + "}, \"layers\": [ {" + layer + "} ] }");
+        Animator& animator = object.Add<Animator>();
+        animator.SetController(Resources::Load<AnimatorController>("test"));
+        return animator;
+    }
+
+    GameLoop loop;
+    SceneObject& object = SceneObject::Create("puppet");
+    Puppet& puppet = object.Add<Puppet>();
+};
+
+TEST_F(AnimationTest, EveryEventPassedIsToldOnceAndInOrder)
+{
+    struct {
+        const char* clip;
+        std::vector<double> frames;
+        std::vector<std::string> told;
+    } cases[] = {
+        {"steps", {0.25, 0.25, 0.5, 1}, {"start", "step", "end", ""}},
+        {"steps", {0, 0.5, 7}, {"start", "step", "end"}},
+        {"steps", {7, 7}, {"start step end", ""}},
+        {"round", {0.5, 0.5, 0.25}, {"start step", "end start", ""}},
+        {"round", {2.75}, {"start step end start step end start step"}},
+        {"round", std::vector<double>(61, 1 / 60.), {}}, // told below
+    };
+    for (auto& c : cases) {
+        auto& player = object.Add<ClipPlayer>();
+        player.clip = Resources::Load<Clip>(c.clip);
+        player.Play();
+        std::string all;
+        for (size_t i = 0; i < c.frames.size(); ++i) {
+            std::string told = Frame(c.frames[i]);
+            if (i < c.told.size()) {
+                EXPECT_EQ(told, c.told[i]) << c.clip << ", frame " << i;
+            }
+            if (!told.empty()) all += told + " ";
+        }
+        if (c.told.empty()) {
+            EXPECT_EQ(all, "start step end start ");
+        }
+        EXPECT_EQ(player.IsPlaying(), player.clip->loop);
+        DestroyNow(player);
+    }
+}
+
+TEST_F(AnimationTest, TracksWriteMembersAndObjects)
+{
+    auto& hand = SceneObject::Create("Hand", &SceneObject::Create("Arm", &object));
+    Write("values.clip", R"({ "tracks": [
+        { "target": ":Puppet", "member": "m_power", "keys": [[0, 10], [2, 20]] },
+        { "target": ":Puppet", "member": "m_number", "curve": { "keys": [[0, 0], [2, 5]] } },
+        { "target": ":Puppet", "member": "m_isOpen", "keys": [[0, false], [1.5, true]] },
+        { "target": ":Puppet", "member": "Height", "keys": [[0, 1], [2, 3]] },
+        { "target": ":Puppet", "member": "m_colour", "keys": [[0, "#000000"], [2, "#ffffff"]] },
+        { "target": "Arm/Hand", "member": "position", "keys": [[0, [0, 0, 0]], [2, [0, 4, 0]]] },
+        { "target": "Arm/Hand", "member": "active", "keys": [[0, true], [2, false]] },
+        { "target": "Missing", "member": "position", "keys": [[0, [0, 0, 0]]] } ] })");
+    auto& player = object.Add<ClipPlayer>();
+    player.Add(Resources::Load<Clip>("values"));
+    player.Play("values");
+    Frame(1);
+    EXPECT_EQ(puppet.m_power, 15);
+    EXPECT_EQ(puppet.m_number, 3) << "2.5 goes away from 0";
+    EXPECT_FALSE(puppet.m_isOpen);
+    EXPECT_EQ(puppet.m_height, 2);
+    EXPECT_EQ(puppet.m_colour, Colour(0.5f, 0.5f, 0.5f));
+    EXPECT_EQ(hand.LocalPosition(), Vector3(0, 2, 0));
+    EXPECT_EQ(puppet.m_animated, 1);
+    Frame(0);
+    EXPECT_EQ(puppet.m_animated, 1) << "nothing new was written";
+    Frame(1);
+    EXPECT_TRUE(puppet.m_isOpen);
+    EXPECT_FALSE(hand.IsActiveSelf());
+    EXPECT_FALSE(player.IsPlaying());
+}
+
+TEST_F(AnimationTest, AnimatorGoesThroughItsStates)
+{
+    auto& animator = Play(R"("On_Jump": "trigger", "Speed": 0.0, "Ready": false)", R"(
+        "states": [
+          { "name": "Idle", "hooks": [{ "type": "SaysSo", "m_name": "idle" }],
+            "transitions": [{ "to": "steps", "when": ["Speed > 2", "Ready"] }] },
+          { "clip": "steps", "speed": 2, "hooks": [{ "type": "SaysSo", "m_name": "steps" }],
+            "transitions": [{ "to": "Idle", "afterClip": true }] },
+          { "name": "Jump", "clip": "round", "hooks": [{ "type": "SaysSo", "m_name": "jump" }] } ],
+        "any": [{ "to": "Jump", "when": ["On_Jump"] }])");
+    EXPECT_EQ(Frame(0.1), "+idle");
+    animator.SetFloat("Speed", 3);
+    EXPECT_EQ(Frame(0.1), "");
+    animator.SetBool(Animator::Hash("Ready"), true);
+    EXPECT_EQ(Frame(0.25), "-idle +steps start step");
+    animator.SetBool("Ready", false);
+    EXPECT_EQ(Frame(5), "end -steps +idle");
+    animator.SetTrigger("On_Jump");
+    EXPECT_EQ(Frame(0.1), "-idle +jump start");
+    EXPECT_EQ(Frame(0.1), "") << "the trigger is used up";
+    animator.Play("steps", -1, 0.5f);
+    EXPECT_EQ(Frame(0), "-jump +steps step");
+    EXPECT_EQ(animator.CurrentState(), "steps");
+    EXPECT_EQ(animator.FindClip("round")->length, 1);
+
+    object.SetActive(false);
+    animator.SetTrigger("On_Jump");
+    object.SetActive(true);
+    EXPECT_EQ(Frame(0), "+idle -idle +jump start") << "from the start, with what was set meanwhile";
+    animator.SetTrigger("Unknown");
+    loop.ExpectError("unknown parameter");
+    animator.warnings = false;
+    animator.SetTrigger("Unknown");
+}
+
+TEST_F(AnimationTest, StatesBlend)
+{
+    Write("low.clip", R"({ "length": 9, "tracks": [{ "target": ":Puppet", "member": "m_power", "keys": [[0, 10]] }] })");
+    Write("high.clip", R"({ "length": 9, "tracks": [{ "target": ":Puppet", "member": "m_power", "keys": [[0, 20]] }] })");
+    auto& animator = Play(R"("Up": false)", R"("states": [
+        { "clip": "low", "transitions": [{ "to": "high", "when": ["Up"], "blend": 1 }] }, { "clip": "high" }])");
+    Frame(1);
+    animator.SetBool("Up", true);
+    for (float power : {12.5f, 15.f, 17.5f, 20.f, 20.f}) {
+        Frame(0.25);
+        EXPECT_EQ(puppet.m_power, power);
+    }
+}
+
+TEST_F(AnimationTest, ClipPlayerFadesAndForgets)
+{
+    auto& player = object.Add<ClipPlayer>();
+    player.Add(Resources::Load<Clip>("round"), "walk");
+    player.Add(Resources::Load<Clip>("steps"), "jump");
+    EXPECT_FALSE(player.Play("fly"));
+    player.Play("walk");
+    auto walk = player.Find("walk");
+    walk->time = 0.4; // begins in its middle
+    player.Blend("walk", 0, 0.5f);
+    EXPECT_EQ(Frame(0.25), "step");
+    EXPECT_EQ(walk->weight, 0.5f);
+    Frame(0.25);
+    EXPECT_EQ(walk->weight, 0);
+    EXPECT_TRUE(player.IsPlaying("walk")) << "until it is stopped";
+    player.Play("jump");
+    EXPECT_FALSE(player.IsPlaying("walk"));
+    player.Remove("walk");
+    EXPECT_FALSE(walk);
+    EXPECT_EQ(player.States().size(), 1u);
+}
+
+TEST_F(AnimationTest, EventsEndWithTheObject)
+{
+    Write("off.clip", R"({ "events": [{ "time": 0, "call": "Off" }, { "time": 0, "call": "Step" }] })");
+    auto& player = object.Add<ClipPlayer>();
+    player.clip = Resources::Load<Clip>("off");
+    player.Play();
+    EXPECT_EQ(Frame(1), "");
+}
+
+TEST_F(AnimationTest, MistakesInFilesAreTold)
+{
+    Write("bad.clip", R"({ "tracks": [ { "member": "x", "keys": [[0, 1], [1, [1, 2]]] }, { "member": "x" } ],
+        "events": [{ "time": 0, "cal": "Step" }] })");
+    Write("bad.animator", R"({ "parameters": { "Go": "often" }, "layers": [ { "states": [
+        { "name": "A", "clip": "nowhere", "transitions": [ { "to": "B", "when": ["Stay"] }, { "to": "A" } ] } ] } ] })");
+    Resources::Load<Clip>("bad");
+    Resources::Load<AnimatorController>("bad");
+    for (auto part : {"/tracks/0/keys/1", "/tracks/1", "\"cal\"", "/parameters/Go", "nowhere", "no state \"B\"",
+                      "no parameter \"Stay\"", "taken at once"})
+        loop.ExpectError(part);
+}
+
+} // namespace
+} // namespace engine

@@ -1,0 +1,128 @@
+// Sounds without a device: read from files, mixed on request, and over when the clock of the frames says so.
+#include "engine/audio/audio_source.h"
+#include "engine/content/resources.h"
+#include "tests/engine/game_loop.h"
+
+namespace engine {
+namespace {
+
+std::string Little(uint32_t number, int bytes)
+{
+    std::string text;
+    for (int i = 0; i < bytes; ++i) text += char(number >> 8 * i & 0xff);
+    return text;
+}
+std::string Wave(int form, int bits, int channels, int rate, const std::string& data)
+{
+    int frame = channels * bits / 8;
+    std::string head = Little(form, 2) + Little(channels, 2) + Little(rate, 4) + Little(rate * frame, 4) +
+                       Little(frame, 2) + Little(bits, 2);
+    std::string body = "WAVE" + ("fmt " + Little(16, 4)) + head + "LIST" + Little(3, 4) + "abc" + '\0' + "data" +
+                       Little(uint32_t(data.size()), 4) + data;
+    return "RIFF" + Little(uint32_t(body.size()), 4) + body;
+}
+Bytes ToBytes(const std::string& text) { return {text.begin(), text.end()}; }
+
+TEST(AudioTest, ReadsWaves)
+{
+    struct {
+        int form, bits, channels;
+        std::string data;
+        std::vector<int16_t> values; // empty: refused
+    } cases[] = {
+        {1, 8, 1, "\x80\xff\x01", {0, 32512, -32512}},
+        {1, 16, 2, Little(1000, 2) + Little(uint32_t(-1000), 2) + "x", {1000, -1000}}, // half a frame at the end
+        {1, 24, 1, Little(0x123456, 3), {0x1234}},
+        {3, 32, 1, Little(0xbf000000, 4), {-16384}}, // -0.5
+        {2, 4, 1, "xxxx", {}},
+        {1, 16, 6, "xxxxxxxxxxxx", {}},
+    };
+    for (auto& c : cases) {
+        std::string reason;
+        auto clip = AudioClip::Decode(ToBytes(Wave(c.form, c.bits, c.channels, 8000, c.data)), &reason);
+        ASSERT_EQ(bool(clip), !c.values.empty()) << c.bits << " bits: " << reason;
+        if (!clip) continue;
+        EXPECT_EQ(clip->Samples()->values, c.values) << c.bits << " bits";
+    }
+    std::string whole = Wave(1, 16, 1, 8000, "xxxx");
+    for (size_t length = 0; length < whole.size(); ++length) // cut off anywhere: never read beyond the end
+        AudioClip::Decode(ToBytes(whole.substr(0, length)));
+}
+
+TEST(AudioTest, MixesWhatItIsGiven)
+{
+    auto samples = std::make_shared<AudioSamples>(AudioSamples{100, 1, {16384, 16384, 16384, 16384}});
+    VoiceMixer mixer(200); // every sample is heard twice
+    auto once = std::make_shared<Voice>(), round = std::make_shared<Voice>();
+    once->samples = round->samples = samples;
+    round->loop = true;
+    round->volume = 0.5f;
+    mixer.Add(once);
+    mixer.Add(round);
+    std::vector<float> heard(2 * 10);
+    mixer.Render(heard);
+    EXPECT_EQ(heard[0], 0.75f);
+    EXPECT_EQ(heard[15], 0.75f);
+    EXPECT_EQ(heard[16], 0.25f) << "the first voice has ended";
+    EXPECT_EQ(mixer.Count(), 1u);
+    round->stopped = true;
+    mixer.Render(heard);
+    EXPECT_EQ(heard[0], 0.25f);
+    EXPECT_LT(heard[18], 0.05f) << "fades out";
+    mixer.Render(heard);
+    EXPECT_EQ(mixer.Count(), 0u);
+}
+
+class AudioSourceTest : public testing::Test {
+protected:
+    AudioSourceTest()
+    {
+        loop.content.Write("resources/ping.wav", Wave(1, 8, 1, 1000, std::string(500, '\x80')));
+        source.clip = Resources::Load<AudioClip>("ping");
+    }
+    double Lasts() // seconds until the source is silent
+    {
+        int frames = 0;
+        for (; source.IsPlaying() && frames < 600; ++frames) loop.Frames(1);
+        return frames / 60.;
+    }
+    GameLoop loop;
+    AudioSource& source = SceneObject::Create("source").Add<AudioSource>();
+};
+
+TEST_F(AudioSourceTest, PlaysAsLongAsTheClipByTheClock)
+{
+    source.Play();
+    EXPECT_DOUBLE_EQ(Lasts(), 0.5);
+    source.pitch = 2;
+    source.Play();
+    EXPECT_DOUBLE_EQ(Lasts(), 0.25);
+    source.pitch = 1;
+    Time::SetScale(0); // a paused game goes on sounding
+    source.PlayOneShot(source.clip);
+    loop.Frames(15);
+    source.PlayOneShot(source.clip);
+    EXPECT_DOUBLE_EQ(Lasts(), 0.5);
+    source.loop = true;
+    source.Play();
+    EXPECT_DOUBLE_EQ(Lasts(), 10);
+}
+
+TEST_F(AudioSourceTest, PausesAndStops)
+{
+    source.Play();
+    loop.Frames(15);
+    source.Pause();
+    loop.Frames(100);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    EXPECT_DOUBLE_EQ(Lasts(), 0.25);
+    source.Play();
+    source.Owner().SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying()) << "it is switched off";
+}
+
+} // namespace
+} // namespace engine

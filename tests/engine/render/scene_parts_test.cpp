@@ -1,0 +1,57 @@
+// Cameras do their work whether anybody looks or not.
+#include "engine/render/camera.h"
+#include "tests/engine/game_loop.h"
+
+namespace engine {
+namespace {
+
+TEST(CameraTest, PointsComeBackFromTheScreenAndMatchTheMatrices)
+{
+    GameLoop loop;
+    auto& object = SceneObject::Create("Camera");
+    auto& camera = object.Add<Camera>();
+    object.SetPositionAndRotation({3, 4, -5}, Quaternion::Euler(20, -30, 5));
+    for (bool orthographic : {false, true}) {
+        camera.orthographic = orthographic;
+        Vector3 point = object.Position() + object.Rotation() * Vector3(0.7f, -0.4f, 6);
+        Vector3 screen = camera.WorldToScreen(point), viewport = camera.WorldToViewport(point);
+        EXPECT_NEAR(viewport.z, 6, 1e-4f);
+        EXPECT_GT(screen.x, 540); // to the right of the middle, below it
+        EXPECT_LT(screen.y, 960);
+        EXPECT_LT(Distance(camera.ScreenToWorld(screen), point), 1e-3f);
+
+        Vector4 clip = (camera.Projection() * camera.View()).Multiply({point, 1});
+        EXPECT_NEAR(clip.x / clip.w / 2 + 0.5f, viewport.x, 1e-4f);
+        EXPECT_NEAR(clip.y / clip.w / 2 + 0.5f, viewport.y, 1e-4f);
+
+        Ray ray = camera.RayThrough({screen.x, screen.y});
+        EXPECT_LT(Distance(ray.At(Distance(ray.origin, point)), point), 1e-2f);
+    }
+}
+
+TEST(CameraTest, PreDrawHooksRunOncePerEnabledCameraByDepth)
+{
+    GameLoop loop;
+    std::string seen;
+    auto hook = Camera::OnPreDraw([&](Camera& camera) {
+        EXPECT_EQ(Camera::Drawing(), &camera);
+        seen += camera.Owner().Name();
+    });
+    auto& a = SceneObject::Create("a").Add<Camera>();
+    auto& b = SceneObject::Create("b").Add<Camera>();
+    SceneObject::Create("c").Add<Camera>().SetEnabled(false);
+    b.Owner().SetTag("MainCamera");
+    a.depth = 1;
+    loop.Frames(1);
+    EXPECT_EQ(seen, "ba");
+    EXPECT_FALSE(Camera::Drawing());
+    EXPECT_EQ(Camera::Main(), &b);
+    DestroyNow(b.Owner());
+    EXPECT_FALSE(Camera::Main());
+    hook.Cut();
+    loop.Frames(1);
+    EXPECT_EQ(seen, "ba");
+}
+
+} // namespace
+} // namespace engine

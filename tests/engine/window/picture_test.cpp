@@ -1,0 +1,120 @@
+// Real pictures, drawn off screen: what stands where, in which colour. Needs OpenGL; software will do.
+#include "engine/render/camera.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/png.h"
+#include "engine/render/quality.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/window/off_screen.h"
+#include "tests/engine/game_loop.h"
+
+namespace engine {
+namespace {
+
+class PictureTest : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        try {
+            m_screen.emplace();
+        } catch (const WindowError& problem) {
+            GTEST_SKIP() << problem.what();
+        }
+        EngineOptions options;
+        options.device.screenWidth = 90;
+        options.device.screenHeight = 160;
+        m_loop.emplace(std::move(options));
+        std::filesystem::create_directory_symlink(std::filesystem::absolute("content/shaders"), m_loop->content.Path() / "shaders");
+    }
+    MeshRenderer& AddMesh(MeshShape shape, Vector3 position, Colour colour, Material::Blend blend = Material::Blend::Opaque)
+    {
+        auto& object = SceneObject::Create("Mesh");
+        object.SetPosition(position);
+        auto& renderer = object.Add<MeshRenderer>();
+        renderer.mesh = BuiltIn(shape);
+        renderer.material = Material::Make("Unlit", colour, blend);
+        return renderer;
+    }
+    // The pixel at shares of the width and height, y upwards.
+    Colour32 At(float x, float y)
+    {
+        int width, height;
+        auto pixels = m_screen->Read(width, height);
+        auto* p = &pixels[(size_t(float(height) * (1 - y)) * size_t(width) + size_t(float(width) * x)) * 4];
+        return {p[0], p[1], p[2], p[3]};
+    }
+    static void ExpectNear(Colour32 a, Colour32 b)
+    {
+        EXPECT_LE(std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b), 6)
+            << int(a.r) << " " << int(a.g) << " " << int(a.b) << " in place of " << int(b.r) << " " << int(b.g) << " " << int(b.b);
+    }
+
+    std::optional<OffScreen> m_screen;
+    std::optional<GameLoop> m_loop;
+};
+
+TEST_F(PictureTest, ThingsStandWhereTheCameraSeesThem)
+{
+    auto& camera = SceneObject::Create("Camera").Add<Camera>();
+    camera.clear = Camera::Clear::Colour;
+    camera.background = {0, 0, 1};
+    camera.orthographic = true;
+    camera.orthographicSize = 1; // half of the height
+    AddMesh(MeshShape::Cube, {0, 0.5f, 5}, {1, 0, 0}).Owner().SetLocalScale({0.3f, 0.3f, 0.3f});
+    AddMesh(MeshShape::Quad, {0, 0.5f, 8}, {0, 1, 0}).Owner().SetLocalScale({1, 0.6f, 1}); // behind it
+    AddMesh(MeshShape::Quad, {0, -0.5f, 6}, {1, 1, 1, 0.5f}, Material::Blend::Transparent).Owner().SetLocalScale({0.5f, 0.5f, 1});
+    AddMesh(MeshShape::Quad, {0, -0.5f, 7}, {1, 0, 0}).Owner().SetLocalScale({-0.5f, 0.5f, 1}); // mirrored
+    AddMesh(MeshShape::Quad, {0, 0, -3}, {1, 1, 0}); // at the camera's back
+    Quality::Select("MobileLo"); // without shadows, whose triangles would count
+    m_loop->Frames(1);
+    ExpectNear(At(0.5f, 0.75f), {255, 0, 0});
+    ExpectNear(At(0.2f, 0.75f), {0, 255, 0});
+    ExpectNear(At(0.5f, 0.25f), {255, 128, 128});
+    ExpectNear(At(0.5f, 0.5f), {0, 0, 255});
+    EXPECT_EQ(Drawing::Statistics().triangles, 12 + 2 + 2 + 2);
+
+    camera.layers = 0;
+    m_loop->Frames(1);
+    ExpectNear(At(0.5f, 0.75f), {0, 0, 255});
+}
+
+TEST_F(PictureTest, TheCanvasLiesOnTopAndIsClipped)
+{
+    SceneObject::Create("Camera").Add<Camera>();
+    auto& canvas = SceneObject::Create("Canvas");
+    canvas.Add<Canvas>();
+    auto& part = SceneObject::Create("Image", &canvas);
+    part.MakeRect().SetAnchors({0, 0}, {0.5f, 0.5f}); // the lower left quarter
+    part.GetRect()->SetSize({0, 0});
+    auto& image = part.Add<Image>();
+    image.colour = {1, 0, 1};
+    // Two pixels, the left one invisible: its colour must not shine through.
+    image.picture = Picture::FromRgba(Bytes{0, 255, 0, 0, 255, 255, 255, 255}, 2, 1);
+    image.picture->smooth = false;
+    m_loop->Frames(1);
+    ExpectNear(At(0.4f, 0.25f), {255, 0, 255});
+    Colour32 sky = At(0.1f, 0.25f);
+    EXPECT_GT(sky.b, 100);
+    EXPECT_GT(sky.g, 80);
+    EXPECT_NE(At(0.4f, 0.75f), Colour32(255, 0, 255));
+}
+
+TEST_F(PictureTest, EveryShaderWorksAndUnknownOnesAreReportedOnce)
+{
+    SceneObject::Create("Camera").Add<Camera>();
+    auto shaders = std::filesystem::absolute("content/shaders");
+    for (auto& file : std::filesystem::recursive_directory_iterator(shaders)) {
+        if (file.path().extension() != ".glsl" || file.path().filename() == "common.glsl") continue;
+        auto name = file.path().lexically_relative(shaders).replace_extension().string();
+        AddMesh(MeshShape::Cube, {0, 0, 5}, {}).material->shader = name;
+    }
+    m_loop->Frames(2); // logs what doesn't compile, and the loop fails for it
+    for (auto& renderer : Objects::FindAll<MeshRenderer>()) renderer->SetEnabled(false);
+    AddMesh(MeshShape::Cube, {0, 0, 4}, {}).material->shader = "No such thing";
+    m_loop->Frames(2);
+    m_loop->ExpectError("there is no content/shaders/No such thing.glsl");
+    ExpectNear(At(0.5f, 0.5f), {255, 0, 255});
+}
+
+} // namespace
+} // namespace engine

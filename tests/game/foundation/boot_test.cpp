@@ -1,0 +1,61 @@
+// The road from the first scene to the first page.
+#include "game/foundation/entry_point.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/profile/state/player_state.h"
+#include "game/ui/gui_initializer.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+std::vector<std::string> s_events;
+std::vector<std::string> EventsOfBoot(std::function<void(EngineOptions&)> change = nullptr)
+{
+    s_events.clear();
+    QXEventDispatch::SetWatcher([](std::string_view name, auto) { s_events.emplace_back(name); });
+    GameStart game({}, change);
+    game.UntilMenu("landing");
+    QXEventDispatch::SetWatcher(nullptr);
+    return s_events;
+}
+
+TEST(BootTest, HandsOverInOrder)
+{
+    auto events = EventsOfBoot();
+    size_t at = 0;
+    for (auto* expected : {"OnPropertyStoreLoad", "PlayerStateCreated", "PlayerStatePreLoadCompleteCheck",
+                           "PlayerStateLoadComplete", "InitialGameLoadCompletePreGui", "MenuSystemOpened",
+                           "InitialGameLoadComplete", "MenuSystemPageOpening", "LegalAccessGranted", "MenuSystemPageOpened"}) {
+        while (at < events.size() && events[at] != expected) ++at;
+        EXPECT_LT(at, events.size()) << expected << " is missing, or comes too early";
+    }
+    EXPECT_EQ(events, EventsOfBoot()) << "a second game in the same process starts like the first";
+}
+
+TEST(BootTest, LoadsEachSceneOnceAndShowsTheFirstPage)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    std::vector<std::string> scenes;
+    for (auto& scene : Scenes::All()) scenes.push_back(scene->Name());
+    scenes.resize(10);
+    EXPECT_EQ(scenes, (std::vector<std::string>{"s_boot", "s_common", "s_tracks", "s_sprites", "s_vendor", "s_gui", "s_game",
+                                                "s_missions", "s_daily_login_bonuses", "s_prizes"}));
+    EXPECT_FALSE(Objects::FindObject("Boot Screen"));
+    EXPECT_EQ(PlayerState::Instance()->Values().MusicVolume, 1);
+    EXPECT_EQ(PlayerState::Instance()->Values().PlayersAge, -1);
+    size_t landings = 0;
+    for (auto& scene : Scenes::All()) landings += scene->Name() == "s_menu_landing";
+    EXPECT_EQ(landings, 1u) << "it is the first page and one of those that are always loaded";
+}
+
+TEST(BootTest, APageAskedForBeforeTheBootOpensInstead)
+{
+    GameStart game;
+    GuiInitializer::OverrideDefaultPage(MenuPageIdentifier::settings);
+    GuiInitializer::OverrideDefaultPage(MenuPageIdentifier::None);
+    game.UntilMenu("settings");
+}
+
+} // namespace
+} // namespace Krell
