@@ -27,7 +27,10 @@ TEST(SetupTest, EveryDeclaredTypeIsRegistered)
     ASSERT_GT(missing.size(), 10u) << "run this in the repository's root";
     Types::Build();
     for (auto* type : Types::All()) --missing[std::string(type->Name())];
-    for (auto& [name, count] : missing) EXPECT_EQ(count, 0) << name << ": declared minus registered";
+    std::string list;
+    for (auto& [name, count] : missing)
+        if (count > 0) list += " " + name;
+    EXPECT_EQ(list, "") << "not registered";
 }
 
 TEST(SetupTest, AllContentLoadsWithoutAMistake)
@@ -37,7 +40,9 @@ TEST(SetupTest, AllContentLoadsWithoutAMistake)
         options.firstScene.clear();
         return options;
     }());
-    for (auto& problem : Content::Check()) ADD_FAILURE() << problem;
+    std::string list;
+    for (auto& problem : Content::Check()) list += "\n" + problem;
+    EXPECT_EQ(list, "");
 }
 
 // What proofs from outside ask for most.
