@@ -1,6 +1,8 @@
 // The game as a whole: what is silent when it is missing.
 #include "game/setup.h"
+#include "engine/app/random.h"
 #include "engine/content/resources.h"
+#include "engine/driver/driver.h"
 #include "engine/files/files.h"
 #include "engine/json/show.h"
 #include "game/profile/state/player_state.h"
@@ -43,6 +45,23 @@ TEST(SetupTest, AllContentLoadsWithoutAMistake)
     std::string list;
     for (auto& problem : Content::Check()) list += "\n" + problem;
     EXPECT_EQ(list, "");
+}
+
+// Nothing of one run is left to the next, and no order depends on addresses or threads.
+TEST(SetupTest, TwoRunsWithOneSeedAreEqual)
+{
+    std::string traces[2];
+    for (auto& trace : traces) {
+        TemporaryFolder folder;
+        auto options = GameOptions(std::filesystem::absolute("content"));
+        options.persistent = folder.Path();
+        options.seed = 5;
+        Driver driver(std::move(options));
+        driver.Run("seconds 5");
+        trace = driver.Run("trace").dump(2) + std::to_string(Random::Int(0, 1'000'000));
+    }
+    EXPECT_GT(traces[0].size(), 500u);
+    EXPECT_EQ(traces[0], traces[1]);
 }
 
 // What proofs from outside ask for most.
