@@ -55,7 +55,7 @@ public:
     virtual void OnDragBegin(PointerEvent&) {}
     virtual void OnDrag(PointerEvent&) {}
     virtual void OnDragEnd(PointerEvent&) {}
-    virtual void OnRectChanged() {} // size or place of the own rectangle, told in the layout phase
+    virtual void OnRectChanged() {}   // the own rectangle has another size; told in the layout phase, first after OnStart
     virtual void OnAnimated() {}    // an animation has written values on this object
 
     SceneObject& Owner() const { return *m_owner; }

@@ -34,7 +34,7 @@ std::optional<Key> KeyOf(SDL_Keycode code)
 } // namespace
 
 DesktopWindow::DesktopWindow(const std::string& title)
-    : m_context(title, kWidth, kHeight), m_painter(std::make_unique<GlPainter>())
+    : m_context(title, kWidth, kHeight), m_painter(std::make_unique<GlPainter>(m_context.HasGraphicsCard()))
 {
     SDL_SetWindowMinimumSize(m_context.Window(), kWidth / 3, kHeight / 3);
     SDL_GL_SetSwapInterval(1);

@@ -12,7 +12,7 @@ namespace {
 constexpr int kShadowSide = 2048;      // pixels
 constexpr float kShadowReach = 32;     // half of what the map covers, in the world
 constexpr float kShadowDepth = 80;
-constexpr int kSamples = 4;
+constexpr int kSamples = 4; // for smooth edges
 
 void Attribute(GLuint index, GLint count, GLenum type, bool scaled, size_t stride, size_t offset)
 {
@@ -21,7 +21,7 @@ void Attribute(GLuint index, GLint count, GLenum type, bool scaled, size_t strid
 }
 } // namespace
 
-GlPainter::GlPainter()
+GlPainter::GlPainter(bool fine) : m_fine(fine), m_store(fine)
 {
     glGenVertexArrays(1, &m_cornerArray);
     glGenBuffers(1, &m_cornerBuffer);
@@ -65,7 +65,7 @@ void GlPainter::FitBuffers()
         glBindFramebuffer(GL_FRAMEBUFFER, buffer.frame);
         glBindTexture(target, texture);
         if (target == GL_TEXTURE_2D_MULTISAMPLE)
-            glTexImage2DMultisample(target, kSamples, format, width, height, GL_TRUE);
+            glTexImage2DMultisample(target, m_fine ? kSamples : 1, format, width, height, GL_TRUE);
         else {
             glTexImage2D(target, 0, GLint(format), width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
             glTexParameteri(target, GL_TEXTURE_MIN_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
@@ -132,10 +132,10 @@ DrawStatistics GlPainter::Paint(const FramePicture& frame)
     return m_statistics;
 }
 
-// The sun looks at the ground ahead of the first camera.
+// The sun looks at the ground ahead of the main camera.
 void GlPainter::DrawShadows(const FramePicture& frame)
 {
-    if (frame.cameras.empty() || Quality::Current() != Quality::Levels().back()) return;
+    if (!m_fine || frame.cameras.empty() || Quality::Current() != Quality::Levels().back()) return;
     if (!m_shadow.frame) {
         m_shadow.width = m_shadow.height = kShadowSide;
         glGenFramebuffers(1, &m_shadow.frame);
@@ -151,10 +151,11 @@ void GlPainter::DrawShadows(const FramePicture& frame)
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, m_shadow.depth, 0);
         glDrawBuffer(GL_NONE);
     }
-    auto& first = *frame.cameras.front().camera;
-    Vector3 ahead = first.Owner().Forward();
+    auto main = Camera::Main();
+    const SceneObject& eye = (main ? *main : *frame.cameras.front().camera).Owner();
+    Vector3 ahead = eye.Forward();
     ahead = Vector3(ahead.x, 0, ahead.z).Normalised();
-    Vector3 centre = first.Owner().Position() + ahead * (kShadowReach * 0.8f);
+    Vector3 centre = eye.Position() + ahead * (kShadowReach * 0.8f);
     centre.y = 0;
     Quaternion turn = Quaternion::Look(m_values.sunDirection).Inverse();
     // Moves in whole pixels of the map, or the edges of shadows would crawl.
@@ -166,7 +167,7 @@ void GlPainter::DrawShadows(const FramePicture& frame)
     GlFrameValues values = m_values;
     values.view = Matrix4::TRS(-seen, turn, {1, 1, 1});
     values.projection = Matrix4::Orthographic(-kShadowReach, kShadowReach, -kShadowReach, kShadowReach, -kShadowDepth, kShadowDepth);
-    values.cameraPosition = first.Owner().Position();
+    values.cameraPosition = eye.Position();
     values.shadow = values.projection * values.view;
     values.shadowStrength = 1;
     SetValues(values);

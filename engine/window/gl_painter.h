@@ -12,7 +12,8 @@ namespace engine {
 
 class GlPainter final : public Painter {
 public:
-    GlPainter();
+    // Not fine: without real shadows and smooth edges, for machines that draw without a graphics card.
+    explicit GlPainter(bool fine = true);
     ~GlPainter() override;
 
     DrawStatistics Paint(const FramePicture& frame) override;
@@ -52,6 +53,7 @@ private:
     void Apply(const Material& material, GlShader& shader);
     void SetValues(const GlFrameValues& values);
 
+    const bool m_fine;
     GlStore m_store;
     GlFrameValues m_values;
     uint32_t m_valuesVersion = 0;

@@ -51,7 +51,7 @@ void GlStore::DropUnused()
 GlShader& GlStore::Shader(const std::string& name)
 {
     auto& shader = m_shaders[name];
-    if (!shader) shader = std::make_unique<GlShader>(name);
+    if (!shader) shader = std::make_unique<GlShader>(name, m_fine);
     return *shader;
 }
 

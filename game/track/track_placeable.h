@@ -11,7 +11,7 @@ class TrackPlaceable : public Component {
     TYPE(TrackPlaceable)
 public:
     void Banish() { Owner().SetActive(false); } // it stays with its segment and leaves with it
-    virtual void Despawn();                     // back to its pool
+    virtual void Despawn();                     // derived classes put it back into its pool
 
     // Takes over how the template's object moves. Without one this one stands still.
     void CopyMovability(const TrackMovable* source);
