@@ -1,5 +1,6 @@
 // What the game may ask about the device it runs on. Given at start; the defaults describe a good phone.
 #pragma once
+#include "engine/device/screen.h"
 #include <string>
 
 namespace engine {
@@ -17,6 +18,7 @@ struct DeviceFacts {
     std::string language = "en"; // zh for simplified, zh-Hant for traditional Chinese
     std::string region = "US";
     int screenWidth = 1080, screenHeight = 1920;
+    ScreenOrientation orientation = ScreenOrientation::Portrait; // how the device is held
     float dpi = 100; // never 0: it would turn every click in a scroll view into a drag
     float safeTop = 0, safeBottom = 0, safeLeft = 0, safeRight = 0; // pixels outside the safe area
     Reachability reachability = Reachability::Local;

@@ -47,12 +47,6 @@ void QXAssert::NotInvalid(const Quaternion& value, std::string_view message, con
 {
     True(std::isfinite(value.x + value.y + value.z + value.w), message, context);
 }
-void QXAssert::NotInvalid(const SceneObject& placement, std::string_view message, const Object* context)
-{
-    NotInvalid(placement.Position(), message, context);
-    NotInvalid(placement.Rotation(), message, context);
-}
-
 void QXProfile::Begin(std::string_view) { m_profileTimeStack.push_back(float(Time::Real())); }
 void QXProfile::End(std::string_view)
 {

@@ -4,6 +4,7 @@
 #include "engine/app/session.h"
 #include "engine/base/signal.h"
 #include "game/core/output.h"
+#include "game/util/lightweight_transform.h"
 #include <map>
 
 namespace Ostrel {
@@ -75,7 +76,16 @@ public:
     static void NotInvalidFloat(float value, std::string_view message, const Object* context = nullptr);
     static void NotInvalid(Vector3 value, std::string_view message, const Object* context = nullptr);
     static void NotInvalid(const Quaternion& value, std::string_view message, const Object* context = nullptr);
-    static void NotInvalid(const SceneObject& placement, std::string_view message, const Object* context = nullptr);
+    static void NotInvalid(const SceneObject& placement, std::string_view message, const Object* context = nullptr)
+    {
+        NotInvalid(Krell::LightweightTransform(placement), message, context);
+    }
+    static void NotInvalid(const Krell::LightweightTransform& placement, std::string_view message,
+                           const Object* context = nullptr)
+    {
+        NotInvalid(placement.m_location, message, context);
+        NotInvalid(placement.m_orientation, message, context);
+    }
 };
 
 // Nested marks in real time, for whoever looks on with a debugger.

@@ -10,6 +10,7 @@
 #include "game/core/fiber.h"
 #include "game/core/output.h"
 #include "game/core/process_manager.h"
+#include <algorithm>
 
 namespace Ostrel {
 

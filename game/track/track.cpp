@@ -1,6 +1,7 @@
 #include "game/track/track.h"
 #include "engine/maths/scalar.h"
 #include "game/track/object_kinds.h"
+#include "game/track/reset_to_origin.h"
 #include "game/track/track_resources_manager.h"
 #include "game/track/track_section.h"
 #include <charconv>
@@ -188,6 +189,20 @@ void Track::Clear()
 {
     while (!m_segments.empty()) DespawnSegmentAtIndex(0);
     m_trackLength = 0;
+}
+
+void Track::MoveBy(const Matrix4& reset)
+{
+    for (auto& decorator : {m_start, m_end})
+        if (decorator) Krell::MoveBy(reset, *decorator);
+    for (auto& segment : m_segments) {
+        Krell::MoveBy(reset, segment->Owner());
+        segment->GenerateEndPoints();
+    }
+    for (auto& section : m_sections) {
+        Krell::MoveBy(reset, section->Owner());
+        section->OnSegmentsMoved();
+    }
 }
 
 void Track::DespawnEverythingBeforeTunnel()

@@ -2,6 +2,7 @@
 #include "engine/bridge/bridge.h"
 #include "game/core/crc32.h"
 #include "game/foundation/language.h"
+#include "game/foundation/time_display.h"
 #include "tests/engine/game_loop.h"
 
 namespace Ostrel::Localisation {
@@ -88,6 +89,15 @@ TEST(LanguageTest, TextsByIdentifierAndNameWithLiveOnesFirst)
                    Bridge::Answer([](auto&) -> NativeValue { throw BridgeError("no such device"); }));
     EXPECT_EQ(QXLanguageState::CalculateLocale(), QXLanguageState::Locale::Other);
     game.loop.ExpectError("Unable to correctly determine locale");
+}
+
+TEST(LanguageTest, TimesUntilSomethingStartsOrEnds)
+{
+    using namespace Krell::TimeDisplayUtility;
+    Speaking game("en", "US", "English_UK, English_US");
+    EXPECT_EQ(FormatTimeRemaining(TimeSpan(26, 3, 4)), "1 day and 2h left");
+    EXPECT_EQ(FormatTimeRemainingSimple(TimeSpan(72, 0, 0)), "3 days");
+    EXPECT_EQ(FormatTimeStartsIn(TimeSpan(1, 2, 3)), "Starts in 01:02:03");
 }
 
 } // namespace

@@ -1,0 +1,77 @@
+// Small components for authors of scenes.
+#pragma once
+#include "engine/app/session.h"
+#include "engine/objects/callback_list.h"
+#include "engine/ui/graphic.h"
+#include "game/store/platform.h"
+
+namespace Krell {
+
+// Shows its object in some editions only, or in all but these.
+class PlatformSpecificEnabler : public Component {
+    TYPE(PlatformSpecificEnabler)
+public:
+    void OnCreate() override { Owner().SetActive(Platform::HasPlatformFlag(m_platform) == m_enabled); }
+
+private:
+    Platform::PlatformFlag m_platform = Platform::PlatformFlag::Android;
+    bool m_enabled = true;
+};
+
+class DestroyAfterTime : public Component {
+    TYPE(DestroyAfterTime)
+public:
+    void OnCreate() override { CallLater(*this, "Destroy", m_delayBeforeDestroy); }
+
+private:
+    void Destroy() { engine::Destroy(Owner()); }
+    float m_delayBeforeDestroy = 5; // scaled seconds
+};
+
+// Switches another object on once it is alive itself.
+class SceneObjectActivator : public Component {
+    TYPE(SceneObjectActivator)
+public:
+    void OnStart() override
+    {
+        if (m_objectToActivate) m_objectToActivate->SetActive(true);
+    }
+
+private:
+    Ref<SceneObject> m_objectToActivate;
+};
+
+class SceneBehaviourEvents : public Component {
+    TYPE(SceneBehaviourEvents)
+public:
+    void OnEnable() override { m_onEnable.Fire(); }
+    void OnDisable() override { m_onDisable.Fire(); }
+
+private:
+    CallbackList m_onEnable, m_onDisable;
+};
+
+// Gives back the memory that all graphics of the canvas share while they are built.
+class GraphicsLeakHelper : public Graphic {
+    TYPE(GraphicsLeakHelper)
+public:
+    static void ClearLeakyMesh() { DropBuildMesh(); }
+};
+
+// A component of which the one made last is the Instance. Managers use Ostrel::SceneSingleton, where the first stays.
+template<class T> class Singleton : public Component {
+public:
+    static Ref<T> Instance() { return (*s_instance).template As<T>(); }
+    static Wait WaitOnInstance()
+    {
+        return Until([] { return bool(Instance()); });
+    }
+
+protected:
+    Singleton() { s_instance = Ref<Component>(this); }
+
+private:
+    static inline Session<Ref<Component>> s_instance;
+};
+
+} // namespace Krell
