@@ -47,7 +47,8 @@ void TrackResourcesManager::OnDestroy()
 {
     if (Instance() == this) {
         s_isLoaded = false;
-        s_trackPools = s_objectPools = nullptr;
+        s_trackPools = nullptr;
+        s_objectPools = nullptr;
     }
     SceneSingleton::OnDestroy();
 }

@@ -1,0 +1,128 @@
+"""The lanes that a zone is built of, and the common ones: tunnel, rails, beam."""
+from curves import Path
+from shapes import Faces, box, prism, row, sweep, use
+
+WIDTH, LENGTH, LEVEL = 1.6, 30, 2
+TILE = 5  # two shades in turn: what makes speed felt
+LANES = ("Left", "Middle", "Right")
+DEPTH = 1.4  # of the deck, seen at gaps
+
+STRAIGHT = Path([(0, 0, 0), (0, 0, LENGTH)])
+GAP = Path([(0, 0, 0), (0, 0, 12), (0, 0, 18), (0, 0, LENGTH)], gaps=(1,))
+
+
+def slope(levels):
+    """Level at both ends, with the way up or down in the middle."""
+    return Path([(0, 0, 0), (0, 0, 7.5), (0, LEVEL * levels, 22.5), (0, LEVEL * levels, LENGTH)])
+
+
+def turn(side):
+    """From the outer lane to 8 units beside the middle one, where a tunnel may begin."""
+    return Path([(0, 0, 0), (side * (8 - WIDTH), 0, LENGTH)])
+
+
+def deck_outline(depth):
+    h = WIDTH / 2
+    return [(-h, -depth), (-h, -0.07), (-h + 0.07, 0), (h - 0.07, 0), (h, -0.07), (h, -depth)]
+
+
+def tiles(zone, start, end, depth):
+    """Flat deck between two distances; both are whole tiles from the start of the piece, or cut one short."""
+    parts, outline = [], deck_outline(depth)[::-1]
+    for shade in (0, 1):
+        cuts, z = [], start
+        while z < end - 1e-6:
+            next_z = min((int(z / TILE + 1e-6) + 1) * TILE, end)
+            if int(z / TILE + 1e-6) % 2 == shade:
+                cuts.append((z, next_z))
+            z = next_z
+        whole = [c for c in cuts if c[1] - c[0] == TILE]
+        if whole:
+            parts.append(row(prism(outline, (0, 0, whole[0][0] + TILE / 2), TILE, zone.deck[shade],
+                                   bottomColour=zone.side), len(whole), (0, 0, 2 * TILE)))
+        for a, b in cuts:
+            if b - a != TILE:
+                parts.append(prism(outline, (0, 0, (a + b) / 2), b - a, zone.deck[shade], bottomColour=zone.side))
+    return parts
+
+
+def ramp(zone, path, bottom):
+    """The deck along any other path, on a body that stands at that height."""
+    outline = deck_outline(DEPTH)
+    parts = []
+    for i in range(LENGTH // TILE):
+        top = zone.deck[i % 2]
+        colours = [zone.side, zone.edge, top, zone.edge, zone.side]
+        parts.append(sweep(path, i * TILE, (i + 1) * TILE, outline, colours, 3, bottom).part())
+    return parts
+
+
+def warning(zone, start, end):
+    """Stripes across the lane before a gap."""
+    return [row(box((0, 0.01, start + 0.3), (WIDTH - 0.14, 0.02, 0.6), zone.warn), int((end - start) / 1.2), (0, 0, 1.2))]
+
+
+def gap_deck(zone, depth):
+    """Its far edge, which the runner sees, is bright; the warning lies before the near one."""
+    edge = box((0, -0.5, 18.06), (WIDTH - 0.04, 0.46, 0.14), zone.warn)
+    return tiles(zone, 0, 12, depth) + tiles(zone, 18, LENGTH, depth) + warning(zone, 8.4, 12) + [edge]
+
+
+class Pieces:
+    def __init__(self, output, folder, prefix):
+        self.output, self.folder, self.prefix, self.names = output, folder, prefix, []
+
+    def add(self, name, fields, path, mesh, layer="Track", components=(), **more):
+        """`mesh`: its parts, or the path of one that is there."""
+        title = f"{self.prefix} {name}"
+        file = f"{self.folder}/{title}"
+        if isinstance(mesh, list):
+            mesh = self.output.mesh(file, mesh)
+        renderer = [{"type": "MeshRenderer", "mesh": mesh, "castsShadow": False}] if mesh else []
+        root = {"name": title, "layer": layer,
+                "components": [{"type": "TrackPiece", **fields}, path.component(), *renderer, *components], **more}
+        self.names.append(self.output.template(file, root))
+
+
+def zone_pieces(output, zone):
+    """Every type that templates ask for, on every lane, and for each height at which it stands."""
+    folder = f"zones/{zone.name}/pieces"
+    pieces = Pieces(output, folder, zone.name)
+    decks = {
+        # name: type, path, body, levels above the ground, flags
+        "Straight": ("Straight", STRAIGHT, tiles(zone, 0, LENGTH, DEPTH), 0, {}),
+        "Straight Raised": ("Straight", STRAIGHT, tiles(zone, 0, LENGTH, DEPTH + LEVEL), 1, {"m_isOnlyOverGround": True}),
+        "Straight High": ("Straight", STRAIGHT, tiles(zone, 0, LENGTH, DEPTH + 2 * LEVEL), 2, {"m_isOnlySecondLevel": True}),
+        "Gap": ("Gap", GAP, gap_deck(zone, DEPTH), 0, {}),
+        "Gap Raised": ("Gap", GAP, gap_deck(zone, DEPTH + LEVEL), 1, {"m_isOnlyOverGround": True}),
+        "HalfUp": ("HalfUp", slope(1), ramp(zone, slope(1), -DEPTH), 0, {"m_isOnlyOverGround": True}),
+        "HalfDown": ("HalfDown", slope(-1), ramp(zone, slope(-1), -DEPTH - LEVEL), 1, {"m_isOnlyOverGround": True}),
+        "Up": ("Up", slope(2), ramp(zone, slope(2), -DEPTH), 0, {"m_isOnlySecondLevel": True}),
+        "Down": ("Down", slope(-2), ramp(zone, slope(-2), -DEPTH - 2 * LEVEL), 2, {"m_isOnlySecondLevel": True}),
+    }
+    verges = {(side, variant): output.mesh(f"{folder}/Verge {LANES[1 + side]} {variant}", zone.verge(side, variant))
+              for side in (-1, 1) for variant in zone.verges}
+    for name, (kind, path, body, level, flags) in decks.items():
+        mesh = output.mesh(f"{folder}/Deck {name}", body)
+        for side, lane in zip((-1, 0, 1), LANES):
+            fields = {"m_type": kind, "m_lane": lane, **flags}
+            if side == 0:
+                pieces.add(f"{name} {lane}", fields, path, mesh)
+                continue
+            for variant in zone.verges if name == "Straight" else zone.verges[:1]:
+                title = f"{name} {lane}" + (f" {variant}" if name == "Straight" else "")
+                verge = use(verges[side, variant], (0, -LEVEL * level, 0))
+                pieces.add(title, fields, path, [use(mesh), verge])
+    for kind, side in (("TurnLeft", -1), ("TurnRight", 1)):
+        path = turn(side)
+        arrows = Faces()
+        for z in (5, 10, 15, 20, 25):
+            (x, _, _), slant, _ = path.at(z)
+            for half in (-1, 1):  # a chevron that points along the path
+                a, b = (x + half * 0.5, 0.02, z - 0.4 - half * 0.5 * slant), (x + slant * 0.5, 0.02, z + 0.5)
+                c, d = (x + slant * 0.1, 0.02, z - 0.1), (x + half * 0.5, 0.02, z - 1 - half * 0.5 * slant)
+                corners = (a, b, c, d) if half < 0 else (d, c, b, a)
+                arrows.quad(*corners, zone.warn)
+        pieces.add(kind, {"m_type": kind, "m_lane": LANES[1 + side]}, path, ramp(zone, path, -DEPTH) + [arrows.part(glow=0.6)],
+                   layer="JunctionTrack")
+    return pieces.names
