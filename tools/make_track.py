@@ -29,11 +29,15 @@ def main():
 
     zone_asset("Common_data", "TrackResourcesZoneData", {"m_zoneObstacles": []}, [""])
     zone_asset("Common_tracks_data", "TrackResourcesTrackData", {"m_zonePieces": common_pieces(output)}, ["", "_low"])
+    output.asset("zones/Common/Backdrop", "Material", {"shader": "Backdrop"})
+    output.asset("zones/Common/Shine", "Material", {"shader": "Backdrop", "blend": "Additive"})
     for zone in ZONES:
+        zone.make(output)
         zone_asset(f"{zone.name}_tracks_data", "TrackResourcesTrackData", {"m_zonePieces": zone_pieces(output, zone)}, ["", "_low"])
         zone_asset(f"{zone.name}_scenic_data", "TrackResourcesScenicData", {"m_zoneScenics": zone_scenery(output, zone)})
         zone_asset(f"{zone.name}_data", "TrackResourcesZoneData", {
-            "m_zoneObstacles": zone_obstacles(output, zone), "m_zoneLighting": zone.lighting(output)})
+            "m_zoneObstacles": zone_obstacles(output, zone), "m_zoneLighting": zone.zone_lighting,
+            "m_skyboxController": zone.zone_skybox, "m_bendAnimation": zone.bend})
     tracks_scene(output, course.write(output), pool_templates(output))
     output.save(["resources/zones", "resources/Track"])
 

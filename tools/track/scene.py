@@ -1,4 +1,5 @@
 """The scene s_tracks: the three tracks, what fills them, and the pools."""
+from bend import bend_clips
 from light import tunnel_lighting
 from sections import HARDEST
 
@@ -43,4 +44,6 @@ def tracks_scene(output, sections, object_templates):
             {"name": "Object Pools", "components": [{"type": "zrTemplatePool", "m_poolProperties": object_pools}]}]},
         {"name": "Tracks", "components": [manager], "children": tracks},
         {"name": "Scenery", "components": [{"type": "ScenicGenerator"}]},
+        {"name": "World Bend", "components": [{"type": "GlobalBendShader", "VerticalOffset": -4},
+                                              {"type": "ClipPlayer", "clips": bend_clips(output, "Common")}]},
         {"name": "Lighting", "components": [{"type": "LightingManager", "m_tunnelLight": tunnel_lighting(output)}]}]})

@@ -6,11 +6,15 @@ KINDS = {"Straight": 120, "TurnLeft": 120, "TurnRight": 120, "Fork": 120, "Start
 def zone_scenery(output, zone):
     names = []
     for kind, length in KINDS.items():
-        for variant in range(zone.scenic_variants[kind]):
-            title = f"{zone.name} Scenery {kind} {variant + 1}"
+        for variant in range(1, zone.scenic_variants[kind] + 1):
+            title = f"{zone.name} Scenery {kind} {variant}"
             file = f"zones/{zone.name}/scenery/{title}"
-            children = [{"name": "Floor", "layer": "ScenicFloor", "components": [
-                {"type": "MeshRenderer", "mesh": output.mesh(file, zone.scenery(kind, length, variant)), "castsShadow": False}]}]
-            root = {"name": title, "components": [{"type": "ScenicSegment", "m_type": kind}], "children": children}
-            names.append(output.template(file, root))
+            floor, things = zone.scenery(kind, length, variant)
+
+            # Devices without dense scenery keep what is on the layer of the floor.
+            def layer(name, parts, where):
+                renderer = {"type": "MeshRenderer", "mesh": output.mesh(f"{file} {name}", parts), "castsShadow": False}
+                return {"name": name, "layer": where, "components": [renderer, {"type": "BoundsExtender", "m_boundsExtension": [60, 60, 0]}]}
+            children = [layer("Floor", floor, "ScenicFloor"), layer("Things", things, "Default")]
+            names.append(output.template(file, {"name": title, "components": [{"type": "ScenicSegment", "m_type": kind}], "children": children}))
     return names

@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/render_settings.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/run/presentation/global_bend_shader.h"
 #include "game/track/track_resources_manager.h"
 
 namespace Krell {
@@ -46,18 +47,19 @@ Routine ZoneLighting::TransitionLighting(LightingData to)
 {
     auto& rendering = Rendering();
     Colour ambient = rendering.ambientLight, fog = rendering.fogColour;
-    Vector4 distances = rendering.GetVector("_FogParameters");
-    float start = distances.x, fade = distances.y > 0 ? 1 / distances.y : to.m_fogFadeDistance;
-    if (distances.y <= 0) start = to.m_fogStartDistance;
+    auto bend = GlobalBendShader::Instance();
+    float start = bend ? bend->FogStartDistance : 0, fade = bend ? bend->FogFadeDistance : 0;
     for (float passed = 0; passed <= 1;) {
         co_await NextFrame();
         passed += to.m_transitionLerpTime > 0 ? Time::Delta() / to.m_transitionLerpTime : 2;
         float share = std::min(passed, 1.f);
         rendering.ambientLight = Lerp(ambient, to.m_ambientLightColor, share);
         rendering.fogColour = Lerp(fog, to.m_fogLightColor, share);
-        rendering.SetVector("_FogParameters", {Lerp(start, to.m_fogStartDistance, share),
-                                               1 / std::max(1.f, Lerp(fade, to.m_fogFadeDistance, share)), 0, 0});
         if (auto camera = Camera::Main()) camera->background = rendering.fogColour;
+        if (!bend) continue;
+        bend->FogColour = rendering.fogColour;
+        bend->FogStartDistance = Lerp(start, to.m_fogStartDistance, share);
+        bend->FogFadeDistance = Lerp(fade, to.m_fogFadeDistance, share);
     }
 }
 

@@ -6,14 +6,10 @@ namespace Krell {
 namespace {
 
 struct GeneratorWorld : TrackWorld {
-    GeneratorWorld()
-    {
-        StandardZone();
-        List("Rails", {Section("AnyRails", Json::object(), {{.rails = "rrr"}})});
-    }
+    GeneratorWorld() { StandardZone(); }
     // One segment and no lanes: a section a step.
-    Json Quick(const std::string& name, float from, float to, const std::string& themes = "", Fields fields = Json::object(),
-               size_t segments = 1)
+    Json Quick(const std::string& name, float from, float to, const std::string& themes = "",
+               Fields fields = Json::object(), size_t segments = 1)
     {
         fields["m_difficultyMin"] = from;
         fields["m_difficultyMax"] = to;
@@ -123,7 +119,8 @@ TEST(TunnelTest, LeadsOutWhateverExitsThereAre)
             world.loop.ExpectError("no tunnel exit at difficulty 1");
             world.loop.Frames(10);
             std::string tunnel = exit.empty() && !whileBuilding ? "Tunnel " : ""; // the present section ends first
-            EXPECT_EQ(world.Next(3).substr(0, 13), (tunnel + (exit.empty() ? "" : "Exit ") + "Normal Normal ").substr(0, 13));
+            EXPECT_EQ(world.Next(3).substr(0, 13),
+                      (tunnel + (exit.empty() ? "" : "Exit ") + "Normal Normal ").substr(0, 13));
         }
 }
 

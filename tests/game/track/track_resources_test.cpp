@@ -10,8 +10,6 @@ struct ZoneTest : testing::Test, TrackWorld {
     ZoneTest()
     {
         for (auto zone : {"Zone1", "Zone2", "Party"}) StandardZone(zone);
-        for (auto group : {"Main", "Rails"}) List(group, {Section(group, Json::object(), {{}})});
-        loop.Frames(1);
         Start();
         loop.errors.clear(); // three of the normal zones are missing
         manager = TrackResourcesManager::Instance();
@@ -41,7 +39,9 @@ TEST_F(ZoneTest, ZonesThatCannotBeLoadedArePassedOver)
         loop.Frames(20);
         EXPECT_TRUE(TrackResourcesManager::IsLoaded());
         EXPECT_EQ(manager->CurrentZoneID(), c.loaded);
-        EXPECT_EQ(std::erase_if(loop.errors, [](auto& error) { return error.find("the next one takes its place") == error.npos; }), 0u);
+        EXPECT_EQ(std::erase_if(loop.errors,
+                                [](auto& error) { return error.find("the next one takes its place") == error.npos; }),
+                  0u);
     }
     EXPECT_FALSE(loop.errors.empty());
     loop.errors.clear();
@@ -85,15 +85,26 @@ TEST_F(ZoneTest, PoolsBeginWithWhatASegmentOrTwoWillNeed)
     auto piece = Objects::FindFirst<TrackPiece>(true);
     auto obstacle = Objects::FindFirst<TrackObstacle>(true);
     ASSERT_TRUE(piece && obstacle);
-    struct PieceCase { P type; TrackPiece::Lane lane; bool secondLevel; int size; };
-    for (auto& c : {PieceCase{P::Tunnel, TrackPiece::Lane::Any, false, 27}, {P::Up, TrackPiece::Lane::Any, true, 6},
-                    {P::TurnLeft, TrackPiece::Lane::Left, true, 1}, {P::Gap, TrackPiece::Lane::Left, false, 8}}) {
+    struct PieceCase {
+        P type;
+        TrackPiece::Lane lane;
+        bool secondLevel;
+        int size;
+    };
+    for (auto& c : {PieceCase{P::Tunnel, TrackPiece::Lane::Any, false, 27},
+                    {P::Up, TrackPiece::Lane::Any, true, 6},
+                    {P::TurnLeft, TrackPiece::Lane::Left, true, 1},
+                    {P::Gap, TrackPiece::Lane::Left, false, 8}}) {
         piece->m_type = c.type;
         piece->m_lane = c.lane;
         piece->m_isOnlySecondLevel = c.secondLevel;
         EXPECT_EQ(TrackResourcesManager::GuessPoolSize(*piece), c.size) << NameOf(c.type);
     }
-    struct ObstacleCase { O type; TrackPiece::Lane lane; int size; };
+    struct ObstacleCase {
+        O type;
+        TrackPiece::Lane lane;
+        int size;
+    };
     for (auto& c : {ObstacleCase{O::Trap, TrackPiece::Lane::Left, 9}, {O::High, TrackPiece::Lane::Any, 8}}) {
         obstacle->m_type = c.type;
         obstacle->m_lane = c.lane;

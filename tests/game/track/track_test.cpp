@@ -7,6 +7,7 @@
 #include "game/run/objects/ring_streak.h"
 #include "game/run/objects/spring.h"
 #include "game/track/track_movable.h"
+#include "tests/engine/allocation_count.h"
 #include "tests/game/track/track_world.h"
 
 namespace Krell {
@@ -19,7 +20,6 @@ struct TrackTest : testing::Test, TrackWorld {
     void Main(const std::vector<Plan>& plans)
     {
         List("Main", {Section("Mixed", Json::object(), plans)});
-        List("Rails", {Section("AnyRails", Json::object(), {{.rails = "rrr"}})});
         Start();
     }
     static std::string NameOfPiece(const TrackSegment& segment, int lane)
@@ -88,10 +88,14 @@ TEST_F(TrackTest, LooksAreChosenByTheGroundBelow)
         const char *piece, *withBlocker, *withHalfBlocker;
     };
     const Case cases[] = {
-        {"Straight", 0, "straight", "blockup", "blockdown"}, {"Up", 0, "ups", "blockupo", "blockdowno"},
-        {"HalfUp", 0, "halfupo", "blockupo", "blockdowno"},  {"Straight", 1, "straighto", "blockupt", "blockdowno"},
-        {"Up", 1, "ups", "blockupt", "blockdowno"},          {"Down", 1, "downt", "blockupt", "blockdowno"},
-        {"Straight", 2, "straights", "blockups", "blockdowno"}, {"Up", -1, "upt", "blockupo", "blockdowno"},
+        {"Straight", 0, "straight", "blockup", "blockdown"},
+        {"Up", 0, "ups", "blockupo", "blockdowno"},
+        {"HalfUp", 0, "halfupo", "blockupo", "blockdowno"},
+        {"Straight", 1, "straighto", "blockupt", "blockdowno"},
+        {"Up", 1, "ups", "blockupt", "blockdowno"},
+        {"Down", 1, "downt", "blockupt", "blockdowno"},
+        {"Straight", 2, "straights", "blockups", "blockdowno"},
+        {"Up", -1, "upt", "blockupo", "blockdowno"},
     };
     std::vector<Plan> plans;
     for (auto& c : cases) {
@@ -147,7 +151,8 @@ TEST_F(TrackTest, StepsAndRailsAreDecorated)
     EXPECT_EQ(types(third), std::vector{DecorationRailToNormal}) << "nothing beside an empty lane";
 }
 
-// One part a physics step. While the team swap freezes game time, frames take their place: the swap waits for the track.
+// One part a physics step. While the team swap freezes game time, frames take their place: the swap waits for the
+// track.
 TEST_F(TrackTest, BuildingIsSpreadOverStepsAndGoesOnWhileTimeIsFrozen)
 {
     Main({{}});
@@ -170,31 +175,38 @@ TEST_F(TrackTest, ObjectsCarryWhatTheirTemplatesSay)
     ObjectPool("PowerUp", {Component("PowerUp")});
     ObjectPool("Ring Streak", {Component("LightWeightRingStreak")});
     ObjectPool("EnemyCrab", {Component("Enemy")});
-    auto object = [](std::string lane = "Any") { return Component("TrackObject", {{"m_lane", lane}, {"m_grapnelAngle", 50}}); };
+    auto object = [](std::string lane = "Any") {
+        return Component("TrackObject", {{"m_lane", lane}, {"m_grapnelAngle", 50}});
+    };
     std::vector<Json> objects{
-        Part("ToRails", 0, 20, {object(), Component("Spring", {{"m_type", "Arcing"}, {"m_targetLevel", "Rails"}, {"m_numSegmentsToSpawn", 4}})}),
+        Part("ToRails", 0, 20,
+             {object(),
+              Component("Spring", {{"m_type", "Arcing"}, {"m_targetLevel", "Rails"}, {"m_numSegmentsToSpawn", 4}})}),
         Part("Beam", 1, 10, {object(), Component("PowerUp", {{"m_powerUpType", "Grapnel"}})}),
-        Part("Rings", 2, 5, {object(), Component("LightWeightRingStreak", {{"m_ringPoints", {{{"m_offset", {0, 0, 3}}}}}})}),
+        Part("Magnet", 1, 10, {object(), Component("PowerUp", {{"m_powerUpType", "Magnet"}})}),
+        Part("Rings", 2, 5,
+             {object(), Component("LightWeightRingStreak", {{"m_ringPoints", {{{"m_offset", {0, 0, 3}}}}}})}),
         Part("Crab", 1, 25, {object("Left"), Component("Enemy", {{"m_kind", "Crab"}})}),
         Part("Sign", 1, 25, {object()})};
-    Main({{.objects = objects}, {.objects = {objects[1]}, .fields = {{"m_type", "Energy"}}}});
+    Main({{.objects = objects}, {.objects = {objects[2]}, .fields = {{"m_type", "Energy"}}}});
     RunnerView::SetCurrent(runner.Get());
 
     auto segment = Build();
     ASSERT_EQ(segment->m_objects.size(), 3u) << "the rings belong to the section, the sign is nothing";
     auto& section = *mainTrack->m_sections[0];
     ASSERT_EQ(section.m_objects.size(), 1u);
-    EXPECT_TRUE(IsNear(section.m_objects[0]->Get<LightWeightRingStreak>()->m_ringPoints.at(0).m_position, {1.6f, 0.4f, 8}));
+    EXPECT_TRUE(
+        IsNear(section.m_objects[0]->Get<LightWeightRingStreak>()->m_ringPoints.at(0).m_position, {1.6f, 0.4f, 8}));
     EXPECT_EQ(segment->m_objects[0]->m_lane, Lane::Left) << "by its side";
     EXPECT_EQ(segment->m_objects[1]->m_lane, Lane::Middle);
     EXPECT_EQ(segment->m_objects[2]->m_lane, Lane::Left) << "as it says";
     EXPECT_EQ(segment->m_objects[0]->Get<Spring>()->m_numSegmentsToSpawn, 4);
     EXPECT_EQ(segment->FindEntranceTo(Track::Type::Rails), segment->m_objects[0]);
-    EXPECT_EQ(segment->FindEntranceTo(Track::Type::Grapnel), segment->m_objects[1]);
+    EXPECT_EQ(segment->FindEntranceTo(Track::Type::Grapnel), nullptr) << "not beside a spring to the rails";
 
     mainTrack->HideObjectsWhenLungeing(false);
-    EXPECT_FALSE(segment->m_objects[0]->Owner().IsActive() || segment->m_objects[1]->Owner().IsActive());
-    EXPECT_TRUE(segment->m_objects[2]->Owner().IsActive());
+    EXPECT_FALSE(segment->m_objects[0]->Owner().IsActive());
+    EXPECT_TRUE(segment->m_objects[1]->Owner().IsActive() && segment->m_objects[2]->Owner().IsActive());
     mainTrack->HideObjectsWhenLungeing(true);
     mainTrack->BanishPlaceablesAround(segment, {0, 0, 25}, 30, true, true);
     EXPECT_TRUE(segment->m_objects[0]->Owner().IsActive());
@@ -207,18 +219,22 @@ TEST_F(TrackTest, ObjectsCarryWhatTheirTemplatesSay)
 
     mainTrack->Clear();
     auto pools = TrackResourcesManager::ObjectPools();
-    for (auto name : {"Spring", "PowerUp", "Ring Streak", "EnemyCrab"}) EXPECT_EQ(pools->SpawnedCount(*pools->GetPool(name)), 0) << name;
+    for (auto name : {"Spring", "PowerUp", "Ring Streak", "EnemyCrab"})
+        EXPECT_EQ(pools->SpawnedCount(*pools->GetPool(name)), 0) << name;
 }
 
 TEST_F(TrackTest, WhatIsNearIsFoundByLaneDirectionAndArc)
 {
     auto obstacle = [](std::string name, int lane, float z, std::string type, std::string placement) {
         std::string lanes[] = {"Left", "Middle", "Right"};
-        return Part(name, lane, z, {Component("TrackObstacle", {{"m_type", type}, {"m_placement", placement}, {"m_lane", lanes[lane]}})});
+        return Part(
+            name, lane, z,
+            {Component("TrackObstacle", {{"m_type", type}, {"m_placement", placement}, {"m_lane", lanes[lane]}})});
     };
     std::vector<Json> obstacles;
-    for (std::string placement : {"DoubleLeft", "Single"}) obstacles.push_back(Template("Wide" + placement, {
-        Component("TrackObstacle", {{"m_type", "Low"}, {"m_placement", placement}})}));
+    for (std::string placement : {"DoubleLeft", "Single"})
+        obstacles.push_back(Template("Wide" + placement,
+                                     {Component("TrackObstacle", {{"m_type", "Low"}, {"m_placement", placement}})}));
     Zone("Zone1", {Piece("Flat", {{"m_type", "Straight"}})}, obstacles);
     Main({{.obstacles = {obstacle("A", 1, 10, "Low", "DoubleLeft"), obstacle("B", 2, 20, "Low", "Single")}}});
     auto first = Build(), second = Build();
@@ -255,43 +271,47 @@ TEST_F(TrackTest, ATunnelIsCutShortBehindTheRunner)
     EXPECT_EQ(mainTrack->m_segments.size(), 6u) << "already short enough";
 }
 
-// --- what moves by itself --------------------------------------------------------------------------------------------
+TEST_F(TrackTest, ATrackThatHasSettledAsksForNoMemory)
+{
+    ObjectPool("Spring", {Component("Spring")});
+    ObjectPool("PowerUp", {Component("PowerUp")});
+    ObjectPool("Ring Streak", {Component("LightWeightRingStreak")});
+    ObjectPool("EnemyCrab", {Component("Enemy")});
+    std::vector<Json> objects, obstacles;
+    std::pair<std::string, Json> kinds[] = {
+        {"Spring", Component("Spring")},
+        {"PowerUp", Component("PowerUp", {{"m_powerUpType", "Magnet"}})},
+        {"Rings", Component("LightWeightRingStreak", {{"m_ringPoints", {{{"m_type", "Gold"}}, {{"m_type", "Gold"}}}}})},
+        {"Crab", Component("Enemy", {{"m_kind", "Crab"}})}};
+    Fields level{{"m_minSpeed", 10}, {"m_MaxSpeed", 10}, {"m_Duration", 5}};
+    for (int i = 0; i < 12; ++i)
+        objects.push_back(Part(kinds[i % 4].first + std::to_string(i), i % 3, float(i),
+                               {Component("TrackObject"), kinds[i % 4].second}));
+    for (int i = 0; i < 8; ++i)
+        obstacles.push_back(Part("Block" + std::to_string(i), 1, float(i),
+                                 {Component("TrackObstacle", {{"m_type", "Low"}, {"m_lane", "Middle"}}),
+                                  Component("TrackMovable"), Component("SpeedDescriptor", {{"m_speeds", {level}}})}));
+    Main({{.obstacles = obstacles, .objects = objects}, {.lanes = {"Up", "Gap", "HalfUp"}, .objects = objects}});
 
-// Straight ahead at a given speed.
-class PlainMover : public LaneMover {
-public:
-    explicit PlainMover(Track& track) : m_track(&track) {}
-    void Update(Vector3, float) override { m_position.z -= 10 * Time::Step(); }
-    void RecalculatePosition(Track& track, Vector3 position, Lane) override
-    {
-        m_track = &track;
-        m_position = position;
+    size_t before = 0;
+    for (int segment = 0; segment < 400; ++segment) {
+        if (segment == 200) before = AllocationCount();
+        auto build = BeginToBuild();
+        while (build) loop.Frames(1);
+        if (mainTrack->m_segments.size() > 12) generator->DespawnFirstSegment();
     }
-    void RecalculatePosition(Vector3 position) override { m_position = position; }
-    Vector3 GetPosition() const override { return m_position; }
-    Ref<TrackSegment> GetCurrentSegment() const override
-    {
-        for (auto& segment : m_track->m_segments)
-            if (m_position.z < segment->EndPoint(Lane::Middle).m_location.z) return segment;
-        return nullptr;
-    }
-
-private:
-    Ref<Track> m_track;
-    Vector3 m_position;
-};
+    EXPECT_EQ(AllocationCount() - before, 0u);
+}
 
 // Two enemies of one template run towards the runner, from one segment onto the next.
 TEST_F(TrackTest, MovingObjectsChangeSegmentsAndKeepTheirOwnPace)
 {
     ObjectPool("EnemyRollik", {Component("Enemy")});
-    Fields level{{"m_minSpeed", 10}, {"m_MaxSpeed", 10}, {"m_Duration", 5}};
-    Main({{.objects = {Part("Rollik", 1, 5, {Component("TrackObject"), Component("Enemy", {{"m_kind", "Rollik"}}),
-                                             Component("TrackMovable", {{"m_activationDistance", 50}}),
-                                             Component("SpeedDescriptor", {{"m_speeds", {level}}})})}}});
-    LaneMover::SetMaker([](Track& track, Lane, Vector3, Ref<SpeedDescriptor>) -> std::unique_ptr<LaneMover> {
-        return std::make_unique<PlainMover>(track);
-    });
+    Fields level{{"m_minSpeed", -10}, {"m_MaxSpeed", -10}, {"m_Duration", 5}};
+    Main({{.objects = {Part("Rollik", 1, 5,
+                            {Component("TrackObject"), Component("Enemy", {{"m_kind", "Rollik"}}),
+                             Component("TrackMovable", {{"m_activationDistance", 50}}),
+                             Component("SpeedDescriptor", {{"m_speeds", {level}}})})}}});
     RunnerView::SetCurrent(runner.Get());
     std::vector<Ref<TrackSegment>> segments{Build(), Build(), Build()};
     auto near = segments[1]->m_objects.at(0), far = segments[2]->m_objects.at(0);
@@ -312,7 +332,6 @@ TEST_F(TrackTest, MovingObjectsChangeSegmentsAndKeepTheirOwnPace)
     QXEventDispatch::GenerateEvent("ResetToOrigin", Matrix4());
     loop.Frames(1);
     EXPECT_NEAR(near->Owner().Position().z, 5, 0.5f);
-    LaneMover::SetMaker(nullptr);
 }
 
 } // namespace

@@ -1,13 +1,14 @@
-// A small world for tests of the track: one zone with a look for every piece and obstacle, the three tracks, and whatever
-// sections a test writes. Lanes are 30 units long. Nobody fills the tracks by itself.
+// A small world for tests of the track: one zone with a look for every piece and obstacle, the three tracks, and
+// whatever sections a test writes. Lanes are 30 units long. Nobody fills the tracks by itself.
 #pragma once
-#include "engine/json/json.h"
 #include "engine/content/resources.h"
+#include "engine/json/json.h"
 #include "game/track/runner_view.h"
 #include "game/track/track_generator.h"
 #include "game/track/track_resources_manager.h"
 #include "game/track/track_section.h"
 #include "tests/engine/game_loop.h"
+#include <set>
 
 namespace Krell {
 
@@ -79,15 +80,18 @@ public:
             for (auto* parts : {&plan.obstacles, &plan.objects})
                 for (auto& part : *parts) children.push_back(part);
             names.push_back(segmentName);
-            segments.push_back({{"name", segmentName}, {"components", {Component("TemplateSegment", own)}}, {"children", children}});
+            segments.push_back(
+                {{"name", segmentName}, {"components", {Component("TemplateSegment", own)}}, {"children", children}});
         }
         fields["m_templateSegments"] = names;
         Json root{{"name", name}, {"components", {Component("TemplateSection", fields)}}, {"children", segments}};
         Write("Track/Sections/" + name + ".template", {{"objects", {root}}});
         return "Track/Sections/" + name;
     }
+    // Groups without a list of their own get one with a plain section.
     void List(const std::string& group, const std::vector<Json>& sections)
     {
+        m_lists.insert(group);
         Write("Track/" + group + ".asset", {{"type", "TemplateSectionList"}, {"m_templates", sections}});
     }
     Json Template(const std::string& name, std::vector<Json> components)
@@ -97,9 +101,9 @@ public:
     }
     Json Piece(const std::string& name, Fields fields, Vector3 end = {0, 0, 30})
     {
-        Json knots = Json::array({{{"m_controlPointNext", {0, 0, 10}}},
-                                  {{"m_localtransform", {{"position", {end.x, end.y, end.z}}}},
-                                   {"m_controlPointPrev", {0, 0, -10}}}});
+        Json knots = Json::array(
+            {{{"m_controlPointNext", {0, 0, 10}}},
+             {{"m_localtransform", {{"position", {end.x, end.y, end.z}}}}, {"m_controlPointPrev", {0, 0, -10}}}});
         return Template(name, {Component("TrackPiece", fields), Component("LightWeightSpline", {{"m_knots", knots}})});
     }
     // In all variants, whatever device the test runs on.
@@ -130,8 +134,9 @@ public:
         common.push_back(Piece("Rail", {{"m_isRail", true}}));
         for (auto& member : EnumOf<TrackObstacle::Type>().Members()) {
             Fields fields{{"m_type", member.name}};
-            obstacles.push_back(Template("Obstacle" + std::string(member.name),
-                                         {Component("TrackObstacle", fields), Component("TrackMovable"), Component("SpeedDescriptor")}));
+            obstacles.push_back(Template(
+                "Obstacle" + std::string(member.name),
+                {Component("TrackObstacle", fields), Component("TrackMovable"), Component("SpeedDescriptor")}));
         }
         Zone("Common", common, {});
         Zone(name, pieces, obstacles);
@@ -141,7 +146,8 @@ public:
     // Object pools: each of that name with an object that has a TrackObject and these components.
     void ObjectPool(const std::string& name, std::vector<Json> components)
     {
-        components.insert(components.begin(), {Component("TrackObject"), Component("TrackMovable"), Component("SpeedDescriptor")});
+        components.insert(components.begin(),
+                          {Component("TrackObject"), Component("TrackMovable"), Component("SpeedDescriptor")});
         m_objectPools.push_back(PoolOf(name, Template("Object" + name, components)));
     }
     void Start()
@@ -149,25 +155,27 @@ public:
         Json segment = Template("PooledSegment", {Component("TrackSegment")});
         Json section = Template("PooledSection", {Component("TrackSection")});
         Json trackPools = Json::array({PoolOf("PooledSegment", segment), PoolOf("PooledSection", section)});
-        auto track = [](std::string name) {
-            return Json{{"name", name},
-                        {"components", {Component("Track", {{"m_trackType", name}}),
-                                        Component("TrackGenerator"), Component("TrackGeneratorTemplates", {{"m_group", name}})}}};
-        };
         Fields level{{"m_minSpeed", 20}, {"m_MaxSpeed", 20}, {"m_Duration", 60}};
         Json resources = Component("TrackResourcesManager", {{"m_trackPools", "TrackPools"},
                                                              {"m_objectPools", "ObjectPools"},
                                                              {"m_speedDescriptor", ":SpeedDescriptor"}});
-        Json objects = Json::array(
-            {{{"name", "Resources"},
-              {"components", {resources, Component("SpeedDescriptor", {{"m_speeds", {level}}})}},
-              {"children",
-               {{{"name", "TrackPools"}, {"components", {Component("zrTemplatePool", {{"m_poolProperties", trackPools}})}}},
-                {{"name", "ObjectPools"}, {"components", {Component("zrTemplatePool", {{"m_poolProperties", m_objectPools}})}}}}}},
-             {{"name", "Runner"}, {"components", {Component("DummyRunner")}}},
-             {{"name", "Manager"}, {"components", {Component("TracksManager")}}},
-             track("Main"),
-             track("Rails")});
+        Json pools =
+            Json::array({Object("TrackPools", {Component("zrTemplatePool", {{"m_poolProperties", trackPools}})}),
+                         Object("ObjectPools", {Component("zrTemplatePool", {{"m_poolProperties", m_objectPools}})})});
+        Json objects =
+            Json::array({Object("Resources", {resources, Component("SpeedDescriptor", {{"m_speeds", {level}}})}),
+                         Object("Runner", {Component("DummyRunner")})});
+        objects[0]["children"] = pools;
+        Fields manager{{"m_tracks", Json::array()}, {"m_trackGenerators", Json::array()}};
+        for (std::string name : {"Main", "Rails", "Grapnel"}) {
+            objects.push_back(Object(name, {Component("Track", {{"m_trackType", name}}), Component("TrackGenerator"),
+                                            Component("TrackGeneratorTemplates", {{"m_group", name}})}));
+            manager["m_tracks"].push_back("/" + name);
+            manager["m_trackGenerators"].push_back("/" + name);
+        }
+        objects.push_back(Object("Manager", {Component("TracksManager", manager)}));
+        for (auto& group : {"Main", "Rails", "Grapnel", "Junctions"})
+            if (!m_lists.contains(group)) List(group, {Section("Plain", Json::object(), {{}})});
         loop.content.Write("scenes/s_tracks.json", Json{{"objects", objects}}.dump());
         Scenes::Load("s_tracks");
         for (int i = 0; i < 20 && !TrackResourcesManager::IsLoaded(); ++i) loop.Frames(1);
@@ -194,11 +202,16 @@ public:
     Ref<TrackGenerator> generator;
 
 private:
+    static Json Object(const std::string& name, std::vector<Json> components)
+    {
+        return {{"name", name}, {"components", components}};
+    }
     static Json PoolOf(const std::string& name, const Json& source)
     {
         return {{"m_poolName", name}, {"m_template", source}, {"m_initialSize", 2}, {"m_behaviour", "ExpandIfFull"}};
     }
     Json m_objectPools = Json::array();
+    std::set<std::string> m_lists;
 };
 
 } // namespace Krell
