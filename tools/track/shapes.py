@@ -17,7 +17,8 @@ def post(at, width, height, colour, sides=6, **more):
 
 
 def cone(at, width, height, colour, sides=6, **more):
-    return part("Cone", (at[0], at[1] + height / 2, at[2]), (width, height, width), colour, sides=sides, smooth=0, **more)
+    return part("Cone", (at[0], at[1] + height / 2, at[2]), (width, height, width), colour, sides=sides, smooth=0,
+                **more)
 
 
 def ball(at, width, colour, sides=8, **more):
@@ -28,11 +29,13 @@ def ball(at, width, colour, sides=8, **more):
 
 def prism(outline, at, depth, colour, **more):
     """The outline (x, y), against the clock as seen by the runner; `at`: its middle along z."""
-    return part("Outline", at, (1, 1, depth), colour, outline=[list(p) for p in outline], smooth=0, **more)
+    return part("Outline", at, more.pop("scale", (1, 1, depth)), colour, outline=[list(p) for p in outline], smooth=0,
+                **more)
 
 
 def lathe(outline, at, colour, sides=8, **more):
-    return part("Lathe", at, (1, 1, 1), colour, outline=[list(p) for p in outline], sides=sides, smooth=0, **more)
+    return part("Lathe", at, more.pop("scale", (1, 1, 1)), colour, outline=[list(p) for p in outline], sides=sides,
+                smooth=0, **more)
 
 
 def use(mesh, at=(0, 0, 0), **more):
