@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
-"""Makes the content of the track: zones, sections, pools and the scene s_tracks. docs/track_content.md tells how to add to it.
+"""Makes the content of the track: zones, sections, pools, the scene s_tracks. See docs/track_content.md.
 
-    tools/make_track.py
+    tools/make_track.py            # writes what has changed
+    tools/make_track.py --check    # only tells whether anything has
 """
 import sys
 from pathlib import Path
@@ -20,6 +21,9 @@ from scenery import zone_scenery  # noqa: E402
 from zones import ZONES  # noqa: E402
 
 
+OWNED = ["resources/zones", "resources/Track"]
+
+
 def main():
     output = Output()
     # Weak devices ask for lighter sets under these names; so far they get the same.
@@ -33,13 +37,20 @@ def main():
     output.asset("zones/Common/Shine", "Material", {"shader": "Backdrop", "blend": "Additive"})
     for zone in ZONES:
         zone.make(output)
-        zone_asset(f"{zone.name}_tracks_data", "TrackResourcesTrackData", {"m_zonePieces": zone_pieces(output, zone)}, ["", "_low"])
-        zone_asset(f"{zone.name}_scenic_data", "TrackResourcesScenicData", {"m_zoneScenics": zone_scenery(output, zone)})
+        zone_asset(f"{zone.name}_tracks_data", "TrackResourcesTrackData", {"m_zonePieces": zone_pieces(output, zone)},
+                   ["", "_low"])
+        zone_asset(f"{zone.name}_scenic_data", "TrackResourcesScenicData", {"m_zoneScenics": zone_scenery(output,
+                                                                                                          zone)})
         zone_asset(f"{zone.name}_data", "TrackResourcesZoneData", {
             "m_zoneObstacles": zone_obstacles(output, zone), "m_zoneLighting": zone.zone_lighting,
             "m_skyboxController": zone.zone_skybox, "m_bendAnimation": zone.bend})
     tracks_scene(output, course.write(output), pool_templates(output))
-    output.save(["resources/zones", "resources/Track"])
+    if "--check" not in sys.argv:
+        return output.save(OWNED)
+    stale = sorted(sum(output.stale(OWNED), []))
+    for path in stale[:10]:
+        print(f"content/{path} is not what tools/make_track.py makes: run it, and change that in place of the file")
+    sys.exit(bool(stale))
 
 
 if __name__ == "__main__":

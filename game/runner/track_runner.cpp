@@ -32,7 +32,11 @@ void LaneTracker::SetSegment(Ref<TrackSegment> segment)
 
 void LaneTracker::SetPosition(const BaseSpline::SplinePosition& splinePosition)
 {
-    m_tracker.Reset(splinePosition);
+    auto place = splinePosition;
+    // The queries don't tell how far along the spline a point lies; the progress along the segment goes by it.
+    place.m_splineDistance = m_spline->DistanceTo(place.m_knotIndex, place.m_t);
+    place.m_splineRatio = LengthRatio(place.m_splineDistance, m_spline->TotalLength());
+    m_tracker.Reset(place);
     m_tracker.SetReverse(m_reverse);
     m_tracker.GetTransform(m_position, m_orientation);
 }

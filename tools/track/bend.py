@@ -1,11 +1,12 @@
-"""How the world bends: clips that move the offsets of GlobalBendShader to and fro. Units aside and up, 100 units ahead."""
+"""How the world bends: clips that move the offsets of GlobalBendShader to and fro. In units aside and up, 100 ahead."""
 
 
 def clip(output, name, seconds, keys):
     """`keys`: (aside, up), evenly spread over the time; it ends where it begins, so that any clip may follow."""
     times = [seconds * i / len(keys) for i in range(len(keys) + 1)]
     rounds = list(keys) + [keys[0]]
-    tracks = [{"target": ":GlobalBendShader", "member": member, "keys": [[t, key[i], 0, 0] for t, key in zip(times, rounds)]}
+    tracks = [{"target": ":GlobalBendShader", "member": member,
+               "keys": [[t, key[i], 0, 0] for t, key in zip(times, rounds)]}
               for i, member in enumerate(("HorizontalOffset", "VerticalOffset"))]
     output.write(f"resources/{name}.clip.json", {"length": seconds, "tracks": tracks})
     return name

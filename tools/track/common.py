@@ -2,9 +2,9 @@
 import math
 
 from pieces import LANES, LENGTH, STRAIGHT, WIDTH, Pieces
-from shapes import Faces, box, lathe, part, post, row
+from shapes import Faces, box, part, row
 
-STONE, STONE_2, JOINT, LAMP, LAMP_2 = "#4b5a86", "#44527b", "#2c3660", "#8ff3ff", "#ffd36b"
+STONE, STONE_2, JOINT, LAMP, LAMP_2 = "#565a80", "#4d5177", "#33365a", "#8ff3ff", "#ffd36b"
 ROCK, ROCK_2 = "#77809f", "#666f90"
 RAIL, RAIL_GLOW, STRUT = "#e9eef7", "#6fe7ff", "#5e6f96"
 
@@ -48,9 +48,8 @@ def portal():
 
 
 def tunnel_floor():
-    tile = {"glow": 0}
-    return [row(box((0, -0.3, 2.5), (WIDTH - 0.06, 0.3, 4.94), "#6d7dad", **tile), 3, (0, 0, 10)),
-            row(box((0, -0.3, 7.5), (WIDTH - 0.06, 0.3, 4.94), "#6273a3", **tile), 3, (0, 0, 10)),
+    return [row(box((0, -0.3, 2.5), (WIDTH - 0.06, 0.3, 4.94), "#767c98"), 3, (0, 0, 10)),
+            row(box((0, -0.3, 7.5), (WIDTH - 0.06, 0.3, 4.94), "#6b718d"), 3, (0, 0, 10)),
             box((0, -0.5, LENGTH / 2), (WIDTH, 0.3, LENGTH), JOINT)]
 
 
@@ -67,9 +66,10 @@ def rail():
 
 
 def beam():
-    ring = part("Torus", (0, 0, 2.5), (0.9, 0.5, 0.9), "#fff3b0", rotation=[90, 0, 0], radius=0.06, sides=12, glow=1)
-    return [part("Cylinder", (0, 0, LENGTH / 2), (0.16, LENGTH, 0.16), "#9dfff0", rotation=[90, 0, 0], sides=6, glow=1),
-            row(ring, 6, (0, 0, 5))]
+    """Thin, for the camera may come near."""
+    ring = part("Torus", (0, 0, 2.5), (0.34, 0.5, 0.34), "#fff3b0", rotation=[90, 0, 0], radius=0.07, sides=8, glow=1)
+    return [part("Cylinder", (0, 0, LENGTH / 2), (0.07, LENGTH, 0.07), "#9dfff0", rotation=[90, 0, 0], sides=5, glow=1),
+            row(ring, 12, (0, 0, 2.5))]
 
 
 def common_pieces(output):

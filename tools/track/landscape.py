@@ -8,12 +8,6 @@ FREE = 12.5  # no land nearer to the middle of the track
 REACH = 260  # how far the ground goes to each side; fog hides its end
 
 
-def blend(first, second, share):
-    """A colour between two, "#rrggbb"."""
-    pairs = zip(bytes.fromhex(first[1:7]), bytes.fromhex(second[1:7]))
-    return "#" + "".join(f"{round(a + (b - a) * share):02x}" for a, b in pairs)
-
-
 def ground(length, height, colours, seed, step=15):
     """Flat, in many small changes of shade: they run by and tell the speed."""
     faces, random = Faces(), Random(seed)
@@ -21,7 +15,8 @@ def ground(length, height, colours, seed, step=15):
     xs = [-x for x in columns[:0:-1]] + columns
     rows = round(length / step)
     # Corners are moved a little, but not along the seams to the next piece.
-    points = [[(x + random.uniform(-0.2, 0.2) * min(abs(x), 20), height, (i + (random.uniform(-0.3, 0.3) if 0 < i < rows else 0)) * step)
+    points = [[(x + random.uniform(-0.2, 0.2) * min(abs(x), 20), height,
+                (i + (random.uniform(-0.3, 0.3) if 0 < i < rows else 0)) * step)
                for x in xs] for i in range(rows + 1)]
     points[-1] = [(p[0], height, length) for p in points[0]]
     for near, far in zip(points, points[1:]):
@@ -101,19 +96,20 @@ class Land:
         return parts
 
 
-# --- the sky -----------------------------------------------------------------------------------------------------------
+# --- the sky ---------------------------------------------------------------------------------------------------------
 def around(distance, angle, y):
     """A point at that distance, clockwise from straight ahead."""
     return distance * math.sin(angle), y, distance * math.cos(angle)
 
 
 def dome(bands, radius=520, sides=24):
-    """`bands`: (degrees above the horizon, colour), from below up; colours run into each other. Where one ends in 00, the
-    fog's colour shows."""
+    """`bands`: (degrees above the horizon, colour), from below up; colours run into each other. Where one ends in 00,
+    the fog's colour shows."""
     parts = []
     for (low, below), (high, above) in zip(bands, bands[1:]):
         faces = Faces()
-        rings = [[around(radius * math.cos(up), 2 * math.pi * i / sides, radius * math.sin(up)) for i in range(sides + 1)]
+        rings = [[around(radius * math.cos(up), 2 * math.pi * i / sides, radius * math.sin(up))
+                  for i in range(sides + 1)]
                  for up in (math.radians(low), math.radians(high))]
         for i in range(sides):
             faces.quad(rings[0][i], rings[1][i], rings[1][i + 1], rings[0][i + 1], "#ffffff")
@@ -124,7 +120,8 @@ def dome(bands, radius=520, sides=24):
 def ridge(seed, colour, low, high, distance=380, peaks=26, foot=-12):
     """Mountains all around that rise out of the haze, lit from the left. Heights in units at that distance."""
     random, faces = Random(seed), Faces()
-    tops = [(2 * math.pi * (i + random.uniform(-0.3, 0.3)) / peaks, random.uniform(low, high), random.uniform(0.7, 1.5)) for i in range(peaks)]
+    tops = [(2 * math.pi * (i + random.uniform(-0.3, 0.3)) / peaks, random.uniform(low, high),
+             random.uniform(0.7, 1.5)) for i in range(peaks)]
     steps = 180
 
     def height(i):
@@ -138,7 +135,8 @@ def ridge(seed, colour, low, high, distance=380, peaks=26, foot=-12):
     for i in range(steps):
         a, b = 2 * math.pi * i / steps, 2 * math.pi * (i + 1) / steps
         left, right = height(i), height(i + 1)
-        faces.quad(around(distance, a, foot), around(distance, a, left), around(distance, b, right), around(distance, b, foot),
+        faces.quad(around(distance, a, foot), around(distance, a, left), around(distance, b, right),
+                   around(distance, b, foot),
                    "#ffffff" if right > left else "#dcdce8")
     return faces.part(colour=colour + "e0", bottomColour=colour + "00")
 
@@ -163,7 +161,7 @@ def clouds(seed, colour, count, low, high, distance=400, alpha="ff"):
 
 
 def skybox(output, zone, parts, low_colour, shine=()):
-    """Turns with the bend of the track; see SkyboxController. `shine`: parts that only make what is behind them brighter."""
+    """Turns with the bend of the track; see SkyboxController. `shine`: parts that only brighten what is behind them."""
     folder = f"zones/{zone}/sky"
     output.asset(f"{folder}/Low", "Material", {"shader": "Sky", "colour": low_colour})
     mesh = output.mesh(f"{folder}/Backdrop", parts)
@@ -171,10 +169,13 @@ def skybox(output, zone, parts, low_colour, shine=()):
                                               "castsShadow": False}]}
     if shine:
         model["children"] = [{"name": "Shine", "components": [{
-            "type": "MeshRenderer", "mesh": output.mesh(f"{folder}/Shine", list(shine)), "material": "zones/Common/Shine",
+            "type": "MeshRenderer", "mesh": output.mesh(f"{folder}/Shine",
+                                                        list(shine)), "material": "zones/Common/Shine",
             "castsShadow": False}]}]
     return output.template(f"{folder}/Skybox", {
         "name": f"{zone} Skybox", "layer": "skybox",
-        "components": [{"type": "SkyboxController", "m_lowSkyboxMaterial": f"{folder}/Low", "m_verticalRotator": "Rotator",
-                        "m_model": "Rotator/Model", "m_verticalRotationStrength": 0.3, "m_heightBasedRotationStrength": 0.05}],
+        "components": [{"type": "SkyboxController", "m_lowSkyboxMaterial": f"{folder}/Low",
+                        "m_verticalRotator": "Rotator",
+                        "m_model": "Rotator/Model", "m_verticalRotationStrength": 0.3,
+                         "m_heightBasedRotationStrength": 0.05}],
         "children": [{"name": "Rotator", "children": [model]}]})

@@ -12,4 +12,5 @@ def lighting(output, file, title, ambient, fog, sun, rotation, start=60, fade=14
 
 
 def tunnel_lighting(output):
-    return lighting(output, "zones/Common/Tunnel Lighting", "Tunnel Lighting", "#8fa2da", "#2b3566", "#9fb4ff", [70, 0, 0], 20, 110)
+    return lighting(output, "zones/Common/Tunnel Lighting", "Tunnel Lighting", "#9a9cc4", "#2a2d52", "#d6ccff",
+                    [70, 0, 0], 20, 110)

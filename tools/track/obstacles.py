@@ -13,14 +13,16 @@ AVOID, AVOID_2 = "#ef3f4a", "#fff0ee"
 THICK = 1.5  # of colliders along the way; thinner ones are jumped over between two physics steps
 
 # Placement: where the lanes that it takes up begin and end, counted in lanes from its middle.
-WIDE = {"Single": [0], "DoubleLeft": [-0.5, 0.5], "DoubleRight": [-0.5, 0.5], "DoubleSides": [-1, 1], "Triple": [-1, 0, 1]}
+WIDE = {"Single": [0], "DoubleLeft": [-0.5, 0.5], "DoubleRight": [-0.5, 0.5], "DoubleSides": [-1, 1],
+        "Triple": [-1, 0, 1]}
 
 
 def stripes(x, y, z, width, height, depth, colour, count=3):
     """Slanted bands on the front of a box."""
     step = width / count
     slant = min(height * 0.6, step * 0.6)
-    band = [(-step * 0.25 - slant / 2, 0), (step * 0.2 - slant / 2, 0), (step * 0.25 + slant / 2, height), (-step * 0.2 + slant / 2, height)]
+    band = [(-step * 0.25 - slant / 2, 0), (step * 0.2 - slant / 2, 0), (step * 0.25 + slant / 2, height),
+            (-step * 0.2 + slant / 2, height)]
     return row(prism(band, (x - width / 2 + step / 2, y, z - depth / 2), 0.06, colour), count, (step, 0, 0))
 
 
@@ -53,7 +55,8 @@ def block(lanes):
     parts = []
     for lane in lanes:
         x = lane * WIDTH
-        parts += [prism([(-0.7, 0), (0.7, 0), (0.62, 2.5), (0.4, 2.72), (-0.4, 2.72), (-0.62, 2.5)], (x, 0, 0), 1.1, AVOID,
+        parts += [prism([(-0.7, 0), (0.7, 0), (0.62, 2.5), (0.4, 2.72), (-0.4, 2.72), (-0.62, 2.5)], (x, 0, 0), 1.1,
+                        AVOID,
                         bottomColour="#b8233d"),
                   box((x, 0, 0), (1.5, 0.22, 1.24), "#7f1d3a"),
                   box((x, 1.25, -0.57), (1.0, 0.26, 0.06), AVOID_2, rotation=[0, 0, 45]),
@@ -74,8 +77,10 @@ def trap(lanes):
 
 def mine(_):
     spike = {"size": (0.22, 0.26, 0.22), "colour": AVOID_2, "sides": 5, "smooth": 0}
-    return [ball((0, 0.65, 0), 0.8, "#473a63", sides=10), ball((0, 0.72, 0), (0.84, 0.2, 0.84), AVOID, sides=10, glow=0.8),
-            part("Cone", (0, 1.12, 0), **spike), part("Cone", (0.47, 0.65, 0), rotation=[0, 0, -90], mirror=True, **spike),
+    return [ball((0, 0.65, 0), 0.8, "#473a63", sides=10),
+            ball((0, 0.72, 0), (0.84, 0.2, 0.84), AVOID, sides=10, glow=0.8),
+            part("Cone", (0, 1.12, 0), **spike), part("Cone", (0.47, 0.65, 0), rotation=[0, 0, -90], mirror=True,
+                                                      **spike),
             part("Cone", (0, 0.65, -0.47), rotation=[-90, 0, 0], **spike)]
 
 
@@ -135,7 +140,9 @@ def zone_obstacles(output, zone):
             names.append(obstacle(output, folder, zone.name, kind, placement, look(lanes), colliders))
     plank = row(box((0, 0, 0.2), (1.3, 0.06, 0.25), zone.warn), 3, (0, 0, 0.5))
     joint = [plank, box((-0.7, 0, 0.7), (0.14, 0.5, 0.14), zone.post, mirror=True)]
-    edge = [box((0, -0.3, -0.08), (1.5, 0.32, 0.16), zone.warn), box((-0.72, 0, -0.2), (0.12, 0.4, 0.12), zone.post, mirror=True)]
-    for kind, mesh in (("DecorationNormalToRail", joint), ("DecorationRailToNormal", joint), ("DecorationNormalEndFall", edge)):
+    edge = [box((0, -0.3, -0.08), (1.5, 0.32, 0.16), zone.warn),
+            box((-0.72, 0, -0.2), (0.12, 0.4, 0.12), zone.post, mirror=True)]
+    for kind, mesh in (("DecorationNormalToRail", joint), ("DecorationRailToNormal", joint),
+                       ("DecorationNormalEndFall", edge)):
         names.append(obstacle(output, folder, zone.name, kind, "Single", mesh, []))
     return names

@@ -70,14 +70,19 @@ class Output:
         self.write(f"resources/{name}.asset.json", {"type": kind, **fields})
         return name
 
+    def stale(self, owned):
+        """Files that save would write, and those that it would delete."""
+        changed = [path for path,
+                   text in self.files.items() if not (ROOT / path).exists() or (ROOT / path).read_text() != text]
+        there = (file.relative_to(ROOT).as_posix() for folder in owned
+                 for file in sorted((ROOT / folder).rglob("*.json")))
+        return changed, [path for path in there if path not in self.files]
+
     def save(self, owned):
         """`owned`: folders below content/ in which nothing but these files lives."""
-        for folder in owned:
-            for file in sorted((ROOT / folder).rglob("*.json")):
-                if file.relative_to(ROOT).as_posix() not in self.files:
-                    file.unlink()
-        for path, text in self.files.items():
-            file = ROOT / path
-            file.parent.mkdir(parents=True, exist_ok=True)
-            if not file.exists() or file.read_text() != text:
-                file.write_text(text)
+        changed, left_over = self.stale(owned)
+        for path in left_over:
+            (ROOT / path).unlink()
+        for path in changed:
+            (ROOT / path).parent.mkdir(parents=True, exist_ok=True)
+            (ROOT / path).write_text(self.files[path])

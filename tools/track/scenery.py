@@ -14,7 +14,10 @@ def zone_scenery(output, zone):
             # Devices without dense scenery keep what is on the layer of the floor.
             def layer(name, parts, where):
                 renderer = {"type": "MeshRenderer", "mesh": output.mesh(f"{file} {name}", parts), "castsShadow": False}
-                return {"name": name, "layer": where, "components": [renderer, {"type": "BoundsExtender", "m_boundsExtension": [60, 60, 0]}]}
+                return {"name": name, "layer": where,
+                        "components": [renderer, {"type": "BoundsExtender", "m_boundsExtension": [100, 150, 0]}]}
             children = [layer("Floor", floor, "ScenicFloor"), layer("Things", things, "Default")]
-            names.append(output.template(file, {"name": title, "components": [{"type": "ScenicSegment", "m_type": kind}], "children": children}))
+            names.append(output.template(file,
+                                         {"name": title, "components": [{"type": "ScenicSegment", "m_type": kind}],
+                                          "children": children}))
     return names

@@ -4,8 +4,8 @@ A section is a list of segments, a segment three lanes of 30 units and what stan
 
     Segment("Gap Straight Gap", Rings(LEFT, 2, 26), Obstacle("Low", MIDDLE, 15))
 
-Mind the time it takes to build: each piece, obstacle and object costs a physics step while the runner comes nearer at up
-to 30 units a second. 15 to 20 of them on a segment are the most.
+Mind the time it takes to build: each piece, obstacle and object costs a physics step, while the runner comes nearer at
+up to 30 units a second. 15 to 20 of them on a segment are the most.
 """
 from pieces import LANES, LENGTH, LEVEL, WIDTH
 
@@ -18,7 +18,7 @@ def at(lane, z, y=0):
     return [(lane - 1) * WIDTH, y, z]
 
 
-# --- what stands on a segment ------------------------------------------------------------------------------------------
+# --- what stands on a segment ----------------------------------------------------------------------------------------
 class Obstacle:
     """`lane`: where it stands; wide ones stand around the lane in their middle."""
     kind = "obstacle"
@@ -39,7 +39,8 @@ class Thing:
 
     def moving(self, speed, distance):
         """Runs along its lane once the runner is that near; negative speeds come towards him."""
-        level = {"m_ProgressCurve": {"keys": [[0, 0], [1, 1]]}, "m_minSpeed": speed, "m_MaxSpeed": speed, "m_Duration": 1}
+        level = {"m_ProgressCurve": {"keys": [[0, 0], [1, 1]]}, "m_minSpeed": speed, "m_MaxSpeed": speed,
+                 "m_Duration": 1}
         self.components += [{"type": "TrackMovable", "m_activationDistance": distance},
                             {"type": "SpeedDescriptor", "m_speeds": [level]}]
         return self
@@ -47,7 +48,8 @@ class Thing:
 
 def Rings(lane, start, end, spacing=2.0, colour="Gold", level=0, **fields):
     count = int((end - start) / spacing + 1e-6) + 1
-    points = [{"m_offset": [0, 0, i * spacing]} | ({} if colour == "Gold" else {"m_type": colour}) for i in range(count)]
+    points = [{"m_offset": [0, 0, i * spacing]} | ({} if colour == "Gold" else {"m_type": colour})
+              for i in range(count)]
     return Thing("LightWeightRingStreak", lane, start, level * LEVEL, m_ringPoints=points,
                  m_endPointOffset=[0, 0, (count - 1) * spacing], **fields)
 
@@ -74,6 +76,19 @@ def RailsSpring(lane, z, segments=4):
     return Thing("Spring", lane, z, m_type="Arcing", m_targetLevel="Rails", m_numSegmentsToSpawn=segments)
 
 
+def Arc(spring, count=16):
+    """Rings along the jump from a spring on the same segment."""
+    rings = Thing("LightWeightRingStreak", MIDDLE, 0, m_ringPoints=[{} for _ in range(count)])
+    rings.position, rings.spring = spring.position, spring
+    rings.components[0] = spring.components[0]
+    return rings
+
+
+def Spring(lane, z):
+    """High up and down again on the main track."""
+    return Thing("Spring", lane, z, m_type="Arcing", m_targetLevel="Main")
+
+
 def Checkpoint(z, **fields):
     return Thing("SlowdownCheckpoint", MIDDLE, z, m_endOnLunge=False, **fields)
 
@@ -82,10 +97,10 @@ def Page(name, z, opens=True, **fields):
     return Thing("OverlayTrigger", MIDDLE, z, m_page=name, m_behaviour="OpenPage" if opens else "ClosePage", **fields)
 
 
-# --- segments ----------------------------------------------------------------------------------------------------------
+# --- segments --------------------------------------------------------------------------------------------------------
 class Segment:
-    """`lanes`: the piece of each lane, from the left. "-" for none, "Rail" and "Beam", "Straight+1" for one that begins a
-    level higher."""
+    """`lanes`: the piece of each lane, from the left. "-" for none, "Rail" and "Beam", "Straight+1" for one that
+    begins a level higher."""
 
     def __init__(self, lanes="Straight Straight Straight", *things, type="Normal", tunnels="", **fields):
         self.lanes, self.things = lanes.split(), things
@@ -107,10 +122,13 @@ class Segment:
             pieces.append(LANES[lane])
             children.append({"name": LANES[lane], "position": at(lane, 0, LEVEL * int(level or 0)),
                              "components": [{"type": "TrackPiece", **fields}]})
-        for number, thing in enumerate(self.things, 1):
-            title = f"{thing.name} {number}"
+        titles = {thing: f"{thing.name} {number}" for number, thing in enumerate(self.things, 1)}
+        for thing, title in titles.items():
+            components = thing.components
+            if spring := getattr(thing, "spring", None):
+                components = components[:-1] + [components[-1] | {"m_ownerSpring": "../" + titles[spring]}]
             names[thing.kind].append(title)
-            children.append({"name": title, "position": thing.position, "components": thing.components})
+            children.append({"name": title, "position": thing.position, "components": components})
         fields = {"m_pieces": pieces, **self.fields}
         if None in pieces:
             fields["m_endPositions"] = [at(lane, LENGTH) for lane in range(3)]

@@ -2,6 +2,12 @@
 import math
 
 
+def blend(first, second, share):
+    """A colour between two, "#rrggbb"."""
+    pairs = zip(bytes.fromhex(first[1:7]), bytes.fromhex(second[1:7]))
+    return "#" + "".join(f"{round(a + (b - a) * share):02x}" for a, b in pairs)
+
+
 def part(shape, at, size, colour, **more):
     return {"shape": shape, "position": list(at), "scale": list(size), "colour": colour, **more}
 
@@ -17,7 +23,8 @@ def post(at, width, height, colour, sides=6, **more):
 
 
 def cone(at, width, height, colour, sides=6, **more):
-    return part("Cone", (at[0], at[1] + height / 2, at[2]), (width, height, width), colour, sides=sides, smooth=0, **more)
+    return part("Cone", (at[0], at[1] + height / 2, at[2]), (width, height, width), colour, sides=sides, smooth=0,
+                **more)
 
 
 def ball(at, width, colour, sides=8, **more):
@@ -28,11 +35,13 @@ def ball(at, width, colour, sides=8, **more):
 
 def prism(outline, at, depth, colour, **more):
     """The outline (x, y), against the clock as seen by the runner; `at`: its middle along z."""
-    return part("Outline", at, (1, 1, depth), colour, outline=[list(p) for p in outline], smooth=0, **more)
+    return part("Outline", at, more.pop("scale", (1, 1, depth)), colour, outline=[list(p) for p in outline], smooth=0,
+                **more)
 
 
 def lathe(outline, at, colour, sides=8, **more):
-    return part("Lathe", at, (1, 1, 1), colour, outline=[list(p) for p in outline], sides=sides, smooth=0, **more)
+    return part("Lathe", at, more.pop("scale", (1, 1, 1)), colour, outline=[list(p) for p in outline], sides=sides,
+                smooth=0, **more)
 
 
 def use(mesh, at=(0, 0, 0), **more):

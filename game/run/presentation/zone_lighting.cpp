@@ -30,8 +30,8 @@ void ZoneLighting::Activate()
 const ZoneLighting::LightingData* ZoneLighting::FindMostSuitableLighting() const
 {
     int device = int(SupportedDevices::getCurrentDeviceType());
-    auto found = std::ranges::find_if(m_lightingData,
-                                      [&](auto& data) { return data.m_supportedDevices.IsIndexSet(device); });
+    auto found =
+        std::ranges::find_if(m_lightingData, [&](auto& data) { return data.m_supportedDevices.IsIndexSet(device); });
     return found == m_lightingData.end() ? nullptr : &*found;
 }
 
@@ -70,8 +70,7 @@ void LightingManager::OnStart()
     for (auto* event : {"StartRunning", "EnterTunnel", "TeamSwapCharacterSelected"})
         QXEventDispatch::RegisterInterest(event, this);
     m_tunnel = MakeCopy(m_tunnelLight);
-    m_zoneLoaded =
-        TrackResourcesManager::OnZoneLoaded([this](auto& zone) { LoadZoneLighting(zone.m_zoneLighting); });
+    m_zoneLoaded = TrackResourcesManager::OnZoneLoaded([this](auto& zone) { LoadZoneLighting(zone.m_zoneLighting); });
 }
 
 void LightingManager::OnDestroy()

@@ -15,11 +15,11 @@ public:
     struct LightingData {
         BitFlags32 m_supportedDevices = BitFlags32::AllSelectedNonFlags<SupportedDevices::Type>();
         Colour m_ambientLightColor, m_fogLightColor;
-        float m_transitionLerpTime = 1;                      // seconds
+        float m_transitionLerpTime = 1; // seconds
         float m_fogStartDistance = 60, m_fogFadeDistance = 140;
     };
 
-    void Activate(); // its object has to be active
+    void Activate();                                      // its object has to be active
     const LightingData* FindMostSuitableLighting() const; // for this device
 
 private:

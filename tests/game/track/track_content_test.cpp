@@ -1,8 +1,11 @@
 // The game's own sections and zones fit together: whatever a section asks for, every zone has. What is missing would
 // only be left out in a run, and nobody might notice.
 #include "engine/content/resources.h"
+#include "engine/render/mesh_renderer.h"
 #include "game/setup.h"
 #include "game/track/object_kinds.h"
+#include "game/track/scenic_segment.h"
+#include "game/track/splines/light_weight_spline.h"
 #include "game/track/track_resources_manager.h"
 #include "tests/engine/game_loop.h"
 #include <set>
@@ -65,6 +68,13 @@ struct TrackContentTest : testing::Test {
         return options;
     }()};
 
+    static std::set<std::string> Zones(const std::string& another = "")
+    {
+        std::set<std::string> names(TrackResourcesManager::NormalZones().begin(),
+                                    TrackResourcesManager::NormalZones().end());
+        if (!another.empty()) names.insert(another);
+        return names;
+    }
     static void Check(const TemplateSegment& segment, const Looks& looks)
     {
         std::string where = segment.Owner().Path() + " in " + looks.name + ": ";
@@ -89,6 +99,43 @@ struct TrackContentTest : testing::Test {
     }
 };
 
+// Each list has something to build at every difficulty that the speed levels lead to.
+void CheckDifficulties(const Asset<TemplateSectionList>& main)
+{
+    struct Need {
+        TemplateGroups::Group group;
+        const char* what;
+        int least;
+        bool (*counts)(const TemplateSection&);
+    };
+    using enum TemplateGroups::Group;
+    auto isNormal = [](const TemplateSection& section) { return !section.m_isTunnelExit && !section.m_isGroundRails; };
+    const Need needs[] = {
+        {Main, "ordinary sections", 2, isNormal},
+        {Main, "tunnel exits", 1, [](const TemplateSection& section) { return section.m_isTunnelExit; }},
+        {Main, "ground rails", 1, [](const TemplateSection& section) { return section.m_isGroundRails; }},
+        {Boss, "ordinary sections", 1, isNormal},
+        {Rails, "ordinary sections", 1, isNormal},
+        {Grapnel, "ordinary sections", 1, isNormal},
+        {Junctions, "forks that always change the zone", 1,
+         [](const TemplateSection& section) { return section.ContainsJuntion() == TrackSegment::Type::ForkSplit; }},
+        {Junctions, "other forks", 1,
+         [](const TemplateSection& section) { return section.ContainsJuntion() != TrackSegment::Type::ForkSplit; }}};
+    float hardest = 1;
+    for (auto& section : main->Sections()) hardest = std::max(hardest, section->m_difficultyMax);
+    for (auto& need : needs) {
+        auto list = TemplateSectionList::Load(need.group);
+        ASSERT_TRUE(list) << "there is no list " << NameOf(need.group);
+        for (float difficulty = 1; difficulty <= hardest; ++difficulty) {
+            int count = 0;
+            for (auto& section : list->Sections())
+                count += section->IsForDifficulty(difficulty) && need.counts(*section);
+            EXPECT_GE(count, need.least) << need.what << " in " << NameOf(need.group) << " at difficulty "
+                                         << difficulty;
+        }
+    }
+}
+
 TEST_F(TrackContentTest, EveryZoneHasWhatTheSectionsAskFor)
 {
     auto main = TemplateSectionList::Load(TemplateGroups::Group::Main);
@@ -97,9 +144,7 @@ TEST_F(TrackContentTest, EveryZoneHasWhatTheSectionsAskFor)
     Looks common{"the common set"};
     common.Add("Common");
     std::vector<Looks> zones;
-    std::set<std::string> zoneNames(TrackResourcesManager::NormalZones().begin(),
-                                    TrackResourcesManager::NormalZones().end());
-    for (auto& name : zoneNames) {
+    for (auto& name : Zones()) {
         zones.push_back(common);
         zones.back().name = name;
         zones.back().Add(name);
@@ -129,20 +174,68 @@ TEST_F(TrackContentTest, EveryZoneHasWhatTheSectionsAskFor)
             }
     }
 
-    float hardest = 1;
-    auto sections = main->Sections();
-    for (auto& section : sections) hardest = std::max(hardest, section->m_difficultyMax);
-    for (float difficulty = 1; difficulty <= hardest; ++difficulty) {
-        int normal = 0, exits = 0;
-        for (auto& section : sections)
-            if (section->IsForDifficulty(difficulty)) {
-                exits += section->m_isTunnelExit;
-                normal += !section->m_isTunnelExit && !section->m_isGroundRails;
-            }
-        EXPECT_GE(normal, 2) << "sections at difficulty " << difficulty;
-        EXPECT_GE(exits, 1) << "tunnel exits at difficulty " << difficulty;
-    }
+    CheckDifficulties(main);
     loop.errors.clear(); // told above, more kindly
+}
+
+// The paths of all pieces: measured, as long as a segment, and level at their ends, so that any can follow any.
+TEST_F(TrackContentTest, LanesJoin)
+{
+    for (auto& name : Zones("Common")) {
+        Looks looks{name};
+        looks.Add(name);
+        for (auto& piece : looks.pieces) {
+            std::string where = name + ": " + piece->Owner().Name();
+            auto spline = piece->Get<LightWeightSpline>();
+            ASSERT_TRUE(spline && spline->KnotCount() >= 2) << where << " has no path";
+            spline->RecalulatePositions();
+            auto end = spline->GetKnotTransform(spline->KnotCount() - 1);
+            Vector3 way = piece->m_isGrapnel || piece->m_isRail
+                              ? Vector3()
+                              : Vector3(0, 2.f * float(TrackPiece::LevelChange(piece->m_type)), 0);
+            EXPECT_FLOAT_EQ(end.m_location.y, way.y) << where << " ends at a height that its type does not promise";
+            EXPECT_FLOAT_EQ(end.m_location.z, 30) << where;
+            EXPECT_TRUE(IsNear(end.m_orientation * Vector3(0, 0, 1), {0, 0, 1})) << where << " ends askew";
+            for (int i = 0; i + 1 < spline->KnotCount(); ++i) {
+                std::vector<float> table;
+                float length = Bezier::MeasureCurve(spline->GetBezierControlsForKnots(i, i + 1), table);
+                auto& knot = spline->m_knots[size_t(i)];
+                EXPECT_NEAR(knot.m_length, length, 0.01f) << where << ", knot " << i;
+                ASSERT_EQ(knot.m_tLut.size(), table.size()) << where << ", knot " << i << ": the length table";
+                for (size_t entry = 0; entry < table.size(); ++entry)
+                    ASSERT_NEAR(knot.m_tLut[entry], table[entry], 0.002f)
+                        << where << ", knot " << i << ", entry " << entry;
+            }
+        }
+    }
+}
+
+// Scenery of every kind for every device, and none where tunnels are dug.
+TEST_F(TrackContentTest, SceneryLeavesRoomForTunnels)
+{
+    constexpr float kFree = 12;
+    for (auto& name : Zones())
+        for (std::string variant : {"", "_low", "_ultralow"}) {
+            EXPECT_TRUE(Resources::Load<TrackResourcesZoneData>("zones/" + name + "_data" + variant))
+                << name << variant;
+            auto data = Resources::Load<TrackResourcesScenicData>("zones/" + name + "_scenic_data" + variant);
+            ASSERT_TRUE(data) << name << variant << " has no scenery";
+            std::set<ScenicSegment::Type> types;
+            for (auto& source : data->m_zoneScenics) {
+                auto scenic = source ? source->Get<ScenicSegment>() : nullptr;
+                ASSERT_TRUE(scenic) << name << ": scenery without a ScenicSegment";
+                types.insert(scenic->m_type);
+                if (!variant.empty() || scenic->m_type == ScenicSegment::Type::Start) continue; // no fork is that near
+                for (auto& renderer : source->Root().GetAllBelow<MeshRenderer>(true))
+                    for (auto corner : renderer->mesh->positions) {
+                        Vector3 at = renderer->Owner().PointToWorld(corner);
+                        ASSERT_FALSE(at.y > -2 && std::abs(at.x) < kFree)
+                            << source->Name() << ": " << renderer->Owner().Name() << " stands " << at.x
+                            << " beside the middle";
+                    }
+            }
+            EXPECT_EQ(types.size(), ScenicSegment::kTypes) << name << variant << " lacks a kind of scenery";
+        }
 }
 
 } // namespace
