@@ -1,4 +1,5 @@
 // Long runs: a rider takes everything that the track offers.
+#include "engine/log/trace.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/runner/rider.h"
 #include "game/track/tracks_manager.h"
@@ -7,21 +8,22 @@
 namespace Krell {
 namespace {
 
-std::vector<std::string>* s_events;
-std::function<void(const Matrix4&)>* s_onReset;
-
-// The events of a ride, without those of each segment.
-struct RideTest : testing::Test {
-    RideTest()
+// Told before everybody else when the world moves back.
+class ResetWatcher : public Component {
+    TYPE(ResetWatcher)
+public:
+    void OnCreate() override
     {
-        s_events = &events;
-        s_onReset = &onReset;
-        QXEventDispatch::SetWatcher([](std::string_view event, std::span<const Value> arguments) {
-            if (event == "ResetToOrigin" && *s_onReset) (*s_onReset)(*arguments[0].As<Matrix4>());
-            if (!event.starts_with("On")) s_events->emplace_back(event);
-        });
+        QXEventDispatch::RegisterInterest("ResetToOrigin", this, QXEventDispatch::Priority::Highest);
     }
-    ~RideTest() override { QXEventDispatch::SetWatcher(nullptr); }
+    void Event_ResetToOrigin(Matrix4 reset) { expected = reset.MultiplyPoint(RunnerView::Current()->GetPosition()); }
+    std::optional<Vector3> expected; // of the runner
+};
+DESCRIBE(ResetWatcher, Component) { PRIVATE_MEMBERS(Event_ResetToOrigin) }
+
+struct RideTest : testing::Test {
+    RideTest() { Trace::Start(); }
+    ~RideTest() override { Trace::Stop(); }
 
     static std::function<void(EngineOptions&)> From(uint64_t seed)
     {
@@ -30,17 +32,23 @@ struct RideTest : testing::Test {
             options.seed = seed;
         };
     }
-    ptrdiff_t Count(std::string_view event) const { return std::ranges::count(events, event); }
-
-    std::vector<std::string> events;
-    std::function<void(const Matrix4&)> onReset; // before anybody takes part
+    // Names, without those of each segment.
+    static std::vector<std::string> Events()
+    {
+        std::vector<std::string> events;
+        for (auto& entry : Trace::Entries())
+            if (entry.kind == "event" && !entry.text.starts_with("On"))
+                events.push_back(entry.text.substr(0, entry.text.find_first_of(" (")));
+        return events;
+    }
+    static ptrdiff_t Count(std::string_view event) { return std::ranges::count(Events(), event); }
 };
 
 TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
 {
     for (uint64_t seed = 1; seed <= 50; ++seed) {
         SCOPED_TRACE("seed " + std::to_string(seed));
-        events.clear();
+        Trace::Start();
         GameStart game({}, From(seed));
         std::vector<std::string> expected{"StartBankRings", "EnterTunnel", "StartTeamSwap", "ChangeZone", "ResetToOrigin",
                                           "TeamSwapCharacterSelected", "EndTeamSwap"};
@@ -50,6 +58,7 @@ TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
         int nextZone = TrackResourcesManager::Instance()->GetNextZone();
         ASSERT_TRUE(game.Until(isWhole, 240));
         EXPECT_EQ(TrackResourcesManager::Instance()->CurrentZoneIndex(), nextZone);
+        auto events = Events();
         events.erase(events.begin(), std::ranges::find(events, "StartBankRings"));
         std::erase(events, "ExitTunnel"); // before or after the swap has ended
         EXPECT_EQ(events, expected);
@@ -59,22 +68,17 @@ TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
 TEST_F(RideTest, TheWorldStaysNearItsOriginAndNobodyNotices)
 {
     GameStart game({}, From(7));
-    Vector3 expected;
-    bool reset = false;
-    onReset = [&](const Matrix4& matrix) {
-        expected = matrix.MultiplyPoint(RunnerView::Current()->GetPosition());
-        reset = true;
-    };
+    auto& watcher = SceneObject::Create("Watcher").Add<ResetWatcher>();
     float farthest = 0;
     std::set<std::string> tracks;
     for (int frame = 0; frame < 30 * 60 * 60; ++frame) {
         game.loop.Frames(1);
         auto runner = RunnerView::Current();
-        if (std::exchange(reset, false)) {
+        if (auto expected = std::exchange(watcher.expected, std::nullopt)) {
             auto& first = TracksManager::Instance()->GetTrack(Track::Type::Main)->GetFirstSegment()->Owner();
             ASSERT_LT(first.Position().Length(), 1e-3f);
             ASSERT_GT(first.Rotation().w, 0.99999f);
-            ASSERT_LT(Distance(runner->GetPosition(), expected), 0.001f);
+            ASSERT_LT(Distance(runner->GetPosition(), *expected), 0.001f);
         }
         if (auto track = runner->GetCurrentTrack()) tracks.insert(track->Owner().Name());
         farthest = std::max(farthest, runner->GetPosition().Length());
@@ -106,8 +110,7 @@ TEST_F(RideTest, AResetAskedForAtAnyTimeIsCarriedOut)
     reset("Zone1");
     expectZone("Zone1");
 
-    RunnerView::Current(); // a new run
-    Objects::FindObject("Rider")->Get<Rider>()->StartRun();
+    Objects::FindObject("Ride/Rider")->Get<Rider>()->StartRun();
     QXEventDispatch::GenerateEvent("StartRunning");
     ASSERT_TRUE(game.Until(isLoading, 240)); // a team swap changes the zone
     QXEventDispatch::GenerateEvent("EndRunning", Value(), Value());
