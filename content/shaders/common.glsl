@@ -72,17 +72,20 @@ vec3 Fogged(vec3 shown, vec3 world) {
     thick = thick * thick * (3.0 - 2.0 * thick);
     return additive ? shown * (1.0 - thick) : mix(shown, fogColour.rgb, thick);
 }
-// 1 where the sun reaches.
+// 1 where the sun reaches. FINE is not set on machines that draw without a graphics card.
 float Sunlit(vec3 world, vec3 normal) {
+#ifdef FINE
     if (shadowStrength <= 0.0) return 1.0;
     // Asked a little above the surface, or it would shade itself.
     vec3 at = (shadow * vec4(world + normal * 0.06, 1.0)).xyz;
     vec2 edge = smoothstep(0.8, 1.0, abs(at.xy));
     at = at * 0.5 + 0.5;
     float light = 0.0;
-    const float pixel = 1.0 / 2048.0;
     for (int x = -1; x <= 1; ++x)
-        for (int y = -1; y <= 1; ++y) light += texture(shadowMap, at + vec3(vec2(x, y) * pixel * 1.2, 0.0));
+        for (int y = -1; y <= 1; ++y) light += texture(shadowMap, at + vec3(x, y, 0.0) * (1.2 / 2048.0));
     return mix(light / 9.0, 1.0, max(edge.x, edge.y));
+#else
+    return 1.0;
+#endif
 }
 #endif

@@ -7,6 +7,8 @@ namespace engine {
 DESCRIBE(Animator, Component)
 {
     MEMBERS(controller, unscaled, speed, warnings)
+    OVERLOAD(Play, void(std::string_view))
+    OVERLOAD(SetTrigger, void(std::string_view))
 }
 
 int Animator::Hash(std::string_view name)
@@ -47,8 +49,8 @@ int Animator::FindParameter(int hash)
     if (!m_hasBegun) Begin();
     int place = controller ? controller->FindParameter(hash) : -1;
     if (place < 0 && warnings)
-        Log::Write(LogType::Warning, "An unknown parameter of the animator was used (hash " + std::to_string(hash) + ").",
-                   this);
+        Log::Write(LogType::Warning,
+                   "An unknown parameter of the animator was used (hash " + std::to_string(hash) + ").", this);
     return place;
 }
 void Animator::Set(int parameter, double value)

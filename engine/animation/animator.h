@@ -36,10 +36,11 @@ public:
     void SetInteger(std::string_view parameter, int value) { SetInteger(Hash(parameter), value); }
 
     // From a share of the clip's length on, also when the state is playing already. Layer -1: the first that has it.
-    void Play(std::string_view state, int layer = -1, float share = 0);
+    void Play(std::string_view state) { Play(state, -1); }
+    void Play(std::string_view state, int layer, float share = 0);
     std::string_view CurrentState(int layer = 0) const; // as of the last animation phase; empty before the first
 
-    std::vector<Asset<Clip>> Clips() const;          // of all states, each once
+    std::vector<Asset<Clip>> Clips() const;            // of all states, each once
     Asset<Clip> FindClip(std::string_view name) const; // by its path or the last part of it
 
     void OnEnable() override;
@@ -52,7 +53,7 @@ private:
         ClipClock clock;
         bool hasEnded = false;  // the clip has just come to its end, or stays there
         bool isSettled = false; // the values of its end have been written
-        int before = -1;       // the state that fades out
+        int before = -1;        // the state that fades out
         ClipClock clockBefore;
         float blendLeft = 0, blend = 0;
     };

@@ -151,7 +151,8 @@ Asset<AssetObject> LoadController(const std::filesystem::path& file, std::vector
 // { "type": "...", fields }
 bool ReadHook(JsonReader& reader, void* at, const Json& json, const std::string& path)
 {
-    std::string name = json.is_object() && json.contains("type") && json["type"].is_string() ? json["type"].get<std::string>() : "";
+    std::string name =
+        json.is_object() && json.contains("type") && json["type"].is_string() ? json["type"].get<std::string>() : "";
     auto* type = Types::Find(name);
     if (!type || !type->create || !type->Is(TypeOf<StateHook>())) {
         reader.Report(path, "there is no state hook \"" + name + "\"");

@@ -69,7 +69,7 @@ RECORD(AnimatorState, name, clip, speed, hooks, transitions)
 struct AnimatorLayer {
     std::string name;
     std::vector<AnimatorState> states;
-    std::vector<AnimatorTransition> any; // from every state
+    std::vector<AnimatorTransition> any;         // from every state
     int FindState(std::string_view state) const; // -1 when there is none
 };
 RECORD(AnimatorLayer, name, states, any)

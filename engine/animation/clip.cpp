@@ -30,7 +30,8 @@ bool AdvanceClip(const Clip& clip, ClipClock& clock, double seconds, const std::
         bool atEnd = to >= clip.length - kTolerance;
         double until = atEnd ? clip.length : to;
         for (auto& event : clip.events)
-            if ((clock.isFresh ? event.time >= clock.time : event.time > clock.time) && event.time <= until) tell(event);
+            if ((clock.isFresh ? event.time >= clock.time : event.time > clock.time) && event.time <= until)
+                tell(event);
         clock = {until, false};
         if (!atEnd) return ended;
         if (!clip.loop || clip.length <= 0) return true;
@@ -110,7 +111,8 @@ bool ReadTrack(JsonReader& reader, void* at, const Json& json, const std::string
     for (auto& [name, value] : json.items()) {
         std::string where = path + "/" + name;
         if (name == "target" || name == "member")
-            fine &= reader.Read(ValueTypeOf<std::string>(), name == "target" ? &track.target : &track.member, value, where);
+            fine &=
+                reader.Read(ValueTypeOf<std::string>(), name == "target" ? &track.target : &track.member, value, where);
         else if (name == "keys")
             fine &= ReadKeys(reader, track, value, where);
         else if (name == "curve")

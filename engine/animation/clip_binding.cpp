@@ -16,7 +16,10 @@ struct ClipBinding::Channel {
 };
 
 struct ClipBinding::ObjectChannels { // `at` is the scene object
-    static SceneObject& Object(const void* at) { return *const_cast<SceneObject*>(static_cast<const SceneObject*>(at)); }
+    static SceneObject& Object(const void* at)
+    {
+        return *const_cast<SceneObject*>(static_cast<const SceneObject*>(at));
+    }
     static Numbers From(Vector3 v) { return {{v.x, v.y, v.z}}; }
     static Numbers From(Vector2 v) { return {{v.x, v.y}}; }
     static Vector3 Vector(const Numbers& n) { return {n.at[0], n.at[1], n.at[2]}; }
@@ -51,13 +54,15 @@ struct ClipBinding::ObjectChannels { // `at` is the scene object
               [](void* at, const Numbers& n) {
                   auto* rect = Object(at).GetRect();
                   rect->SetAnchors(Pair(n), rect->AnchorMax());
-              }, false, true}},
+              },
+              false, true}},
             {"rect.anchorMax",
              {2, [](const void* at) { return From(Object(at).GetRect()->AnchorMax()); },
               [](void* at, const Numbers& n) {
                   auto* rect = Object(at).GetRect();
                   rect->SetAnchors(rect->AnchorMin(), Pair(n));
-              }, false, true}},
+              },
+              false, true}},
         };
         for (auto& [name, channel] : channels)
             if (name == member) return &channel;
@@ -68,8 +73,11 @@ struct ClipBinding::ObjectChannels { // `at` is the scene object
 struct ClipBinding::ValueChannels { // `at` is the value
     template<class T> static Channel Single()
     {
-        return {1, [](const void* at) { return Numbers{{float(*static_cast<const T*>(at))}}; },
-                [](void* at, const Numbers& n) { *static_cast<T*>(at) = T(n.at[0]); }, false, false,
+        return {1,
+                [](const void* at) { return Numbers{{float(*static_cast<const T*>(at))}}; },
+                [](void* at, const Numbers& n) { *static_cast<T*>(at) = T(n.at[0]); },
+                false,
+                false,
                 std::is_integral_v<T>};
     }
     template<class T> static Channel Packed() // nothing but floats
@@ -86,8 +94,8 @@ struct ClipBinding::ValueChannels { // `at` is the value
     static const Channel* Find(const ValueType& type)
     {
         static const std::pair<const ValueType*, Channel> channels[] = {
-            {&ValueTypeOf<float>(), Single<float>()},      {&ValueTypeOf<double>(), Single<double>()},
-            {&ValueTypeOf<int>(), Single<int>()},          {&ValueTypeOf<bool>(), Single<bool>()},
+            {&ValueTypeOf<float>(), Single<float>()},     {&ValueTypeOf<double>(), Single<double>()},
+            {&ValueTypeOf<int>(), Single<int>()},         {&ValueTypeOf<bool>(), Single<bool>()},
             {&ValueTypeOf<Vector2>(), Packed<Vector2>()}, {&ValueTypeOf<Vector3>(), Packed<Vector3>()},
             {&ValueTypeOf<Vector4>(), Packed<Vector4>()}, {&ValueTypeOf<Colour>(), Packed<Colour>()},
         };
@@ -181,8 +189,9 @@ void ClipBinding::Write(double time, float weight)
         for (int i = 0; i < channel.count; ++i) {
             float value = Evaluate(*target.track, i, time), change = value - now.at[i];
             if (channel.isAngle) change = DeltaAngle(now.at[i], value);
-            wanted.at[i] = weight >= 1 ? value : target.track->isFlag ? (weight < 0.5f ? now.at[i] : value)
-                                                                     : now.at[i] + change * weight;
+            wanted.at[i] = weight >= 1            ? value
+                           : target.track->isFlag ? (weight < 0.5f ? now.at[i] : value)
+                                                  : now.at[i] + change * weight;
             if (channel.isWhole) wanted.at[i] = std::round(wanted.at[i]);
         }
         if (wanted == now) continue;

@@ -40,7 +40,8 @@ void ClipPlayer::Add(Asset<Clip> added, std::string name)
 void ClipPlayer::Remove(std::string_view name)
 {
     Collect();
-    auto found = std::ranges::find(m_states, name, [](auto& state) -> auto& { return state->m_name; });
+    auto found = std::ranges::find(
+        m_states, name, [](auto& state) -> auto& { return state->m_name; });
     if (found == m_states.end()) return;
     (*found)->MarkDestroyed();
     m_removed.push_back(std::move(*found));

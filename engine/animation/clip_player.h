@@ -32,9 +32,9 @@ private:
 class ClipPlayer final : public Component {
     TYPE(ClipPlayer)
 public:
-    Asset<Clip> clip;              // what Play() means
+    Asset<Clip> clip;               // what Play() means
     std::vector<Asset<Clip>> clips; // there from the start, under the last part of their paths
-    bool unscaled = false;         // goes on while the game is paused
+    bool unscaled = false;          // goes on while the game is paused
 
     void Add(Asset<Clip> clip, std::string name = {}); // in place of one with the same name
     void Remove(std::string_view name);

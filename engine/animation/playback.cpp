@@ -71,9 +71,11 @@ static Value ReadConstant(const ValueType* type, const Clip& clip, const ClipEve
     std::vector<std::max_align_t> room(type->size / sizeof(std::max_align_t) + 1);
     type->construct(room.data());
     Value value;
-    if (type->kind != Kind::Reference && reader.Read(*type, room.data(), json, event.call)) value = {*type, room.data()};
+    if (type->kind != Kind::Reference && reader.Read(*type, room.data(), json, event.call))
+        value = {*type, room.data()};
     type->destroy(room.data());
-    if (value.IsNone()) Log::Error("Clip " + clip.Name() + ": the event " + event.call + " has a value that doesn't fit.");
+    if (value.IsNone())
+        Log::Error("Clip " + clip.Name() + ": the event " + event.call + " has a value that doesn't fit.");
     return value;
 }
 
@@ -97,9 +99,11 @@ void Playback::Call(SceneObject& object, const Clip& clip, const ClipEvent& even
         if (method->Count() == 1 && value.IsNone()) continue;
         Guard(type.Name(), [&] { method->Call(*component, {&value, size_t(method->Count())}); });
     }
-    if (!heard)
-        Log::Write(LogType::Warning, "Nobody on the object hears the event " + event.call + " of clip " + clip.Name() + ".",
-                   &object);
+    if (!heard && std::ranges::find(m_unheard, &event) == m_unheard.end()) {
+        m_unheard.push_back(&event);
+        Log::Write(LogType::Warning,
+                   "Nobody on the object hears the event " + event.call + " of clip " + clip.Name() + ".", &object);
+    }
 }
 
 static const FramePart s_part(Phase::Animation, "animation", [] { Playback::Get().Advance(); });

@@ -40,6 +40,7 @@ private:
     std::vector<Due> m_due;
     std::vector<Ref<Component>> m_called;
     std::vector<SceneObject*> m_written;
+    std::vector<const ClipEvent*> m_unheard; // told once
     bool m_hasHearers = false;
 };
 

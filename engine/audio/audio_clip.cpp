@@ -12,8 +12,7 @@ DESCRIBE(AudioClip, AssetObject) {}
 AudioClip::AudioClip(AudioSamples samples)
     : m_length(float(double(samples.Frames()) / samples.rate)),
       m_samples(std::make_shared<AudioSamples>(std::move(samples)))
-{
-}
+{}
 
 std::shared_ptr<const AudioSamples> AudioClip::Samples()
 {
@@ -23,7 +22,10 @@ std::shared_ptr<const AudioSamples> AudioClip::Samples()
     int frames = m_packed.empty() ? 0
                                   : stb_vorbis_decode_memory(m_packed.data(), int(m_packed.size()), &samples.channels,
                                                              &samples.rate, &values);
-    if (frames > 0) samples.values.assign(values, values + size_t(frames) * samples.channels);
+    if (frames > 0)
+        samples.values.assign(values, values + size_t(frames) * samples.channels);
+    else
+        samples = {};
     std::free(values);
     m_packed = {};
     return m_samples = std::make_shared<AudioSamples>(std::move(samples));
@@ -98,8 +100,10 @@ Asset<AssetObject> LoadSound(const std::filesystem::path& file, std::vector<std:
     auto bytes = Files::ReadBytes(file);
     std::string problem = "can't be read";
     auto clip = bytes ? AudioClip::Decode(std::move(*bytes), &problem) : nullptr;
-    if (!clip) problems.push_back(file.string() + ": " + problem);
-    else if (SoundDevice::IsOpen()) clip->Samples(); // while things are being loaded, not when it is to sound
+    if (!clip)
+        problems.push_back(file.string() + ": " + problem);
+    else if (SoundDevice::IsOpen())
+        clip->Samples(); // while things are being loaded, not when it is to sound
     return clip;
 }
 const ResourceKind s_kinds[] = {

@@ -7,8 +7,8 @@
 namespace engine {
 
 struct AudioSamples {
-    int rate = 44100, channels = 1;    // one or two
-    std::vector<int16_t> values;       // of two channels in turn
+    int rate = 44100, channels = 1; // one or two
+    std::vector<int16_t> values;    // of two channels in turn
     size_t Frames() const { return values.size() / channels; }
 };
 

@@ -11,7 +11,6 @@ namespace engine {
 DESCRIBE(AudioSource, Component)
 {
     MEMBERS(clip, volume, pitch, loop, output, Play, Pause, Stop)
-    OVERLOAD(PlayOneShot, void(Asset<AudioClip>, float))
     READONLY(isPlaying, IsPlaying)
 }
 
@@ -41,12 +40,10 @@ void AudioSource::PlayOneShot(Asset<AudioClip> once, float loudness) { Start(std
 void AudioSource::Start(Asset<AudioClip> started, float loudness, bool isOneShot)
 {
     if (!started || !IsActiveAndEnabled()) return;
-    auto& sound = m_sounds.emplace_back(
-        Sound{std::move(started), loudness, loop && !isOneShot, isOneShot, Time::Frame()});
+    auto& sound = m_sounds.emplace_back(Sound{std::move(started), loudness, isOneShot, Time::Frame()});
     if (auto* output = SoundOutput()) {
         sound.voice = std::make_shared<Voice>();
         sound.voice->samples = sound.clip->Samples();
-        sound.voice->loop = sound.loop;
         Tune(sound);
         output->Add(sound.voice);
     }
@@ -72,6 +69,7 @@ void AudioSource::Tune(Sound& sound) const
     float gain = decibels <= Mixer::kSilence ? 0 : std::pow(10.f, decibels / 20);
     sound.voice->volume = Clamp01(volume) * sound.volume * gain;
     sound.voice->pitch = pitch;
+    sound.voice->loop = loop && !sound.isOneShot;
     sound.voice->paused = m_isPaused;
 }
 void AudioSource::End(Sound& sound)
@@ -82,11 +80,14 @@ void AudioSource::End(Sound& sound)
 void AudioSource::Advance(double seconds)
 {
     if (m_isPaused) return;
+    constexpr double kTolerance = 1e-6; // 60 frames of 1/60 s are a second
     std::erase_if(m_sounds, [&](auto& sound) {
         Tune(sound);
         if (sound.startFrame != Time::Frame()) sound.time += seconds * std::max(0.f, pitch);
-        constexpr double kTolerance = 1e-6; // 60 frames of 1/60 s are a second
-        return !sound.loop && sound.time >= sound.clip->Length() - kTolerance; // the voice plays to its own end
+        double length = sound.clip->Length();
+        if (sound.time < length - kTolerance) return false;
+        if (loop && !sound.isOneShot && length > 0) sound.time = std::fmod(sound.time, length);
+        return !loop || sound.isOneShot; // the voice plays to its own end
     });
 }
 

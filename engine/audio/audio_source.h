@@ -12,10 +12,10 @@ public:
     Asset<AudioClip> clip;
     float volume = 1; // 0 to 1; may change while it plays, as may the pitch
     float pitch = 1;  // 2 plays twice as fast and an octave higher
-    bool loop = false;
+    bool loop = false; // one-shots never do
     std::string output; // the mixer's number that scales it, "musicVolume" for example; empty: none
 
-    void Play(); // from the start, or on from where it was paused
+    void Play();                                               // from the start, or on from where it was paused
     void PlayOneShot(Asset<AudioClip> clip, float volume = 1); // over whatever else it plays
     void Pause();
     void Stop();
@@ -29,7 +29,7 @@ private:
     struct Sound {
         Asset<AudioClip> clip;
         float volume; // of a one-shot, times that of the source
-        bool loop, isOneShot;
+        bool isOneShot;
         uint64_t startFrame; // whose length lies before the start
         double time = 0;     // in the clip, seconds
         std::shared_ptr<Voice> voice;

@@ -1,4 +1,4 @@
-// The mixer's exposed numbers, in decibels: "musicVolume", "sfxVolume". What plays through a group is scaled by its own.
+// The mixer's exposed numbers, in decibels: "musicVolume", "sfxVolume". Sounds that name one are scaled by it.
 #pragma once
 #include <string_view>
 

@@ -4,7 +4,7 @@
 
 namespace engine::SoundDevice {
 
-bool Open(); // false: there is none
+bool Open();  // false: there is none
 void Close(); // the engine does it at its end
 bool IsOpen();
 void Pause(bool paused); // while the program is in the background

@@ -10,14 +10,13 @@ namespace engine {
 // One sound under way. The game writes, the mixer reads; changes are heard within a few thousandths of a second.
 struct Voice {
     std::shared_ptr<const AudioSamples> samples;
-    bool loop = false; // not to be changed once it has been added
     std::atomic<float> volume = 1, pitch = 1;
-    std::atomic<bool> paused = false, stopped = false;
+    std::atomic<bool> loop = false, paused = false, stopped = false;
 
 private:
     friend class VoiceMixer;
-    double m_at = 0;      // in frames of the samples
-    float m_heard = -1;   // the volume at the end of the last piece; below 0: nothing yet
+    double m_at = 0;    // in frames of the samples
+    float m_heard = -1; // the volume at the end of the last piece; below 0: nothing yet
 };
 
 class VoiceMixer {

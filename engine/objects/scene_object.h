@@ -27,7 +27,7 @@ public:
     ~SceneObject() override;
 
     const std::string& Name() const { return m_name; }
-    void SetName(std::string name) { m_name = std::move(name); }
+    void SetName(std::string_view name) { m_name = name; } // pooled objects get new ones without new memory
     const std::string& Tag() const { return m_tag; }
     void SetTag(std::string tag) { m_tag = std::move(tag); }
     int Layer() const { return m_layer; } // 0 to 31

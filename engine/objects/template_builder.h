@@ -16,6 +16,10 @@ public:
         parent.m_children.push_back(std::move(child));
         return *parent.m_children.back();
     }
+    template<class F> static void RemoveChildren(SceneObject& parent, F&& goes) // goes(const SceneObject&) → bool
+    {
+        std::erase_if(parent.m_children, [&](auto& child) { return goes(*child); });
+    }
     static Component& AddComponent(SceneObject& object, const TypeInfo& type)
     {
         auto* component = static_cast<Component*>(type.create());

@@ -17,9 +17,7 @@ Ref<Body> Collider::GetBody() const { return GetAbove<Body>(); }
 Shape Collider::WorldShape() const
 {
     const Matrix4& matrix = Owner().LocalToWorld();
-    auto length = [&](int column) {
-        return Vector3(matrix(0, column), matrix(1, column), matrix(2, column)).Length();
-    };
+    auto length = [&](int column) { return Vector3(matrix(0, column), matrix(1, column), matrix(2, column)).Length(); };
     Vector3 position = matrix.MultiplyPoint(centre);
     Quaternion rotation = Owner().Rotation();
     if (auto body = GetBody(); body && body->m_between) { // what the object shows is for the eye only

@@ -24,7 +24,7 @@ public:
     bool trigger = false;
     Vector3 centre; // from the object
 
-    Shape WorldShape() const; // at its body's pose, or where the object stands when there is none
+    Shape WorldShape() const;  // at its body's pose, or where the object stands when there is none
     Ref<Body> GetBody() const; // the nearest on the object or above
 
     void OnEnable() override;
@@ -38,7 +38,7 @@ protected:
 private:
     friend class ContactWorld;
     std::span<const float> m_own; // at most 3
-    uint64_t m_number = 0; // new each time it is switched on; 0: off
+    uint64_t m_number = 0;        // new each time it is switched on; 0: off
 };
 
 class SphereCollider final : public Collider {

@@ -36,12 +36,18 @@ void ContactWorld::Remove(Collider& collider)
 void ContactWorld::Add(Body& body)
 {
     m_bodies.push_back(&body);
-    for (Watch& watch : m_watches) --watch.moves; // colliders below have to look for their body again
+    FindBodiesBelow(body.Owner());
 }
 void ContactWorld::Remove(Body& body)
 {
     std::erase(m_bodies, &body);
-    for (Watch& watch : m_watches) --watch.moves; // colliders below have to look for their body again
+    FindBodiesBelow(body.Owner());
+}
+// Colliders look for their body when their shape is computed.
+void ContactWorld::FindBodiesBelow(const SceneObject& object)
+{
+    for (size_t i = 0; i < m_entries.size(); ++i)
+        if (m_entries[i].collider && m_entries[i].owner->IsBelow(object)) --m_watches[i].moves;
 }
 
 ContactWorld::Entry* ContactWorld::Find(uint64_t number)
@@ -68,7 +74,8 @@ void ContactWorld::Settle()
     for (size_t i = 0; i < m_watches.size(); ++i) {
         Watch& watch = m_watches[i];
         // One sum instead of six comparisons: with some hundred colliders this line is most of a step's cost.
-        float change = (*watch.centre - watch.seenCentre).SquaredLength() + (watch.Own() - watch.seenOwn).SquaredLength();
+        float change =
+            (*watch.centre - watch.seenCentre).SquaredLength() + (watch.Own() - watch.seenOwn).SquaredLength();
         if (watch.moves == detail::g_moves[watch.slot] && change == 0) continue;
         Entry& entry = m_entries[i];
         entry.shape = entry.collider->WorldShape();

@@ -50,6 +50,7 @@ private:
         Collider *listener, *other;
         bool begins;
     };
+    void FindBodiesBelow(const SceneObject& object);
     void Settle(); // drops who has left, computes the shapes that have changed
     void FindListeners();
     void FindContacts();

@@ -121,8 +121,7 @@ bool Overlap(const Shape& a, const Shape& b)
     if (a.isBox) return Overlap(b, a);
     Vector3 line = a.axes[1] * a.half.y, start = a.centre - line;
     float reach = a.radius + b.radius;
-    if (b.isBox)
-        return SegmentToBox(SeenFrom(b, start - b.centre), SeenFrom(b, line * 2), b.half) <= reach * reach;
+    if (b.isBox) return SegmentToBox(SeenFrom(b, start - b.centre), SeenFrom(b, line * 2), b.half) <= reach * reach;
     Vector3 other = b.axes[1] * b.half.y;
     return SegmentToSegment(start, line * 2, b.centre - other, other * 2) <= reach * reach;
 }

@@ -49,8 +49,8 @@ void Projector::AddTo(FramePicture& frame)
 {
     static Session<Asset<Material>> spot([] { return Material::Make("Spot", {}, Material::Blend::Transparent); });
     Matrix4 place = Owner().LocalToWorld() * Matrix4::TRS({0, 0.02f, 0}, {}, {size.x, 1, size.y});
-    frame.meshes.push_back({BuiltIn(MeshShape::Disc).Get(), (material ? material : *spot).Get(), place, colour, Owner().Layer(),
-                            -1, nullptr, false});
+    frame.meshes.push_back({BuiltIn(MeshShape::Disc).Get(), (material ? material : *spot).Get(), place, colour,
+                            Owner().Layer(), -1, nullptr, false});
 }
 
 } // namespace engine

@@ -9,8 +9,12 @@ namespace engine {
 
 DESCRIBE(ParticleSystem, Renderer)
 {
-    MEMBERS(duration, loop, rate, burst, maxCount, playOnEnable, lifetime, speed, size, angle, spread, area, startColour)
+    MEMBERS(duration, loop, rate, burst, maxCount, playOnEnable, lifetime, speed, size, angle, spread, area,
+            startColour)
     MEMBERS(endColour, endSize, spin, drag, acceleration, stretch, inWorld)
+    OVERLOAD(Play, void())
+    OVERLOAD(Stop, void())
+    OVERLOAD(Clear, void())
     READONLY(isPlaying, IsPlaying)
     READONLY(isAlive, IsAlive)
     READONLY(count, Count)

@@ -27,9 +27,9 @@ public:
     Range lifetime{1, 1}; // seconds
     Range speed{1, 1};
     Range size{0.2f, 0.2f};
-    Range angle; // degrees
-    float spread = 25;         // degrees around the object's +z; 180 is everywhere
-    Vector3 area;              // the box around the object in which they begin
+    Range angle;       // degrees
+    float spread = 25; // degrees around the object's +z; 180 is everywhere
+    Vector3 area;      // the box around the object in which they begin
     Colour startColour;
     // --- how they go on
     Colour endColour{1, 1, 1, 0}; // times the start colour, at the end of the life
@@ -40,9 +40,13 @@ public:
     float stretch = 0;            // drawn out along the way by so many seconds of it
     bool inWorld = false;         // stay where they are when the object moves
 
-    void Play(bool withChildren = true);  // once more from the beginning; particles that are there live on
-    void Stop(bool withChildren = true);  // throws no more; those that are there live on
-    void Clear(bool withChildren = true); // takes them away
+    // Of this one and all below, unless told otherwise.
+    void Play() { Play(true); }   // once more from the beginning; particles that are there live on
+    void Stop() { Stop(true); }   // throws no more; those that are there live on
+    void Clear() { Clear(true); } // takes them away
+    void Play(bool withChildren);
+    void Stop(bool withChildren);
+    void Clear(bool withChildren);
     bool IsPlaying() const { return m_isPlaying; } // until it is stopped, or all of a single round have gone
     bool IsStopped() const { return !m_isPlaying; }
     bool IsAlive() const { return m_isPlaying || !m_particles.empty(); }
@@ -66,8 +70,8 @@ private:
 
     std::vector<Particle> m_particles;
     bool m_isPlaying = false;
-    float m_time = 0;  // of this round
-    float m_owed = 0;  // parts of a particle
+    float m_time = 0; // of this round
+    float m_owed = 0; // parts of a particle
     RandomGenerator m_random;
 };
 

@@ -34,7 +34,7 @@ std::optional<Key> KeyOf(SDL_Keycode code)
 } // namespace
 
 DesktopWindow::DesktopWindow(const std::string& title)
-    : m_context(title, kWidth, kHeight), m_painter(std::make_unique<GlPainter>())
+    : m_context(title, kWidth, kHeight), m_painter(std::make_unique<GlPainter>(m_context.HasGraphicsCard()))
 {
     SDL_SetWindowMinimumSize(m_context.Window(), kWidth / 3, kHeight / 3);
     SDL_GL_SetSwapInterval(1);
@@ -61,6 +61,10 @@ void DesktopWindow::Describe(DeviceFacts& device) const
     Area screen = Screen();
     device.screenWidth = screen.width;
     device.screenHeight = screen.height;
+    int points, pixels;
+    SDL_GetWindowSize(m_context.Window(), &points, nullptr);
+    SDL_GL_GetDrawableSize(m_context.Window(), &pixels, nullptr);
+    device.dpi = 100 * float(std::max(1, pixels)) / float(std::max(1, points));
 }
 
 void DesktopWindow::BeginFrame()
@@ -84,7 +88,7 @@ void DesktopWindow::EndFrame()
     SDL_GL_SwapWindow(m_context.Window());
 }
 
-// --- events --------------------------------------------------------------------------------------------------------------
+// --- events ----------------------------------------------------------------------------------------------------------
 
 Vector2 DesktopWindow::ToScreen(float x, float y) const
 {

@@ -1,10 +1,13 @@
 #include "engine/window/gl_context.h"
+#include <cstdlib>
+#include <epoxy/gl.h>
 
 namespace engine {
 
 GlContext::GlContext()
 {
-    if (SDL_VideoInit("offscreen") != 0) throw WindowError(std::string("No picture can be drawn here: ") + SDL_GetError());
+    if (SDL_VideoInit("offscreen") != 0)
+        throw WindowError(std::string("No picture can be drawn here: ") + SDL_GetError());
     Open("", 16, 16, SDL_WINDOW_HIDDEN);
 }
 
@@ -12,9 +15,11 @@ GlContext::GlContext(const std::string& title, int width, int height)
 {
     SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
     const char* driver = nullptr;
-    if (SDL_VideoInit(nullptr) == 0) driver = SDL_GetCurrentVideoDriver();
+    // Without any of these SDL would only complain in its own words.
+    bool mayExist = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER");
+    if (mayExist && SDL_VideoInit(nullptr) == 0) driver = SDL_GetCurrentVideoDriver();
     if (!driver || std::string_view(driver) == "offscreen" || std::string_view(driver) == "dummy") {
-        SDL_VideoQuit();
+        if (driver) SDL_VideoQuit();
         throw WindowError("There is no screen to open a window on.");
     }
     SDL_Rect room;
@@ -38,6 +43,13 @@ void GlContext::Open(const std::string& title, int width, int height, uint32_t f
     if (m_window) SDL_DestroyWindow(m_window);
     SDL_VideoQuit();
     throw WindowError("OpenGL 3.3 is needed and not to be had here: " + reason);
+}
+
+bool GlContext::HasGraphicsCard() const
+{
+    auto* text = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    std::string_view name = text ? text : "";
+    return name.find("llvmpipe") == name.npos && name.find("softpipe") == name.npos && name.find("SWR") == name.npos;
 }
 
 GlContext::~GlContext()

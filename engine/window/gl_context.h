@@ -19,6 +19,7 @@ public:
     GlContext(const GlContext&) = delete;
 
     SDL_Window* Window() const { return m_window; }
+    bool HasGraphicsCard() const; // else the processor draws: a hundred times slower
 
 private:
     void Open(const std::string& title, int width, int height, uint32_t flags);

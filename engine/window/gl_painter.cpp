@@ -9,10 +9,10 @@
 namespace engine {
 
 namespace {
-constexpr int kShadowSide = 2048;      // pixels
-constexpr float kShadowReach = 32;     // half of what the map covers, in the world
+constexpr int kShadowSide = 2048;  // pixels
+constexpr float kShadowReach = 32; // half of what the map covers, in the world
 constexpr float kShadowDepth = 80;
-constexpr int kSamples = 4;
+constexpr int kSamples = 4; // for smooth edges
 
 void Attribute(GLuint index, GLint count, GLenum type, bool scaled, size_t stride, size_t offset)
 {
@@ -21,7 +21,7 @@ void Attribute(GLuint index, GLint count, GLenum type, bool scaled, size_t strid
 }
 } // namespace
 
-GlPainter::GlPainter()
+GlPainter::GlPainter(bool fine) : m_fine(fine), m_store(fine)
 {
     glGenVertexArrays(1, &m_cornerArray);
     glGenBuffers(1, &m_cornerBuffer);
@@ -65,7 +65,7 @@ void GlPainter::FitBuffers()
         glBindFramebuffer(GL_FRAMEBUFFER, buffer.frame);
         glBindTexture(target, texture);
         if (target == GL_TEXTURE_2D_MULTISAMPLE)
-            glTexImage2DMultisample(target, kSamples, format, width, height, GL_TRUE);
+            glTexImage2DMultisample(target, m_fine ? kSamples : 1, format, width, height, GL_TRUE);
         else {
             glTexImage2D(target, 0, GLint(format), width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
             glTexParameteri(target, GL_TEXTURE_MIN_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
@@ -85,7 +85,7 @@ void GlPainter::SetValues(const GlFrameValues& values)
     ++m_valuesVersion;
 }
 
-// --- a frame -------------------------------------------------------------------------------------------------------------
+// --- a frame ---------------------------------------------------------------------------------------------------------
 
 DrawStatistics GlPainter::Paint(const FramePicture& frame)
 {
@@ -132,17 +132,18 @@ DrawStatistics GlPainter::Paint(const FramePicture& frame)
     return m_statistics;
 }
 
-// The sun looks at the ground ahead of the first camera.
+// The sun looks at the ground ahead of the main camera.
 void GlPainter::DrawShadows(const FramePicture& frame)
 {
-    if (frame.cameras.empty() || Quality::Current() != Quality::Levels().back()) return;
+    if (!m_fine || frame.cameras.empty() || Quality::Current() != Quality::Levels().back()) return;
     if (!m_shadow.frame) {
         m_shadow.width = m_shadow.height = kShadowSide;
         glGenFramebuffers(1, &m_shadow.frame);
         glBindFramebuffer(GL_FRAMEBUFFER, m_shadow.frame);
         glGenTextures(1, &m_shadow.depth);
         glBindTexture(GL_TEXTURE_2D, m_shadow.depth);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, kShadowSide, kShadowSide, 0, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, kShadowSide, kShadowSide, 0, GL_DEPTH_COMPONENT, GL_FLOAT,
+                     nullptr);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -151,10 +152,11 @@ void GlPainter::DrawShadows(const FramePicture& frame)
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, m_shadow.depth, 0);
         glDrawBuffer(GL_NONE);
     }
-    auto& first = *frame.cameras.front().camera;
-    Vector3 ahead = first.Owner().Forward();
+    auto main = Camera::Main();
+    const SceneObject& eye = (main ? *main : *frame.cameras.front().camera).Owner();
+    Vector3 ahead = eye.Forward();
     ahead = Vector3(ahead.x, 0, ahead.z).Normalised();
-    Vector3 centre = first.Owner().Position() + ahead * (kShadowReach * 0.8f);
+    Vector3 centre = eye.Position() + ahead * (kShadowReach * 0.8f);
     centre.y = 0;
     Quaternion turn = Quaternion::Look(m_values.sunDirection).Inverse();
     // Moves in whole pixels of the map, or the edges of shadows would crawl.
@@ -165,8 +167,9 @@ void GlPainter::DrawShadows(const FramePicture& frame)
 
     GlFrameValues values = m_values;
     values.view = Matrix4::TRS(-seen, turn, {1, 1, 1});
-    values.projection = Matrix4::Orthographic(-kShadowReach, kShadowReach, -kShadowReach, kShadowReach, -kShadowDepth, kShadowDepth);
-    values.cameraPosition = first.Owner().Position();
+    values.projection =
+        Matrix4::Orthographic(-kShadowReach, kShadowReach, -kShadowReach, kShadowReach, -kShadowDepth, kShadowDepth);
+    values.cameraPosition = eye.Position();
     values.shadow = values.projection * values.view;
     values.shadowStrength = 1;
     SetValues(values);
@@ -265,7 +268,8 @@ void GlPainter::Apply(const Material& material, GlShader& shader)
         glDisable(GL_BLEND);
     else {
         glEnable(GL_BLEND);
-        glBlendFuncSeparate(GL_SRC_ALPHA, material.blend == Material::Blend::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ZERO,
+        glBlendFuncSeparate(GL_SRC_ALPHA, material.blend == Material::Blend::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA,
+                            GL_ZERO,
                             GL_ONE); // the picture itself stays opaque
     }
     (material.bothSides ? glDisable : glEnable)(GL_CULL_FACE);
@@ -303,7 +307,8 @@ void GlPainter::DrawMeshes(const std::vector<Item>& items, GlShader* only)
         m_instanceData.push_back(instance);
     }
     glBindBuffer(GL_ARRAY_BUFFER, m_instances);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(m_instanceData.size() * sizeof(Instance)), m_instanceData.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(m_instanceData.size() * sizeof(Instance)), m_instanceData.data(),
+                 GL_STREAM_DRAW);
 
     const Material* applied = nullptr;
     for (size_t first = 0, next; first < sorted.size(); first = next) {
@@ -355,7 +360,8 @@ void GlPainter::DrawSprites(const FramePicture& frame, const SpriteDraw& draw, c
     m_corners.clear();
     for (uint32_t i = draw.first; i < draw.first + draw.count; ++i) {
         const Sprite& sprite = frame.sprites[i];
-        float angle = sprite.angle * 0.017453292f, c = std::cos(angle) * sprite.size / 2, s = std::sin(angle) * sprite.size / 2;
+        float angle = sprite.angle * 0.017453292f, c = std::cos(angle) * sprite.size / 2,
+              s = std::sin(angle) * sprite.size / 2;
         Vector3 x = right * c + up * s, y = up * c - right * s;
         if (sprite.stretch != Vector3()) {
             // Along the stretch, and as wide as the sprite across it.
@@ -420,7 +426,7 @@ void GlPainter::DrawCanvas(const CanvasOutput& canvas)
     glDisable(GL_SCISSOR_TEST);
 }
 
-// --- the finished picture ------------------------------------------------------------------------------------------------
+// --- the finished picture --------------------------------------------------------------------------------------------
 
 void GlPainter::Show(int x, int y, int width, int height)
 {
@@ -429,7 +435,8 @@ void GlPainter::Show(int x, int y, int width, int height)
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    glBlitFramebuffer(0, 0, m_picture.width, m_picture.height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBlitFramebuffer(0, 0, m_picture.width, m_picture.height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT,
+                      GL_LINEAR);
 }
 
 Bytes GlPainter::Read(int& width, int& height)

@@ -10,11 +10,14 @@ struct FrameUniform {
     std::string_view name;
     size_t offset;
 };
-#define FRAME_VALUE(name) {#name, offsetof(GlFrameValues, name)}
+#define FRAME_VALUE(name)                                                                                              \
+    {                                                                                                                  \
+#name, offsetof(GlFrameValues, name)                                                                           \
+    }
 constexpr FrameUniform kFrameUniforms[] = {
-    FRAME_VALUE(view),         FRAME_VALUE(projection), FRAME_VALUE(inverse),      FRAME_VALUE(shadow),
-    FRAME_VALUE(cameraPosition), FRAME_VALUE(sunDirection), FRAME_VALUE(sunColour),  FRAME_VALUE(ambientLight),
-    FRAME_VALUE(fogColour),    FRAME_VALUE(clearColour), FRAME_VALUE(time),        FRAME_VALUE(detail),
+    FRAME_VALUE(view),           FRAME_VALUE(projection),   FRAME_VALUE(inverse),   FRAME_VALUE(shadow),
+    FRAME_VALUE(cameraPosition), FRAME_VALUE(sunDirection), FRAME_VALUE(sunColour), FRAME_VALUE(ambientLight),
+    FRAME_VALUE(fogColour),      FRAME_VALUE(clearColour),  FRAME_VALUE(time),      FRAME_VALUE(detail),
     FRAME_VALUE(shadowStrength),
 };
 #undef FRAME_VALUE
@@ -30,9 +33,12 @@ void main() { outColour = vec4(1.0, 0.0, 1.0, 1.0); }
 #endif
 )";
 
-GLuint CompileStage(GLenum stage, const std::string& common, const std::string& source, std::string& problem)
+GLuint CompileStage(GLenum stage, bool fine, const std::string& common, const std::string& source, std::string& problem)
 {
-    std::string head = stage == GL_VERTEX_SHADER ? "#version 330 core\n#define VERTEX\n#line 1 1\n" : "#version 330 core\n#line 1 1\n";
+    std::string head = "#version 330 core\n";
+    if (stage == GL_VERTEX_SHADER) head += "#define VERTEX\n";
+    if (fine) head += "#define FINE\n";
+    head += "#line 1 1\n";
     std::string own = "\n#line 1 2\n"; // so that messages tell the file by its number
     const char* parts[] = {head.c_str(), common.c_str(), own.c_str(), source.c_str()};
     GLuint shader = glCreateShader(stage);
@@ -62,21 +68,23 @@ void SetUniform(GLint location, GLenum type, const float* v)
 }
 } // namespace
 
-GlShader::GlShader(const std::string& name)
+GlShader::GlShader(const std::string& name, bool fine)
 {
     std::string problem;
-    m_good = Compile(name, problem);
+    m_good = Compile(name, fine, problem);
     if (!m_good) Log::Error("The shader " + name + " can't be used: " + problem);
 }
 GlShader::~GlShader() { glDeleteProgram(m_program); }
 
-bool GlShader::Compile(const std::string& name, std::string& problem)
+bool GlShader::Compile(const std::string& name, bool fine, std::string& problem)
 {
     auto folder = Files::Content() / "shaders";
     auto common = Files::ReadText(folder / "common.glsl");
     auto source = ShaderExists(name) ? Files::ReadText(folder / (name + ".glsl")) : std::nullopt;
-    if (!common) problem = "content/shaders/common.glsl is missing";
-    else if (!source) problem = "there is no content/shaders/" + name + ".glsl";
+    if (!common)
+        problem = "content/shaders/common.glsl is missing";
+    else if (!source)
+        problem = "there is no content/shaders/" + name + ".glsl";
 
     for (bool standIn : {false, true}) {
         if (standIn) {
@@ -84,8 +92,8 @@ bool GlShader::Compile(const std::string& name, std::string& problem)
             if (!common) return false;
         } else if (!problem.empty())
             continue;
-        GLuint vertex = CompileStage(GL_VERTEX_SHADER, *common, *source, problem);
-        GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, *common, *source, problem);
+        GLuint vertex = CompileStage(GL_VERTEX_SHADER, fine, *common, *source, problem);
+        GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, fine, *common, *source, problem);
         m_program = glCreateProgram();
         glAttachShader(m_program, vertex);
         glAttachShader(m_program, fragment);

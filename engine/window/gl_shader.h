@@ -20,7 +20,7 @@ struct GlFrameValues {
 class GlShader {
 public:
     // Logs what is wrong and stands in with plain magenta when the file is missing or doesn't compile.
-    explicit GlShader(const std::string& name);
+    GlShader(const std::string& name, bool fine); // see GlPainter
     ~GlShader();
     GlShader(const GlShader&) = delete;
 
@@ -35,7 +35,7 @@ private:
         GLenum type;
         const void* frameValue = nullptr; // offset into GlFrameValues, for those that it has
     };
-    bool Compile(const std::string& name, std::string& problem);
+    bool Compile(const std::string& name, bool fine, std::string& problem);
 
     GLuint m_program = 0;
     bool m_good = false;

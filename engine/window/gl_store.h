@@ -1,5 +1,5 @@
-// GlStore: meshes, pictures and shaders on the graphics card. Each is uploaded when it is first drawn, again when it has
-// changed, and dropped some time after nobody holds the asset any more.
+// GlStore: meshes, pictures and shaders on the graphics card. Each is uploaded when it is first drawn, again when it
+// has changed, and dropped some time after nobody holds the asset any more.
 #pragma once
 #include "engine/render/mesh.h"
 #include "engine/window/gl_shader.h"
@@ -19,7 +19,7 @@ struct GlPicture {
 
 class GlStore {
 public:
-    GlStore() = default;
+    explicit GlStore(bool fine) : m_fine(fine) {}
     ~GlStore();
     GlStore(const GlStore&) = delete;
 
@@ -40,6 +40,7 @@ private:
     static void Delete(const GlMesh& mesh);
     void Delete(const GlPicture& picture);
 
+    const bool m_fine;
     std::unordered_map<uint64_t, Entry<GlMesh>> m_meshes; // by the asset's identity
     std::unordered_map<uint64_t, Entry<GlPicture>> m_pictures;
     std::unordered_map<std::string, std::unique_ptr<GlShader>> m_shaders;

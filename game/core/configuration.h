@@ -1,7 +1,6 @@
 // Configuration assets: authored settings, one class for each concern.
 //
-//     auto core = SystemConfiguration::GetConfig<QXCoreConfigurationAsset>();   // always there: authored or the
-//     defaults
+//     auto core = SystemConfiguration::GetConfig<QXCoreConfigurationAsset>(); // authored or the defaults
 //
 // The resource "ActiveRuntimeConfiguration" lists those in force. Of two assets of one class the later one counts; code
 // can put another on top and take it away again.

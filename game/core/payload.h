@@ -5,9 +5,8 @@
 //         std::string GetIdentifier() const override { return "offer"; }
 //         void UpdateData(const IJsonObject* data) override { ... }
 //     };
-//     class Shop : public PayloadPopulator {             // DESCRIBE(Shop, PayloadPopulator) { MEMBERS(m_offers,
-//     m_news) }
-//         TYPE(Shop)
+//     class Shop : public PayloadPopulator {             // DESCRIBE(Shop, PayloadPopulator)
+//         TYPE(Shop)                                     // { MEMBERS(m_offers, m_news) }
 //         std::vector<Asset<Offer>> m_offers;            // one more for each "offer"
 //         Asset<News> m_news;                            // the same one every time
 //     };

@@ -6,6 +6,7 @@
 // the object pool from which Spawn takes the new one. Spawn parents that to the segment and sets what is the kind's
 // own; place, lane and movement are then copied from the template's object.
 #pragma once
+#include "engine/objects/template_builder.h"
 #include "game/foundation/template_pool.h"
 #include "game/track/template_section.h"
 #include "game/track/track_object.h"
@@ -25,6 +26,13 @@ struct ObjectPlacement {
     {
         auto object = SpawnObject(pool);
         return object ? object->Get<T>() : nullptr;
+    }
+    // With all fields that content sets as they are in the template.
+    template<class T> Ref<T> SpawnLike(const T& source, std::string_view pool) const
+    {
+        auto made = Spawn<T>(pool);
+        if (made) TemplateBuilder::CopyFields(source, *made);
+        return made;
     }
 };
 

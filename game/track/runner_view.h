@@ -63,6 +63,7 @@ public:
     virtual ~LaneMover() = default;
     virtual void Update(Vector3 position, float speedMultiplier = 1) = 0;                        // once a physics step
     virtual void RecalculatePosition(Track& track, Vector3 position, TrackPiece::Lane lane) = 0; // Any: the nearest
+    virtual void RecalculatePosition(Vector3 position) = 0; // on the same track and lane
     virtual Vector3 GetPosition() const = 0;
     virtual Ref<TrackSegment> GetCurrentSegment() const = 0;
 

@@ -38,7 +38,8 @@ public:
 
     // --- shrinking
     void DespawnSegmentAtIndex(int index);
-    void Clear(); // numbers begin again at 0
+    void Clear();                      // numbers begin again at 0
+    void MoveBy(const Matrix4& reset); // all that lies on it, when the world moves back to its origin
     void DespawnEverythingBeforeTunnel();
     // Takes tunnel segments off the end, as long as so many remain (counted behind the start segment when it is here).
     void RemoveTunnelSegmentsUntil(int remaining, const Ref<TrackSegment>& startSegment);
@@ -74,19 +75,17 @@ public:
     std::vector<Ref<TrackSegment>> m_segments; // oldest first
     int m_trackLength = 0;                     // segments made since the last Clear; the next one's number
     Type m_trackType = Type::Main;
-    Ref<SceneObject> m_startDecorator, m_endDecorator; // shown where a fresh track begins, and at the newest end
+    Asset<Template> m_startDecorator, m_endDecorator; // shown where a fresh track begins, and at its newest end
 
 private:
     Ref<TrackSegment> SpawnSegment(const TemplateSection& section, const TemplateSegment& source);
     void PlaceAtEnd(SceneObject& object, TrackPiece::Lane lane) const; // at the own place while the track is empty
-    bool AreDecorationsNeeded(const TrackSegment& segment) const;
     Routine AddDecorations(Ref<TrackSegment> segment, bool blocking);
-    bool AddDecoration(TrackSegment& previous, TrackSegment& segment, int lane);
+    static bool AddDecoration(TrackSegment& previous, TrackSegment& segment, int lane);
     std::array<Ref<TrackSegment>, 3> Around(const Ref<TrackSegment>& segment) const;
-    static Ref<SceneObject> MakeDecorator(const Ref<SceneObject>& source, SceneObject& parent);
 
-    std::vector<Ref<TrackObject>> m_nearObjects; // kept for their memory
-    std::vector<Ref<TrackObstacle>> m_nearObstacles;
+    Ref<SceneObject> m_start, m_end; // the decorators' copies
+    std::string m_newName;           // kept for its memory
 };
 ENUM(Track::Type, Main, Rails, Grapnel)
 

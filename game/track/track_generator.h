@@ -65,34 +65,52 @@ public:
     bool IsLoaded = false;
 
 private:
-    friend struct TrackGeneratorTest;
-    Routine Build(TrackPiece::Lane lane, bool restrictGaps, bool blocking, Ref<TemplateSection> section, int index,
-                  bool startsSection);
+    // Where a mode stands in its section. `restarts` tells a segment that took its time whether it still counts.
+    struct Cursor {
+        int segment = 0;
+        uint32_t restarts = 0;
+        void Restart()
+        {
+            segment = 0;
+            ++restarts;
+        }
+    };
+    Cursor& CursorOf(GenerationType type);
+    Ref<TemplateSection> TakeSection(GenerationType type); // to go on with; its cursor is inside
+    void FinishSection(GenerationType type, Ref<TemplateSection> section, bool counts);
+
+    void TakeTemplates(Asset<TemplateSectionList> templates, bool regenerate);
     void UpdateForNewDifficulty(float newDifficulty, bool ignoredUsed);
     void GenerateCurrentSections(float difficultyLevel, bool changedDifficulty, bool ignoredUsed);
     bool SelectSections(float difficultyLevel, bool ignoredUsed);
-    void QueueSpecific(const std::vector<Ref<TemplateSection>>& choice, bool resetSegmentIndex);
+    void QueueOneOf(const std::vector<Ref<TemplateSection>>& choice, bool resetSegmentIndex);
 
     Ref<Track> m_track;
     Asset<TemplateSectionList> m_templates;
+    Asset<TemplateSectionList> m_oldTemplates; // whose sections are in use until the lists are made anew
     std::vector<Ref<TemplateSection>> m_allSections;
     GenerationType m_generationType = GenerationType::Normal, m_nextGenerationType = GenerationType::Normal;
 
     // Normal mode. All lists are for the current difficulty, and shuffled.
     std::vector<Ref<TemplateSection>> m_availableSections, m_usedSections, m_groundRailsSections, m_tunnelExitSections;
-    int m_sectionIndex = 0, m_segmentIndex = 0;
+    std::vector<Ref<TemplateSection>> m_previousSections; // kept while new ones are looked for
+    int m_sectionIndex = 0;
+    Cursor m_normal;
     float m_availableSectionsDifficulty = 1;
     bool m_pendingForcedRegeneration = false;
 
     std::vector<Ref<TemplateSection>> m_orderedTrack;
-    int m_orderedSectionIndex = 0, m_orderedSegmentIndex = 0;
+    int m_orderedSectionIndex = 0;
+    Cursor m_ordered;
 
     Ref<TemplateSection> m_specificSection;
-    int m_specificSegmentIndex = 0, m_remainingSpecificSections = 0;
+    int m_remainingSpecificSections = 0;
+    Cursor m_specific;
     bool m_resetSegmentIndexWhenReturningToNormal = false;
 
     Ref<TemplateSection> m_lastSection;
     Ref<TemplateSegment> m_lastSegment;
+    bool m_hasToldOfNothing = false; // to build from: it will be asked again in the next step
 
     static inline Session<float> s_currentGenerationDifficulty{[] { return 1.f; }};
     static inline Session<float> s_nextGenerationDifficulty{[] { return 1.f; }};

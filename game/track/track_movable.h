@@ -15,17 +15,19 @@ using Velox::Utils::SpeedDescriptor;
 class TrackMovable : public Component {
     TYPE(TrackMovable)
 public:
-    void Initialize(TrackPiece::Lane lane); // stands still, on the lane and track where it is
+    void Initialize(); // stands still, on the lane and track where it is
     void ForceActivate() { m_active = true; }
     void ForceStop() { m_forceStop = true; }
     void Clear();                                         // before the object goes back to its pool
     void Reset();                                         // may move again, by its own speeds
     void EnforceMaxActivationDistance(float maxDistance); // counts from the next Initialize
 
+    Ref<SpeedDescriptor> GetSpeedDescriptor() const; // works on templates, too
+
     bool IsMovingAwayFromCharacter = false; // the distance to the runner grew in the last step
     bool HaveConfirmation = false;          // it may start
     float m_activationDistance = 0;         // from the runner
-    Ref<SpeedDescriptor> m_speedDescriptor; // the own one when not given
+    Ref<SpeedDescriptor> m_speedDescriptor; // the one on its object when not given
 
     void OnCreate() override;
     void OnEnable() override { m_forceStop = false; }
@@ -34,8 +36,8 @@ public:
     void OnDestroy() override;
 
 private:
-    void Move(const RunnerView& runner);
-    void TryToStart(float squaredDistance);
+    void Move();
+    void TryToStart();
     Ref<Track> FindTrack() const;
     void Event_ResetToOrigin(Matrix4 reset);
 

@@ -31,7 +31,12 @@ public:
     // From the track pool named like the variant's object. None when there is no such pool.
     static Ref<TrackObstacle> SpawnAndPlaceObstacleLike(const TrackObstacle& variant, SceneObject& parent,
                                                         Vector3 localPosition, Quaternion localRotation);
+    void Despawn() override;
+    bool BlocksLane(TrackPiece::Lane lane) const; // Any: every obstacle does
+
     void Kill(bool giveScore); // by the runner
+    // What the run's rules add to it: score and the counts of a lunge. For the whole process.
+    static void SetKillListener(void (*onKilled)(TrackObstacle& obstacle, bool giveScore));
 
     Type m_type = Type::Block;
     Placement m_placement = Placement::Single;

@@ -11,7 +11,7 @@ class TrackPlaceable : public Component {
     TYPE(TrackPlaceable)
 public:
     void Banish() { Owner().SetActive(false); } // it stays with its segment and leaves with it
-    virtual void Despawn();                     // back to its pool
+    virtual void Despawn();                     // derived classes put it back into its pool
 
     // Takes over how the template's object moves. Without one this one stands still.
     void CopyMovability(const TrackMovable* source);
@@ -20,6 +20,10 @@ public:
     // Hangs it below the grapple beam, at m_grapnelAngle.
     void UpdateHangPosition(float hangDistance);
     void RotateIfNeeded(); // along m_spline, for the kinds that lie flat on the track
+
+    // For tools that prepare templates.
+    void RemoveModel(); // all children, colliders and bodies
+    Routine DelayedDestroy();
 
     Ref<TrackMovable> m_movable;
     TrackPiece::Lane m_lane = TrackPiece::Lane::Any;

@@ -1,7 +1,7 @@
 // TrackResourcesManager: loads one zone at a time and keeps the pools from which the tracks are built.
 //
-// Pools are found by the names of their templates, so these have to be unique over the zone and the common set, which
-// always stays. One load or unload runs at a time; a later one waits its turn.
+// Each template of the zone and of the common set, which always stays, has a pool of its own name. One load or unload
+// runs at a time; a later one waits its turn.
 #pragma once
 #include "engine/app/session.h"
 #include "engine/base/signal.h"
@@ -40,7 +40,9 @@ public:
 
     // --- what tracks are built from; none and empty before the first load
     static Ref<zrTemplatePool> TrackPools() { return *s_trackPools; } // segments, sections, pieces, obstacles, scenery
-    static Ref<zrTemplatePool> ObjectPools() { return *s_objectPools; }        // track objects
+    static Ref<zrTemplatePool> ObjectPools() { return *s_objectPools; } // track objects
+    // An instance of a zone's template, from its pool. None for other templates.
+    static Ref<SceneObject> Spawn(const SceneObject& templateRoot);
     const std::vector<Ref<TrackPiece>>& Pieces() const { return m_allPieces; } // templates: common ones first
     const std::vector<Ref<TrackObstacle>>& Obstacles() const { return m_allObstacles; }
     const std::vector<Asset<Template>>& ZoneScenicPieces() const;
@@ -59,21 +61,27 @@ public:
     static int GuessPoolSize(const TrackPiece& piece);
     static int GuessPoolSize(const TrackObstacle& obstacle);
 
+    // Destroys everything below that is nothing but a place: no components, no children left.
+    static void KillExcessiveSceneObjects(SceneObject& object);
+
     void OnCreate() override;
     void OnStart() override;
     void OnDestroy() override;
 
 private:
-    bool LoadCommonData();
+    class Turn; // to load or unload: one at a time
+    void LoadCommonData();
+    void LoadFirstGoodZone(int zoneIndex, const std::vector<std::string>& zones);
     bool LoadZoneData(const std::string& zone);
-    bool LoadFirstGoodZone();
     void LoadSkybox();
-    void AddPool(const Asset<Template>& source, int initialSize, bool scenery = false);
-    void DeletePools(const std::vector<Asset<Template>>& templates);
+    void CollectTemplates();
+    void BuildZonePools();
     void BuildPiecePools(const TrackResourcesTrackData& data);
     void BuildObstaclePools(const TrackResourcesZoneData& data);
     void BuildScenicPools();
-    void CollectTemplates();
+    void AddPool(const Asset<Template>& source, int initialSize);
+    void DeletePools(const std::vector<Asset<Template>>& templates);
+    Routine UnloadStepByStep();
 
     Asset<TrackResourcesZoneData> m_commonData, m_zoneData;
     Asset<TrackResourcesTrackData> m_commonTrackData, m_zoneTrackData;
@@ -85,7 +93,8 @@ private:
     Ref<SceneObject> m_skybox;
     Ref<zrTemplatePool> m_trackPools, m_objectPools;
     Ref<SpeedDescriptor> m_speedDescriptor, m_overridingSpeedDescriptor;
-    bool m_busy = false; // a load or unload is under way
+    std::unordered_map<const SceneObject*, zrTemplatePool::PoolIdentifier> m_poolOf; // by the template's root
+    bool m_busy = false;                                                             // a load or unload is under way
 
     static inline Session<bool> s_isLoaded;
     static inline Session<Ref<zrTemplatePool>> s_trackPools, s_objectPools;

@@ -50,7 +50,7 @@ public:
     Ref<TrackPiece> FindNearestPiece(Vector3 position) const;
     // How many levels the previous segment's lane ends above this one's start. None where either has no piece.
     std::optional<int> DiffLevelWithPrevious(const TrackSegment& previous, int laneIndex) const;
-    // The first active object that leads to that track: a spring to the rails, the power-up of the grapple beam. See
+    // The first object that leads to that track: a spring to the rails, the power-up of the grapple beam. See
     // SideTrackEntrance.
     Ref<TrackObject> FindEntranceTo(Track::Type track) const;
 
@@ -73,12 +73,14 @@ public:
 
 private:
     void PlacePiece(const TemplateSegment& source, int lane, bool restrictGaps);
-    void PlaceObstacle(const TemplateSegment& source, SceneObject& templateObject);
-    void PlaceObject(const TemplateSegment& source, SceneObject& templateObject);
+    void PlaceObstacle(const TemplateSegment& source, const TrackObstacle& wanted);
+    void PlaceObject(const TemplateSegment& source, SceneObject& wanted);
+    void FinishObject(const TemplateSegment& source, SceneObject& wanted, TrackObject& object);
+    void FindEndsOfEmptyLanes(const TemplateSegment& source);
     Ref<TrackObstacle> AddObstacle(TrackObstacle::Type type, TrackObstacle::Placement placement, TrackPiece::Lane lane,
                                    Vector3 localPosition, Quaternion localRotation, const TrackPiece& templatePiece);
 
-    Ref<TemplateSegment> m_template; // it was assembled from
+    std::array<LightweightTransform, 3> m_emptyLaneEnds; // of lanes without a piece, relative to the segment
 };
 ENUM(TrackSegment::Type, Normal, TurnLeft, TurnRight, ForkLeft, ForkRight, ForkSplit, Fork3, Tunnel, Rail, Energy,
      VariableGap)

@@ -12,7 +12,7 @@ void* operator new(size_t size)
     if (void* room = std::malloc(size ? size : 1)) return room;
     throw std::bad_alloc();
 }
-void* operator new(size_t size, const std::nothrow_t&) noexcept // the sanitizers have one of their own
+void* operator new(size_t size, const std::nothrow_t&) noexcept // the sanitizers bring their own otherwise
 {
     ++s_count;
     return std::malloc(size ? size : 1);

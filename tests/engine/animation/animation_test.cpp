@@ -3,6 +3,7 @@
 #include "engine/animation/clip_player.h"
 #include "engine/content/resources.h"
 #include "engine/maths/colour.h"
+#include "tests/engine/allocation_count.h"
 #include "tests/engine/game_loop.h"
 
 namespace engine {
@@ -143,6 +144,20 @@ TEST_F(AnimationTest, TracksWriteMembersAndObjects)
     EXPECT_FALSE(player.IsPlaying());
 }
 
+TEST_F(AnimationTest, CurvesFromFilesAreShared)
+{
+    Write("rise.curve", R"({ "keys": [[0, 1], [1, 3]], "after": "extend" })");
+    Write("rise.clip", R"({ "length": 9, "tracks": [{ "target": ":Puppet", "member": "m_power", "curve": "rise" }] })");
+    auto& player = object.Add<ClipPlayer>();
+    player.clip = Resources::Load<Clip>("rise");
+    player.Play();
+    Frame(2);
+    EXPECT_EQ(puppet.m_power, 5);
+    Resources::Load<CurveAsset>("rise")->curve.SetValue(1, 2);
+    Frame(1);
+    EXPECT_EQ(puppet.m_power, 4);
+}
+
 TEST_F(AnimationTest, AnimatorGoesThroughItsStates)
 {
     auto& animator = Play(R"("On_Jump": "trigger", "Speed": 0.0, "Ready": false)", R"(
@@ -180,8 +195,10 @@ TEST_F(AnimationTest, AnimatorGoesThroughItsStates)
 
 TEST_F(AnimationTest, StatesBlend)
 {
-    Write("low.clip", R"({ "length": 9, "tracks": [{ "target": ":Puppet", "member": "m_power", "keys": [[0, 10]] }] })");
-    Write("high.clip", R"({ "length": 9, "tracks": [{ "target": ":Puppet", "member": "m_power", "keys": [[0, 20]] }] })");
+    Write("low.clip",
+          R"({ "length": 9, "tracks": [{ "target": ":Puppet", "member": "m_power", "keys": [[0, 10]] }] })");
+    Write("high.clip",
+          R"({ "length": 9, "tracks": [{ "target": ":Puppet", "member": "m_power", "keys": [[0, 20]] }] })");
     auto& animator = Play(R"("Up": false)", R"("states": [
         { "clip": "low", "transitions": [{ "to": "high", "when": ["Up"], "blend": 1 }] }, { "clip": "high" }])");
     Frame(1);
@@ -212,6 +229,24 @@ TEST_F(AnimationTest, ClipPlayerFadesAndForgets)
     player.Remove("walk");
     EXPECT_FALSE(walk);
     EXPECT_EQ(player.States().size(), 1u);
+}
+
+TEST_F(AnimationTest, SettledFramesAskForNoMemory)
+{
+    Write("swing.clip", R"({ "loop": true, "events": [{ "time": 0.2, "call": "Step" }], "tracks": [
+        { "target": "", "member": "rotation", "keys": [[0, [0, 0, 0]], [0.5, [0, 90, 0]]] },
+        { "target": ":Puppet", "member": "Height", "keys": [[0, 0], [0.5, 1]] } ] })");
+    auto& animator = Play(R"("Go": "trigger")", R"("states": [
+        { "name": "A", "clip": "swing", "transitions": [{ "to": "B", "when": ["Go"], "blend": 0.3 }] },
+        { "name": "B", "clip": "swing", "transitions": [{ "to": "A", "afterClip": true }] }])");
+    size_t before = 0;
+    for (int i = 0; i < 300; ++i) {
+        if (i == 150) before = AllocationCount();
+        if (i % 50 == 0) animator.SetTrigger(Animator::Hash("Go"));
+        s_told.clear();
+        loop.Frames(1);
+    }
+    EXPECT_EQ(AllocationCount(), before);
 }
 
 TEST_F(AnimationTest, EventsEndWithTheObject)

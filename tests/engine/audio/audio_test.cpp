@@ -1,6 +1,9 @@
 // Sounds without a device: read from files, mixed on request, and over when the clock of the frames says so.
 #include "engine/audio/audio_source.h"
+#include "engine/audio/sound_device.h"
+#include "engine/audio/sound_output.h"
 #include "engine/content/resources.h"
+#include "engine/files/files.h"
 #include "tests/engine/game_loop.h"
 
 namespace engine {
@@ -47,6 +50,26 @@ TEST(AudioTest, ReadsWaves)
     std::string whole = Wave(1, 16, 1, 8000, "xxxx");
     for (size_t length = 0; length < whole.size(); ++length) // cut off anywhere: never read beyond the end
         AudioClip::Decode(ToBytes(whole.substr(0, length)));
+}
+
+TEST(AudioTest, ReadsPackedSound)
+{
+    auto file = Files::ReadBytes("tests/engine/audio/tone.ogg"); // 400 Hz, a quarter of a second, 12000 high
+    ASSERT_TRUE(file) << "run the tests in the repository's folder";
+    auto clip = AudioClip::Decode(*file);
+    ASSERT_TRUE(clip);
+    EXPECT_FLOAT_EQ(clip->Length(), 0.25f);
+    auto samples = clip->Samples();
+    ASSERT_EQ(samples->values.size(), 2000u);
+    int turns = 0;
+    for (size_t i = 1; i < samples->values.size(); ++i)
+        turns += (samples->values[i] > 0) != (samples->values[i - 1] > 0);
+    EXPECT_NEAR(turns, 200, 4);
+    EXPECT_NEAR(*std::ranges::max_element(samples->values), 12000, 1500);
+    file->resize(file->size() / 2);
+    auto half = AudioClip::Decode(*file);
+    EXPECT_TRUE(!half || half->Samples()->values.size() <= 2000);
+    EXPECT_FALSE(AudioClip::Decode(ToBytes("OggS, or so it says")));
 }
 
 TEST(AudioTest, MixesWhatItIsGiven)
@@ -122,6 +145,19 @@ TEST_F(AudioSourceTest, PausesAndStops)
     EXPECT_FALSE(source.IsPlaying());
     source.Play();
     EXPECT_FALSE(source.IsPlaying()) << "it is switched off";
+}
+
+TEST_F(AudioSourceTest, ADeviceIsClosedWithTheEngine)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(SoundDevice::Open());
+    source.loop = true;
+    source.Play();
+    loop.Frames(3);
+    EXPECT_EQ(SoundOutput()->Count(), 1u);
+    loop.engine.reset(); // in the middle of the sound
+    EXPECT_FALSE(SoundDevice::IsOpen());
+    unsetenv("SDL_AUDIODRIVER");
 }
 
 } // namespace

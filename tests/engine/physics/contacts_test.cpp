@@ -1,6 +1,8 @@
 // What a runner, the box around it and the sphere below it hear of things on their way, step by step.
+#include "engine/content/resources.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
+#include "tests/engine/allocation_count.h"
 #include "tests/engine/game_loop.h"
 
 namespace engine {
@@ -79,15 +81,13 @@ TEST_F(ContactsTest, BeginAndEnd)
         {"is killed while jumped over", kBelow, [&] { crab.SetActive(false); }, kAway, "sphere+", ""},
         {"is switched off", kInside, [&] { collider.SetEnabled(false); }, kInside, "runner+ box+", ""},
         {"is switched on inside", kInside, [&] { collider.SetEnabled(true); }, kInside, "", "runner+ box+"},
-        {"goes to the pool and comes back",
-         kBelow,
+        {"goes to the pool and comes back", kBelow,
          [&] {
              crab.SetActive(false);
              crab.SetActive(true);
          },
          kBelow, "sphere+", "sphere+"},
-        {"comes back elsewhere",
-         kBelow,
+        {"comes back elsewhere", kBelow,
          [&] {
              crab.SetActive(false);
              crab.SetActive(true);
@@ -156,6 +156,43 @@ TEST_F(ContactsTest, BodiesMoveAtTheEndOfAStepAndAreShownBetween)
     loop.Frames(2, 1 / 60.);
     EXPECT_EQ(runner.Position(), Vector3(0, 0, 1));
     EXPECT_EQ(body.Position(), Vector3(0, 0, 1));
+}
+
+TEST_F(ContactsTest, ContentChecksFindTriggersThatWouldBeJumpedOver)
+{
+    auto scene = [this](const char* name, const char* scale) {
+        loop.content.Write(std::string("scenes/") + name + ".json",
+                           std::string(R"({ "objects": [{ "name": "Gate", "scale": [1, 1, )") + scale +
+                               R"(], "components": [{ "type": "BoxCollider", "trigger": true }] }] })");
+    };
+    scene("thin", "1.4");
+    scene("thick", "1.6");
+    auto problems = Content::Check();
+    ASSERT_EQ(problems.size(), 1u);
+    EXPECT_NE(problems[0].find("thin.json Gate"), std::string::npos) << problems[0];
+}
+
+TEST_F(ContactsTest, SettledStepsAskForNoMemory)
+{
+    for (int i = 0; i < 300; ++i) {
+        auto& rock = SceneObject::Create("");
+        rock.Add<BoxCollider>();
+        rock.SetPosition({0, 0, float(i % 30) * 2});
+    }
+    std::vector<size_t> counts;
+    size_t met = 0;
+    runner.Get<ContactEar>()->m_reaction = [&](Collider&) { ++met; };
+    for (int round = 0; round < 3; ++round) {
+        size_t before = AllocationCount();
+        for (int i = 0; i < 60; ++i) {
+            s_heard.clear();
+            runner.Get<Body>()->Move({0, 0, float(i)});
+            loop.Frames(1);
+        }
+        counts.push_back(AllocationCount() - before);
+    }
+    EXPECT_GE(met, 1000u);
+    EXPECT_EQ(counts[2], 0u);
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 // The road from the first scene to the first page.
 #include "game/foundation/entry_point.h"
+#include "engine/log/trace.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state.h"
 #include "game/ui/gui_initializer.h"
@@ -8,15 +9,16 @@
 namespace Krell {
 namespace {
 
-std::vector<std::string> s_events;
 std::vector<std::string> EventsOfBoot(std::function<void(EngineOptions&)> change = nullptr)
 {
-    s_events.clear();
-    QXEventDispatch::SetWatcher([](std::string_view name, auto) { s_events.emplace_back(name); });
+    Trace::Start();
     GameStart game({}, change);
     game.UntilMenu("landing");
-    QXEventDispatch::SetWatcher(nullptr);
-    return s_events;
+    Trace::Stop();
+    std::vector<std::string> events;
+    for (auto& entry : Trace::Entries())
+        if (entry.kind == "event") events.push_back(entry.text.substr(0, entry.text.find(' ')));
+    return events;
 }
 
 TEST(BootTest, HandsOverInOrder)

@@ -1,0 +1,26 @@
+// Enemy: a robot that stands, rolls or flies on a lane. Each kind has a pool of its own.
+//
+// So far: its kind and its place on the track. Nobody can fight it yet.
+#pragma once
+#include "game/track/object_kinds.h"
+#include "game/util/visitor.h"
+
+namespace Krell {
+
+class Enemy : public Component, public Visitable {
+    TYPE(Enemy)
+public:
+    enum class Kind { Bee, Crab, Rollik, BeeWithAttack };
+
+    static Ref<Enemy> Spawn(Enemy& source, const ObjectPlacement& placement);
+    void DistanceActivated(); // the runner has come near: it wakes up, and starts to move at its animation's word
+    void Accept(Visitor& visitor) override { visitor.Visit(*this); }
+
+    Kind m_kind = Kind::Bee;
+
+private:
+    bool m_animatorStarted = false;
+};
+ENUM(Enemy::Kind, Bee, Crab, Rollik, BeeWithAttack)
+
+} // namespace Krell

@@ -1,0 +1,48 @@
+// PowerUp: something to pick up. Its template names a fixed type or a random family.
+//
+// So far every placement shows up, and random ones are drawn evenly among what they include.
+#pragma once
+#include "game/track/object_kinds.h"
+#include "game/util/visitor.h"
+
+namespace Krell {
+
+class PowerUp : public Component, public Visitable, public SideTrackEntrance {
+    TYPE(PowerUp)
+public:
+    enum class Type {
+        Grapnel,
+        Magnet,
+        SmashMode,
+        Shield,
+        RingsSmall,
+        RingsLarge,
+        RandomPowerUp,
+        RandomGRNorRingBundles,
+        OrbMagnet,
+        ScoreDoubler,
+        GarnetRing
+    };
+
+    static Ref<PowerUp> Spawn(PowerUp& source, const ObjectPlacement& placement);
+    static void Despawn(PowerUp& powerUp);
+    void Collect() { Owner().SetActive(false); }
+    std::optional<Track::Type> LeadsTo() const override;
+    void Accept(Visitor& visitor) override { visitor.Visit(*this); }
+
+    Type m_powerUpType = Type::RandomPowerUp; // of a spawned one: what it has become
+    bool m_randomIncludesGrapnel = true, m_randomIncludesMagnet = true, m_randomIncludesShield = true;
+    bool m_randomIncludesScoreDoubler = true;
+    bool m_alwaysSpawnSuringFTUEIfNotRandom = false;
+    // Children, one for each type that can show up; any may be missing.
+    Ref<SceneObject> m_magnetModel, m_smashModeModel, m_shieldModel, m_ringsSmallModel, m_ringsLargeModel, m_grnModel,
+        m_grapnelModel, m_orbMagnetModel, m_scoreDoublerModel;
+
+private:
+    Type ChooseType() const;
+    void ShowModel();
+};
+ENUM(PowerUp::Type, Grapnel, Magnet, SmashMode, Shield, RingsSmall, RingsLarge, RandomPowerUp, RandomGRNorRingBundles,
+     OrbMagnet, ScoreDoubler, GarnetRing)
+
+} // namespace Krell

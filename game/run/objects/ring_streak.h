@@ -1,0 +1,41 @@
+// LightWeightRingStreak: a row of rings along a lane, over an obstacle, or below the grapple beam. It belongs to its
+// section, because the row may be longer than a segment.
+//
+// So far the rings lie where the template has them. They are neither drawn nor collected yet.
+#pragma once
+#include "game/track/object_kinds.h"
+#include "game/util/visitor.h"
+
+namespace Krell {
+
+struct Ring {
+    enum class Type { Gold, Green, Pink, Blue };
+    Vector3 m_offset; // from the streak's start
+    Vector3 m_up{0, 1, 0};
+    Type m_type = Type::Gold;
+    Vector3 m_position; // in the world
+    bool m_active = true;
+};
+ENUM(Ring::Type, Gold, Green, Pink, Blue)
+RECORD(Ring, m_offset, m_up, m_type)
+
+class LightWeightRingStreak : public Component, public Visitable {
+    TYPE(LightWeightRingStreak)
+public:
+    static Ref<LightWeightRingStreak> Spawn(LightWeightRingStreak& source, const ObjectPlacement& placement);
+    static void Despawn(LightWeightRingStreak& streak);
+    // Hands new streaks from their segment over to the section.
+    static void FixUp(std::vector<Ref<TrackObject>>& objects, TrackSection& section);
+    static void UpdateRingPositions(TrackSection& section);
+    void SetRingPositions();
+    int GetNumOfActiveRings() const;
+    void Accept(Visitor& visitor) override { visitor.Visit(*this); }
+
+    std::vector<Ring> m_ringPoints;
+    Vector3 m_endPointOffset;       // the streak's other end, in its own frame
+    Ref<SceneObject> m_ownerSpring; // whose arc the rings follow
+    bool m_isGrapnelStreak = false;
+    float m_beamStartAngle = 0, m_beamEndAngle = 0; // degrees, from the first to the last ring
+};
+
+} // namespace Krell
