@@ -28,10 +28,12 @@ Material& Renderer::OwnMaterial()
     return *material;
 }
 
+Material* Renderer::MaterialOrPlain() const { return (material ? material : PlainMaterial()).Get(); }
+
 void MeshRenderer::AddTo(FramePicture& frame)
 {
     if (!mesh) return;
-    frame.meshes.push_back({mesh.Get(), (material ? material : PlainMaterial()).Get(), Owner().LocalToWorld(), colour,
+    frame.meshes.push_back({mesh.Get(), MaterialOrPlain(), Owner().LocalToWorld(), colour,
                             Owner().Layer(), order, nullptr, castsShadow});
 }
 

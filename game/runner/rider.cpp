@@ -1,7 +1,9 @@
 #include "game/runner/rider.h"
+#include "engine/animation/clip_player.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/run/objects/ring_streak.h"
 #include "game/runner/team.h"
-#include "game/track/track_object.h"
+#include "game/track/track_section.h"
 #include "game/track/tracks_manager.h"
 
 namespace Krell {
@@ -27,6 +29,7 @@ void Rider::StartRun()
                                              TrackResourcesManager::Instance()->GetSpeedDescriptor(), m_laneChange,
                                              m_laneChange);
     m_airTime = m_hopHeight = m_hopSpeed = 0;
+    if (auto figure = GetBelow<ClipPlayer>()) figure->Play();
     Owner().SetPositionAndRotation(m_runner->Position, m_runner->Orientation);
 }
 
@@ -47,6 +50,7 @@ void Rider::OnStep()
     }
     Steer();
     Hop();
+    TakeRings();
     float left = m_airTime / m_flightTime, eased = left * left * (3 - 2 * left);
     float hanging = IsOnGrapnel() ? GetGrapnelHangingDistance() : 0;
     Vector3 place = m_runner->Position + m_flightStart * eased + m_runner->Up * (m_hopHeight - hanging * (1 - eased));
@@ -142,6 +146,16 @@ void Rider::Hop()
     m_hopHeight += m_hopSpeed * Time::Delta();
     m_hopSpeed -= 26 * Time::Delta();
     if (m_hopHeight <= 0) m_hopHeight = m_hopSpeed = 0;
+}
+
+void Rider::TakeRings()
+{
+    auto segment = GetCurrentSegment();
+    if (!segment || !segment->Section) return;
+    for (auto& object : segment->Section->m_objects)
+        if (auto streak = object ? object->Get<LightWeightRingStreak>() : nullptr)
+            for (auto& ring : streak->m_ringPoints)
+                if ((ring.m_position - GetPosition()).SquaredLength() < 1.2f) ring.m_active = false;
 }
 
 } // namespace Krell

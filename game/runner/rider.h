@@ -47,6 +47,7 @@ private:
     void Steer();
     Lane WantedLane() const;
     void Hop();
+    void TakeRings();
     void Event_ResetToOrigin(Matrix4 reset);
 
     std::unique_ptr<TrackRunner> m_runner;
