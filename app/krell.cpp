@@ -55,7 +55,8 @@ PictureOptions ReadPictureOptions(const std::vector<std::string>& arguments)
 
 std::filesystem::path SavedDataFolder()
 {
-    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return std::filesystem::path(data) / "krell";
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/')
+        return std::filesystem::path(data) / "krell";
     const char* home = std::getenv("HOME");
     if (!home || !*home) throw std::runtime_error("Saved data needs a folder: there is no HOME, so say --folder DIR");
     return std::filesystem::path(home) / ".local/share/krell";

@@ -103,6 +103,7 @@ Engine::~Engine()
     for (auto part = parts.rbegin(); part != parts.rend(); ++part)
         if ((*part)->end) (*part)->end();
     SessionBase::ResetAll();
+    Log::SetEnabled(true); // the game may have switched it off
     s_exists = false;
 }
 

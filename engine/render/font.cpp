@@ -88,8 +88,7 @@ struct Atlas {
 
     Atlas(Face* face, int size, int width)
         : face(face), size(size), picture(Asset<Picture>::Make(width, width, Picture::Format::Alpha))
-    {
-    }
+    {}
 
     const Place& Find(int glyph)
     {
@@ -114,7 +113,8 @@ private:
         }
         if (y + height + kGap > side) {
             if (!std::exchange(isFull, true))
-                Log::Warning("No room for more letters of " + std::to_string(size) + " pixels; new ones stay invisible.");
+                Log::Warning("No room for more letters of " + std::to_string(size) +
+                             " pixels; new ones stay invisible.");
             return {};
         }
         pending.push_back({glyph, x, y, width, height});
@@ -279,9 +279,11 @@ void DrawPending()
             size_t side = atlas->picture->Width();
             for (auto& p : atlas->pending) {
                 letter.assign(size_t(p.width) * p.height, 0);
-                stbtt_MakeGlyphBitmap(&atlas->face->info, letter.data(), p.width, p.height, p.width, scale, scale, p.glyph);
+                stbtt_MakeGlyphBitmap(&atlas->face->info, letter.data(), p.width, p.height, p.width, scale, scale,
+                                      p.glyph);
                 for (int row = 0; row < p.height; ++row) // the picture's rows go upwards
-                    std::copy_n(&letter[size_t(row) * p.width], p.width, &data[(p.y + p.height - 1 - row) * side + p.x]);
+                    std::copy_n(&letter[size_t(row) * p.width], p.width,
+                                &data[(p.y + p.height - 1 - row) * side + p.x]);
             }
             atlas->pending.clear();
             atlas->picture->MarkChanged();

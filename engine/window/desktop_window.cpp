@@ -61,6 +61,10 @@ void DesktopWindow::Describe(DeviceFacts& device) const
     Area screen = Screen();
     device.screenWidth = screen.width;
     device.screenHeight = screen.height;
+    int points, pixels;
+    SDL_GetWindowSize(m_context.Window(), &points, nullptr);
+    SDL_GL_GetDrawableSize(m_context.Window(), &pixels, nullptr);
+    device.dpi = 100 * float(std::max(1, pixels)) / float(std::max(1, points));
 }
 
 void DesktopWindow::BeginFrame()
@@ -84,7 +88,7 @@ void DesktopWindow::EndFrame()
     SDL_GL_SwapWindow(m_context.Window());
 }
 
-// --- events --------------------------------------------------------------------------------------------------------------
+// --- events ----------------------------------------------------------------------------------------------------------
 
 Vector2 DesktopWindow::ToScreen(float x, float y) const
 {
