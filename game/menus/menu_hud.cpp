@@ -7,9 +7,9 @@ DESCRIBE(MenuHud, OverlayPage)
 {
     MEMBERS(m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton,
             Action_OpenRingStore)
-    PROPERTY(Rings, Rings, Ignore)
-    PROPERTY(GarnetRings, GarnetRings, Ignore)
-    PROPERTY(Tickets, Tickets, Ignore)
+    READONLY(Rings, Rings)
+    READONLY(GarnetRings, GarnetRings)
+    READONLY(Tickets, Tickets)
 }
 
 int32_t MenuHud::Rings() const

@@ -13,7 +13,6 @@ public:
     int32_t Rings() const;
     int32_t GarnetRings() const; // free and purchased
     int32_t Tickets() const;
-    void Ignore(int32_t) {}
 
     void Action_OpenRingStore();
     void PushPreviousMenuPage(MenuPageIdentifier defaultPage);
