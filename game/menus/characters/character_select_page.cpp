@@ -7,7 +7,7 @@ namespace Velox::UI::Content {
 
 DESCRIBE(CharacterSelectPage, MenuPage)
 {
-    MEMBERS(m_selectionMarks, m_onFilledSlotSelected, m_onEmptySlotSelected, CurrentCharacterSlotChanged, AddToCurrentSlot)
+    MEMBERS(m_selectionMarks, m_selectedContent, m_onFilledSlotSelected, m_onEmptySlotSelected, CurrentCharacterSlotChanged, AddToCurrentSlot)
 }
 
 static Session<Ref<CharacterSelectPage>> s_instance;
@@ -106,6 +106,7 @@ void CharacterSelectPage::ShowSelection()
 {
     for (size_t i = 0; i < m_selectionMarks.size(); ++i)
         if (m_selectionMarks[i]) m_selectionMarks[i]->SetActive(int(i) == m_currentCharacterSlot);
+    if (m_selectedContent) m_selectedContent->SetCharacter(CurrentlySelectedCharacter());
     TeamSwapInformation::SelectedSlot(m_currentCharacterSlot);
     SendBelow(Owner(), "OnCharacterChange");
     (CurrentlySelectedCharacter() == Character::None ? m_onEmptySlotSelected : m_onFilledSlotSelected).Fire();
