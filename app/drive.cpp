@@ -2,7 +2,17 @@
 // one line of JSON. At the end of the input the game quits in order; the exit code is 1 when a command failed.
 #include "app/start_options.h"
 #include "engine/driver/driver.h"
+#include "game/core/process_manager.h"
+#include "game/profile/state/player_state.h"
 #include <iostream>
+
+// The profile, and the systems that are no components.
+static engine::Object* FindByName(std::string_view name)
+{
+    if (name == "PlayerState") return Krell::PlayerState::Instance().get();
+    auto system = Ostrel::ProcessManager::GetSystemRef(name, false)->GetSafe();
+    return system.As<engine::Object>().Get();
+}
 
 int main(int count, char** values)
 {
@@ -19,6 +29,7 @@ int main(int count, char** values)
             return help ? 0 : 2;
         }
         engine::Driver driver(std::move(start.engine));
+        driver.findMore = &FindByName;
         for (std::string line; std::getline(std::cin, line);) {
             if (line.find_first_not_of(" \t\r") == line.npos || line[0] == '#') continue;
             auto answer = driver.Run(line).dump(-1, ' ', false, engine::Json::error_handler_t::replace);

@@ -55,7 +55,8 @@ PictureOptions ReadPictureOptions(const std::vector<std::string>& arguments)
 
 std::filesystem::path SavedDataFolder()
 {
-    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return std::filesystem::path(data) / "krell";
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/')
+        return std::filesystem::path(data) / "krell";
     const char* home = std::getenv("HOME");
     if (!home || !*home) throw std::runtime_error("Saved data needs a folder: there is no HOME, so say --folder DIR");
     return std::filesystem::path(home) / ".local/share/krell";
@@ -102,7 +103,7 @@ int main(int count, char** values)
         if (!picture.file.empty()) return TakePicture(std::move(start), picture);
         return Play(std::move(start));
     } catch (const WindowError& problem) {
-        std::cerr << problem.what() << " krell --picture FILE plays without one and leaves a picture.\n";
+        std::cerr << problem.what() << " ./play --picture FILE plays without one and leaves a picture.\n";
         return 3;
     } catch (const std::exception& problem) {
         std::cerr << problem.what() << "\n";

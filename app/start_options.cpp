@@ -43,6 +43,8 @@ StartOptions ReadStartOptions(std::span<char*> arguments)
             Set(start.engine.settings, value());
         else if (option == "--scene")
             start.engine.firstScene = value();
+        else if (option == "--ride")
+            start.engine.firstScene = "s_ride";
         else if (option == "--live")
             start.live = true;
         else if (option == "--utc") {

@@ -12,7 +12,8 @@ struct StartOptions {
                                          "  --seed N              of the random source\n"
                                          "  --edition kids|store  which edition of the game to play\n"
                                          "  --set KEY=VALUE       replaces a setting of content/settings.json\n"
-                                         "  --scene NAME          the first scene\n";
+                                         "  --scene NAME          the first scene\n"
+                                         "  --ride                a run along the track that steers itself\n";
 };
 
 // Throws std::runtime_error with one sentence for people.

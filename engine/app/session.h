@@ -23,6 +23,7 @@ public:
 
 protected:
     constexpr SessionBase() = default;
+    SessionBase(const SessionBase&) = delete; // s_a = s_b = none would tie the list into a knot
     ~SessionBase() = default;
     virtual void Destroy() = 0;
     void Enlist()

@@ -49,6 +49,10 @@ void SetStep(float seconds)
     if (seconds > 0) State().step = seconds;
 }
 bool InStep() { return State().inStep; }
+int64_t HostNanoseconds()
+{
+    return std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 int TargetFrameRate() { return State().targetRate; }
 void SetTargetFrameRate(int frames) { State().targetRate = frames; }
 DateTime DeviceUtc() { return State().clock->Utc(); }

@@ -18,6 +18,9 @@ float Step();
 void SetStep(float seconds); // length of a physics step: 1/60 or 1/30
 bool InStep();               // inside the physics phase
 
+// Of the machine, to see what something costs. Differs from run to run: nothing in the game may depend on it.
+int64_t HostNanoseconds();
+
 int TargetFrameRate();
 void SetTargetFrameRate(int frames);
 

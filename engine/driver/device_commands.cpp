@@ -21,6 +21,10 @@ Json ReadTrace(Driver&, Arguments& arguments)
 
 Json Errors(Driver& driver, Arguments& arguments)
 {
+    if (arguments.Take("none")) {
+        if (!driver.errors.empty()) throw CommandError("Logged: " + Json(driver.errors).dump());
+        return nullptr;
+    }
     if (!arguments.Take("expect")) return std::exchange(driver.errors, {});
     auto part = arguments.Rest();
     for (auto error = driver.errors.begin(); error != driver.errors.end(); ++error)
@@ -94,8 +98,8 @@ const DriverCommand s_commands[] = {
     {"read", "PATH: a declared member: Menu/Play:Button.label, Vault.m_coins, Menu/Play.activeInHierarchy", &Read},
     {"trace", "[KIND]: what happened so far, in order", &ReadTrace},
     {"errors",
-     "[expect TEXT]: what was logged as an error or warning since the last time; or takes one off, which has to "
-     "be there",
+     "[expect TEXT | none]: what was logged as an error or warning since the last time; or takes one off, which has to "
+     "be there; or fails if there is any",
      &Errors},
     {"reach", "[none | carrier | local]: reads or sets how the device reaches the network", &Reach},
     {"post", "OBJECT METHOD [TEXT]: a message of the native side", &Post},

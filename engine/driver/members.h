@@ -1,4 +1,4 @@
-// Finds what a path of the driver names, and shows values to people.
+// Finds what a path of the driver names.
 //
 //     Menu/Play                    the object, by the names of itself and its parents; active ones first
 //     Menu/Play:Button.label       a member of its component; "Button#2" is the second one
@@ -9,12 +9,12 @@
 // ("m_doors.2" from 0) and maps ("m_prices.apple").
 #pragma once
 #include "engine/driver/driver.h"
+#include "engine/json/show.h"
 #include "engine/objects/objects.h"
 
 namespace engine {
 
 Ref<SceneObject> FindObjectByPath(std::string_view path); // none when there is none
 Json ReadMember(Driver& driver, std::string_view path);   // throws CommandError
-Json Show(const ValueType& type, const void* value);      // enumerations by name, handles by their place
 
 } // namespace engine

@@ -1,4 +1,5 @@
 #include "engine/json/json.h"
+#include "engine/base/date_time.h"
 #include "engine/maths/colour.h"
 #include "engine/maths/curve.h"
 #include "engine/maths/matrix.h"
@@ -239,7 +240,18 @@ Json WriteCurve(const void* at)
     return json;
 }
 
+bool ReadDate(JsonReader& reader, void* at, const Json& json, const std::string& path)
+{
+    auto date = json.is_string() ? DateTime::Parse(json.get<std::string>()) : std::nullopt;
+    if (date)
+        *static_cast<DateTime*>(at) = *date;
+    else
+        reader.Report(path, "expects a time like 2026-01-31T12:00:00Z");
+    return date.has_value();
+}
+
 const JsonForm s_forms[] = {
+    {&ValueTypeOf<DateTime>(), &ReadDate, [](const void* at) { return Json(static_cast<const DateTime*>(at)->ToText("o")); }},
     {&ValueTypeOf<Vector2>(), &ReadNumbers<Vector2, 2>, &WriteNumbers<Vector2, 2>},
     {&ValueTypeOf<Vector3>(), &ReadNumbers<Vector3, 3>, &WriteNumbers<Vector3, 3>},
     {&ValueTypeOf<Vector4>(), &ReadNumbers<Vector4, 4>, &WriteNumbers<Vector4, 4>},

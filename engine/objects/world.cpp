@@ -31,10 +31,11 @@ void World::PassList::Settle()
     if (added.empty()) return;
     auto earlier = [](const Entry& a, const Entry& b) { return a.key < b.key; };
     std::sort(added.begin(), added.end(), earlier);
-    size_t old = entries.size();
-    entries.insert(entries.end(), added.begin(), added.end());
-    if (old && entries[old - 1].key > entries[old].key)
-        std::inplace_merge(entries.begin(), entries.begin() + old, entries.end(), earlier);
+    // Merged from the back, without further memory: pooled objects come and go in every frame.
+    size_t old = entries.size(), fresh = added.size(), to = old + fresh;
+    entries.resize(to);
+    while (fresh)
+        entries[--to] = old && earlier(added[fresh - 1], entries[old - 1]) ? entries[--old] : added[--fresh];
     added.clear();
 }
 

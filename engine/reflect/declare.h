@@ -71,6 +71,15 @@ template<class T> struct Describer : detail::DescriberBase {
         M T::* mine = member;
         Put(name, static_cast<M Object::*>(mine), use, own);
     }
+    // A part of a plain struct that the class holds, as if it were a member itself. Reachable by name, not loaded.
+    template<class M, class S> void AddPart(std::string_view name, S T::* holder, M S::* part)
+    {
+        S Object::* mine = static_cast<S Object::*>(holder);
+        ptrdiff_t outer, inner;
+        std::memcpy(&outer, &mine, sizeof outer);
+        std::memcpy(&inner, &part, sizeof inner);
+        type.AddField({name, &ValueTypeOf<M>(), Field::State, outer + inner});
+    }
     template<class S> void Overload(std::string_view name, S T::* member)
     {
         Put(name, static_cast<S Object::*>(member), Field::Authored, false);

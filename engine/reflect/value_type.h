@@ -109,6 +109,13 @@ template<class T, class A> struct Shape<std::vector<T, A>> {
     static constexpr Kind kind = Kind::List;
     using Element = T;
 };
+template<class T> // a class of one's own that is a list
+    requires requires { typename T::value_type; } && std::is_base_of_v<std::vector<typename T::value_type>, T> &&
+             (!std::is_same_v<std::vector<typename T::value_type>, T>)
+struct Shape<T> {
+    static constexpr Kind kind = Kind::List;
+    using Element = typename T::value_type;
+};
 template<class T, size_t N> struct Shape<std::array<T, N>> {
     static constexpr Kind kind = Kind::Array;
     using Element = T;

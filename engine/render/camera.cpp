@@ -8,7 +8,8 @@ namespace engine {
 
 DESCRIBE(Camera, Component)
 {
-    MEMBERS(fieldOfView, orthographic, orthographicSize, nearClip, farClip, depth, clear, background, layers, cullDistances)
+    MEMBERS(fieldOfView, orthographic, orthographicSize, nearClip, farClip, depth, clear, background, layers,
+            cullDistances)
 }
 
 static Session<std::vector<Ref<Camera>>> s_cameras;
@@ -40,7 +41,7 @@ Connection Camera::OnPreDraw(std::function<void(Camera&)> listener)
     return DrawingState::Get().preDraw.Add(std::move(listener));
 }
 
-// --- between world and screen --------------------------------------------------------------------------------------------
+// --- between world and screen ----------------------------------------------------------------------------------------
 
 float Camera::Aspect() const { return float(Device().screenWidth) / float(std::max(1, Device().screenHeight)); }
 
@@ -87,7 +88,8 @@ Vector3 Camera::ScreenToWorld(Vector3 screen) const { return ViewportToWorld(Scr
 
 Ray Camera::RayThrough(Vector2 screen) const
 {
-    Vector3 near = ScreenToWorld({screen.x, screen.y, nearClip}), far = ScreenToWorld({screen.x, screen.y, nearClip + 1});
+    Vector3 near = ScreenToWorld({screen.x, screen.y, nearClip}),
+            far = ScreenToWorld({screen.x, screen.y, nearClip + 1});
     return {near, (far - near).Normalised()};
 }
 

@@ -23,18 +23,18 @@ public:
     float depth = 0; // the lowest draws first
     Clear clear = Clear::Sky;
     Colour background{0.2f, 0.3f, 0.5f};
-    uint32_t layers = ~0u;              // one bit for each layer that it sees
-    std::vector<float> cullDistances;   // by layer: nothing farther away is drawn; 0 or absent: the far clip
+    uint32_t layers = ~0u;            // one bit for each layer that it sees
+    std::vector<float> cullDistances; // by layer: nothing farther away is drawn; 0 or absent: the far clip
 
-    static Ref<Camera> Main();    // the first enabled one whose object is tagged "MainCamera"
-    static Ref<Camera> Drawing(); // whose pre-draw hook or drawing is under way; none otherwise
+    static Ref<Camera> Main();                    // the first enabled one whose object is tagged "MainCamera"
+    static Ref<Camera> Drawing();                 // whose pre-draw hook or drawing is under way; none otherwise
     static const std::vector<Ref<Camera>>& All(); // enabled ones, in the order of drawing
     // Called once a frame for each enabled camera, before anything is drawn; without a window, too.
     static Connection OnPreDraw(std::function<void(Camera&)> listener);
 
-    Matrix4 View() const;       // from the world to the camera's space, +z ahead
+    Matrix4 View() const; // from the world to the camera's space, +z ahead
     Matrix4 Projection() const;
-    float Aspect() const;       // width by height of the screen
+    float Aspect() const;                   // width by height of the screen
     float ViewHeight(float distance) const; // how much of the world is seen from bottom to top at that distance
 
     Vector3 WorldToViewport(Vector3 world) const;

@@ -66,7 +66,8 @@ void AddSphere(Vector3 centre, float radius, Colour colour)
     constexpr int kSides = 16;
     for (int i = 0; i < kSides; ++i) {
         float a = 6.2831853f * float(i) / kSides, b = 6.2831853f * float(i + 1) / kSides;
-        float ca = std::cos(a) * radius, sa = std::sin(a) * radius, cb = std::cos(b) * radius, sb = std::sin(b) * radius;
+        float ca = std::cos(a) * radius, sa = std::sin(a) * radius, cb = std::cos(b) * radius,
+              sb = std::sin(b) * radius;
         AddLine(centre + Vector3(ca, sa, 0), centre + Vector3(cb, sb, 0), colour);
         AddLine(centre + Vector3(ca, 0, sa), centre + Vector3(cb, 0, sb), colour);
         AddLine(centre + Vector3(0, ca, sa), centre + Vector3(0, cb, sb), colour);

@@ -14,10 +14,10 @@ namespace engine {
 struct TextFormat {
     float size = 24; // height of the letters' square, in the caller's units
     bool bold = false;
-    float lineSpacing = 1;  // factor on the distance between lines
+    float lineSpacing = 1;   // factor on the distance between lines
     float letterSpacing = 0; // added after each letter, as a share of the size
-    float wrapWidth = 0;    // lines break between words to stay below it; 0: only where the text says so
-    float align = 0;        // of the lines to each other: 0 left, 0.5 centre, 1 right
+    float wrapWidth = 0;     // lines break between words to stay below it; 0: only where the text says so
+    float align = 0;         // of the lines to each other: 0 left, 0.5 centre, 1 right
 };
 
 struct TextLine {

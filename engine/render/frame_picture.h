@@ -1,5 +1,5 @@
-// FramePicture: everything that is to be seen in one frame, as plain data. Components and code add to it while the frame
-// runs; in the draw phase it goes to the painter, a window or an off-screen picture. Without one it is dropped.
+// FramePicture: everything that is to be seen in one frame, as plain data. Components and code add to it while the
+// frame runs; in the draw phase it goes to the painter, a window or an off-screen picture. Without one it is dropped.
 #pragma once
 #include "engine/maths/matrix.h"
 #include "engine/render/canvas_output.h"
@@ -16,7 +16,7 @@ struct MeshDraw {
     Matrix4 placement;
     Colour tint;
     int layer = 0;
-    int order = 0; // among what is see-through: higher ones later, before distance counts
+    int order = 0;                  // among what is see-through: higher ones later, before distance counts
     const Camera* camera = nullptr; // only this one sees it; none: all
     bool castsShadow = true;
 };

@@ -20,7 +20,8 @@ void Mesh::FindNormals(float smoothDegrees)
     };
     std::vector<Vector3> faces(triangles.size() / 3); // as long as the faces are large
     for (size_t f = 0; f < faces.size(); ++f) {
-        Vector3 a = positions[triangles[f * 3]], b = positions[triangles[f * 3 + 1]], c = positions[triangles[f * 3 + 2]];
+        Vector3 a = positions[triangles[f * 3]], b = positions[triangles[f * 3 + 1]],
+                c = positions[triangles[f * 3 + 2]];
         faces[f] = Cross(b - a, c - a);
     }
     auto keyOf = [](Vector3 p) {

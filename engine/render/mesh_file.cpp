@@ -13,7 +13,8 @@ static std::shared_ptr<Mesh> MakeBody(const MeshPart& part, std::string& problem
     }
     if (part.shape) {
         body = MakeShape(*part.shape, {part.radius, part.sides, part.smooth, part.outline});
-        if (body->triangles.empty()) problem = "the outline makes no body: it needs three points or more that don't cross";
+        if (body->triangles.empty())
+            problem = "the outline makes no body: it needs three points or more that don't cross";
         return body;
     }
     if (part.triangles.empty() || part.triangles.size() % 3 != 0) {

@@ -28,10 +28,12 @@ Material& Renderer::OwnMaterial()
     return *material;
 }
 
+Material* Renderer::MaterialOrPlain() const { return (material ? material : PlainMaterial()).Get(); }
+
 void MeshRenderer::AddTo(FramePicture& frame)
 {
     if (!mesh) return;
-    frame.meshes.push_back({mesh.Get(), (material ? material : PlainMaterial()).Get(), Owner().LocalToWorld(), colour,
+    frame.meshes.push_back({mesh.Get(), MaterialOrPlain(), Owner().LocalToWorld(), colour,
                             Owner().Layer(), order, nullptr, castsShadow});
 }
 
@@ -49,8 +51,8 @@ void Projector::AddTo(FramePicture& frame)
 {
     static Session<Asset<Material>> spot([] { return Material::Make("Spot", {}, Material::Blend::Transparent); });
     Matrix4 place = Owner().LocalToWorld() * Matrix4::TRS({0, 0.02f, 0}, {}, {size.x, 1, size.y});
-    frame.meshes.push_back({BuiltIn(MeshShape::Disc).Get(), (material ? material : *spot).Get(), place, colour, Owner().Layer(),
-                            -1, nullptr, false});
+    frame.meshes.push_back({BuiltIn(MeshShape::Disc).Get(), (material ? material : *spot).Get(), place, colour,
+                            Owner().Layer(), -1, nullptr, false});
 }
 
 } // namespace engine

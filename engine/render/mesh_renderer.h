@@ -19,6 +19,9 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
+protected:
+    Material* MaterialOrPlain() const;
+
 private:
     bool m_ownsMaterial = false;
 };

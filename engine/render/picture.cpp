@@ -6,7 +6,11 @@
 
 namespace engine {
 
-DESCRIBE(Picture, AssetObject) { READONLY(Width, Width) READONLY(Height, Height) }
+DESCRIBE(Picture, AssetObject)
+{
+    READONLY(Width, Width)
+    READONLY(Height, Height)
+}
 
 Picture::Picture(int width, int height, Format format) : m_width(width), m_height(height), m_format(format) {}
 

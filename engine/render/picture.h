@@ -18,7 +18,7 @@ public:
 
     Picture() = default;
     Picture(int width, int height, Format format = Format::Rgba); // all 0
-    static const Asset<Picture>& White(); // one pixel
+    static const Asset<Picture>& White();                         // one pixel
 
     // None when the bytes are no PNG or JPEG, or don't have the length that the size asks for.
     static Asset<Picture> Decode(ByteView file, std::string* reason = nullptr);
@@ -36,7 +36,7 @@ public:
     void MarkChanged() { ++m_version; }
     uint32_t Version() const { return m_version; }
 
-    bool smooth = true; // blended between pixels; false shows them as squares
+    bool smooth = true;  // blended between pixels; false shows them as squares
     bool repeat = false; // uv outside 0 to 1 start again; else the edge goes on
 
 private:

@@ -14,9 +14,9 @@ class RenderSettings {
 public:
     Colour ambientLight{0.62f, 0.68f, 0.8f}; // what reaches the sides that no lamp lights
     Colour fogColour{0.7f, 0.82f, 0.93f};
-    Asset<Material> sky;      // behind everything, for cameras that clear to it; none: the shader "Sky"
+    Asset<Material> sky;           // behind everything, for cameras that clear to it; none: the shader "Sky"
     int maximumShaderDetail = 600; // shaders leave out what is marked with a higher number
-    float scale = 1;          // of the drawn picture; less than 1 is quicker and blurred
+    float scale = 1;               // of the drawn picture; less than 1 is quicker and blurred
 
     void SetVector(std::string_view name, Vector4 value);
     void SetColour(std::string_view name, Colour value) { SetVector(name, {value.r, value.g, value.b, value.a}); }

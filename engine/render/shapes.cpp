@@ -68,16 +68,17 @@ struct Maker {
         for (int i = 0; i <= steps; ++i) at.push_back(0.5f - radius + radius * float(i) / float(steps));
         float inner = 0.5f - radius;
         auto round = [&](Vector3 p) {
-            Vector3 core(std::clamp(p.x, -inner, inner), std::clamp(p.y, -inner, inner), std::clamp(p.z, -inner, inner));
+            Vector3 core(std::clamp(p.x, -inner, inner), std::clamp(p.y, -inner, inner),
+                         std::clamp(p.z, -inner, inner));
             // Tangents spread the points evenly over the arc.
             Vector3 out = p - core;
             if (radius > 0)
                 for (int i = 0; i < 3; ++i) out[i] = std::tan(out[i] / radius * kTurn / 8) * radius;
             return core + out.Normalised() * radius;
         };
-        const Vector3 sides[6][3] = {{{0, 0, -1}, {1, 0, 0}, {0, 1, 0}}, {{0, 0, 1}, {-1, 0, 0}, {0, 1, 0}},
+        const Vector3 sides[6][3] = {{{0, 0, -1}, {1, 0, 0}, {0, 1, 0}},  {{0, 0, 1}, {-1, 0, 0}, {0, 1, 0}},
                                      {{-1, 0, 0}, {0, 0, -1}, {0, 1, 0}}, {{1, 0, 0}, {0, 0, 1}, {0, 1, 0}},
-                                     {{0, 1, 0}, {1, 0, 0}, {0, 0, 1}},  {{0, -1, 0}, {1, 0, 0}, {0, 0, -1}}};
+                                     {{0, 1, 0}, {1, 0, 0}, {0, 0, 1}},   {{0, -1, 0}, {1, 0, 0}, {0, 0, -1}}};
         for (auto& [normal, right, up] : sides) {
             uint32_t first = uint32_t(mesh.positions.size()), count = uint32_t(at.size());
             for (float v : at)
@@ -111,7 +112,9 @@ struct Maker {
     {
         std::vector<uint32_t> left(points.size()), triangles;
         for (uint32_t i = 0; i < left.size(); ++i) left[i] = i;
-        auto cross = [](Vector2 a, Vector2 b, Vector2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); };
+        auto cross = [](Vector2 a, Vector2 b, Vector2 c) {
+            return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
+        };
         while (left.size() > 2) {
             bool cut = false;
             for (size_t i = 0; i < left.size() && !cut; ++i) {
@@ -199,7 +202,7 @@ std::shared_ptr<Mesh> MakeShape(MeshShape shape, const ShapeOptions& options)
     return mesh;
 }
 
-// --- as resources --------------------------------------------------------------------------------------------------------
+// --- as resources ----------------------------------------------------------------------------------------------------
 
 namespace {
 constexpr int kBuiltIn = int(MeshShape::Disc) + 1;

@@ -23,8 +23,8 @@ ENUM(MeshShape, Cube, RoundedBox, Sphere, Capsule, Cylinder, Cone, Torus, Wedge,
 
 struct ShapeOptions {
     float radius = 0.1f;
-    int sides = 0;              // around the axis; 0: enough to look round
-    float smoothDegrees = 50;   // faces that meet at less than this look like one; 0: each face is flat
+    int sides = 0;            // around the axis; 0: enough to look round
+    float smoothDegrees = 50; // faces that meet at less than this look like one; 0: each face is flat
     std::vector<Vector2> outline;
 };
 

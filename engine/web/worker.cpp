@@ -64,6 +64,11 @@ public:
     void Finish(CURLcode result)
     {
         auto& x = *exchange;
+        if (x.cancelled) { // whatever came until then
+            x.error = "The request timed out.";
+            x.data.clear();
+            return;
+        }
         long status = 0;
         curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
         if (result == CURLE_OK && m_file && !m_file->Commit()) x.error = m_file->Reason();
@@ -162,9 +167,8 @@ void Labour(CURLM* multi, const std::string& trustedRoots)
             curl_multi_add_handle(multi, transfers.back()->easy);
         }
         for (size_t i = transfers.size(); i-- > 0;)
-            if (auto& exchange = *transfers[i]->exchange; exchange.cancelled) {
-                exchange.error = "The request timed out.";
-                exchange.data.clear();
+            if (transfers[i]->exchange->cancelled) {
+                transfers[i]->Finish(CURLE_ABORTED_BY_CALLBACK);
                 end(transfers[i].get());
             }
         int left = 0;

@@ -1,5 +1,6 @@
 #include "engine/window/desktop_window.h"
 #include "engine/audio/sound_device.h"
+#include "engine/device/actions.h"
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 
@@ -41,6 +42,8 @@ DesktopWindow::DesktopWindow(const std::string& title)
     SDL_StartTextInput();
     Drawing::SetPainter(m_painter.get());
     SoundDevice::Open();
+    SetDeviceActions({.openLink = [](auto& address) { return SDL_OpenURL(address.c_str()) == 0; },
+                      .writeClipboard = [](auto& text) { SDL_SetClipboardText(text.c_str()); }});
 }
 DesktopWindow::~DesktopWindow() { Drawing::SetPainter(nullptr); }
 
@@ -61,6 +64,10 @@ void DesktopWindow::Describe(DeviceFacts& device) const
     Area screen = Screen();
     device.screenWidth = screen.width;
     device.screenHeight = screen.height;
+    int points, pixels;
+    SDL_GetWindowSize(m_context.Window(), &points, nullptr);
+    SDL_GL_GetDrawableSize(m_context.Window(), &pixels, nullptr);
+    device.dpi = 100 * float(std::max(1, pixels)) / float(std::max(1, points));
 }
 
 void DesktopWindow::BeginFrame()
@@ -84,7 +91,7 @@ void DesktopWindow::EndFrame()
     SDL_GL_SwapWindow(m_context.Window());
 }
 
-// --- events --------------------------------------------------------------------------------------------------------------
+// --- events ----------------------------------------------------------------------------------------------------------
 
 Vector2 DesktopWindow::ToScreen(float x, float y) const
 {

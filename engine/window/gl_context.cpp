@@ -6,7 +6,8 @@ namespace engine {
 
 GlContext::GlContext()
 {
-    if (SDL_VideoInit("offscreen") != 0) throw WindowError(std::string("No picture can be drawn here: ") + SDL_GetError());
+    if (SDL_VideoInit("offscreen") != 0)
+        throw WindowError(std::string("No picture can be drawn here: ") + SDL_GetError());
     Open("", 16, 16, SDL_WINDOW_HIDDEN);
 }
 

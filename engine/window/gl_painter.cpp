@@ -9,8 +9,8 @@
 namespace engine {
 
 namespace {
-constexpr int kShadowSide = 2048;      // pixels
-constexpr float kShadowReach = 32;     // half of what the map covers, in the world
+constexpr int kShadowSide = 2048;  // pixels
+constexpr float kShadowReach = 32; // half of what the map covers, in the world
 constexpr float kShadowDepth = 80;
 constexpr int kSamples = 4; // for smooth edges
 
@@ -85,7 +85,7 @@ void GlPainter::SetValues(const GlFrameValues& values)
     ++m_valuesVersion;
 }
 
-// --- a frame -------------------------------------------------------------------------------------------------------------
+// --- a frame ---------------------------------------------------------------------------------------------------------
 
 DrawStatistics GlPainter::Paint(const FramePicture& frame)
 {
@@ -142,7 +142,8 @@ void GlPainter::DrawShadows(const FramePicture& frame)
         glBindFramebuffer(GL_FRAMEBUFFER, m_shadow.frame);
         glGenTextures(1, &m_shadow.depth);
         glBindTexture(GL_TEXTURE_2D, m_shadow.depth);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, kShadowSide, kShadowSide, 0, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, kShadowSide, kShadowSide, 0, GL_DEPTH_COMPONENT, GL_FLOAT,
+                     nullptr);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -166,7 +167,8 @@ void GlPainter::DrawShadows(const FramePicture& frame)
 
     GlFrameValues values = m_values;
     values.view = Matrix4::TRS(-seen, turn, {1, 1, 1});
-    values.projection = Matrix4::Orthographic(-kShadowReach, kShadowReach, -kShadowReach, kShadowReach, -kShadowDepth, kShadowDepth);
+    values.projection =
+        Matrix4::Orthographic(-kShadowReach, kShadowReach, -kShadowReach, kShadowReach, -kShadowDepth, kShadowDepth);
     values.cameraPosition = eye.Position();
     values.shadow = values.projection * values.view;
     values.shadowStrength = 1;
@@ -266,7 +268,8 @@ void GlPainter::Apply(const Material& material, GlShader& shader)
         glDisable(GL_BLEND);
     else {
         glEnable(GL_BLEND);
-        glBlendFuncSeparate(GL_SRC_ALPHA, material.blend == Material::Blend::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ZERO,
+        glBlendFuncSeparate(GL_SRC_ALPHA, material.blend == Material::Blend::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA,
+                            GL_ZERO,
                             GL_ONE); // the picture itself stays opaque
     }
     (material.bothSides ? glDisable : glEnable)(GL_CULL_FACE);
@@ -304,7 +307,8 @@ void GlPainter::DrawMeshes(const std::vector<Item>& items, GlShader* only)
         m_instanceData.push_back(instance);
     }
     glBindBuffer(GL_ARRAY_BUFFER, m_instances);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(m_instanceData.size() * sizeof(Instance)), m_instanceData.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(m_instanceData.size() * sizeof(Instance)), m_instanceData.data(),
+                 GL_STREAM_DRAW);
 
     const Material* applied = nullptr;
     for (size_t first = 0, next; first < sorted.size(); first = next) {
@@ -356,7 +360,8 @@ void GlPainter::DrawSprites(const FramePicture& frame, const SpriteDraw& draw, c
     m_corners.clear();
     for (uint32_t i = draw.first; i < draw.first + draw.count; ++i) {
         const Sprite& sprite = frame.sprites[i];
-        float angle = sprite.angle * 0.017453292f, c = std::cos(angle) * sprite.size / 2, s = std::sin(angle) * sprite.size / 2;
+        float angle = sprite.angle * 0.017453292f, c = std::cos(angle) * sprite.size / 2,
+              s = std::sin(angle) * sprite.size / 2;
         Vector3 x = right * c + up * s, y = up * c - right * s;
         if (sprite.stretch != Vector3()) {
             // Along the stretch, and as wide as the sprite across it.
@@ -421,7 +426,7 @@ void GlPainter::DrawCanvas(const CanvasOutput& canvas)
     glDisable(GL_SCISSOR_TEST);
 }
 
-// --- the finished picture ------------------------------------------------------------------------------------------------
+// --- the finished picture --------------------------------------------------------------------------------------------
 
 void GlPainter::Show(int x, int y, int width, int height)
 {
@@ -430,7 +435,8 @@ void GlPainter::Show(int x, int y, int width, int height)
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    glBlitFramebuffer(0, 0, m_picture.width, m_picture.height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBlitFramebuffer(0, 0, m_picture.width, m_picture.height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT,
+                      GL_LINEAR);
 }
 
 Bytes GlPainter::Read(int& width, int& height)

@@ -1,8 +1,8 @@
 // GlPainter: draws frames with OpenGL 3.3 into a buffer of its own, as large as the device's screen. Needs a current
 // context from before it is made until after it is gone.
 //
-// A frame: shadows of the sun into a map; then for each camera the sky, what is opaque (equal meshes in one call), what is
-// see-through from the back to the front, and its canvases; at last the canvases that belong to no camera.
+// A frame: shadows of the sun into a map; then for each camera the sky, what is opaque (equal meshes in one call), what
+// is see-through from the back to the front, and its canvases; at last the canvases that belong to no camera.
 #pragma once
 #include "engine/base/bytes.h"
 #include "engine/render/frame_picture.h"

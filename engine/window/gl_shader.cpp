@@ -10,11 +10,14 @@ struct FrameUniform {
     std::string_view name;
     size_t offset;
 };
-#define FRAME_VALUE(name) {#name, offsetof(GlFrameValues, name)}
+#define FRAME_VALUE(name)                                                                                              \
+    {                                                                                                                  \
+#name, offsetof(GlFrameValues, name)                                                                           \
+    }
 constexpr FrameUniform kFrameUniforms[] = {
-    FRAME_VALUE(view),         FRAME_VALUE(projection), FRAME_VALUE(inverse),      FRAME_VALUE(shadow),
-    FRAME_VALUE(cameraPosition), FRAME_VALUE(sunDirection), FRAME_VALUE(sunColour),  FRAME_VALUE(ambientLight),
-    FRAME_VALUE(fogColour),    FRAME_VALUE(clearColour), FRAME_VALUE(time),        FRAME_VALUE(detail),
+    FRAME_VALUE(view),           FRAME_VALUE(projection),   FRAME_VALUE(inverse),   FRAME_VALUE(shadow),
+    FRAME_VALUE(cameraPosition), FRAME_VALUE(sunDirection), FRAME_VALUE(sunColour), FRAME_VALUE(ambientLight),
+    FRAME_VALUE(fogColour),      FRAME_VALUE(clearColour),  FRAME_VALUE(time),      FRAME_VALUE(detail),
     FRAME_VALUE(shadowStrength),
 };
 #undef FRAME_VALUE
@@ -78,8 +81,10 @@ bool GlShader::Compile(const std::string& name, bool fine, std::string& problem)
     auto folder = Files::Content() / "shaders";
     auto common = Files::ReadText(folder / "common.glsl");
     auto source = ShaderExists(name) ? Files::ReadText(folder / (name + ".glsl")) : std::nullopt;
-    if (!common) problem = "content/shaders/common.glsl is missing";
-    else if (!source) problem = "there is no content/shaders/" + name + ".glsl";
+    if (!common)
+        problem = "content/shaders/common.glsl is missing";
+    else if (!source)
+        problem = "there is no content/shaders/" + name + ".glsl";
 
     for (bool standIn : {false, true}) {
         if (standIn) {

@@ -55,7 +55,7 @@ GlShader& GlStore::Shader(const std::string& name)
     return *shader;
 }
 
-// --- meshes --------------------------------------------------------------------------------------------------------------
+// --- meshes ----------------------------------------------------------------------------------------------------------
 
 const GlMesh& GlStore::Get(const Mesh& mesh)
 {
@@ -99,7 +99,7 @@ void GlStore::Upload(GlMesh& to, const Mesh& mesh)
     to.version = mesh.Version();
 }
 
-// --- pictures ------------------------------------------------------------------------------------------------------------
+// --- pictures --------------------------------------------------------------------------------------------------------
 
 GLuint GlStore::Get(const Picture* picture)
 {
@@ -139,8 +139,8 @@ void GlStore::Upload(GlPicture& to, const Picture& picture)
         const GLint swizzle[] = {GL_ONE, GL_ONE, GL_ONE, GL_RED};
         glTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_RGBA, swizzle);
     } else if (format == Format::Astc && epoxy_has_gl_extension("GL_KHR_texture_compression_astc_ldr"))
-        glCompressedTexImage2D(GL_TEXTURE_2D, 0, GL_COMPRESSED_RGBA_ASTC_12x12_KHR, width, height, 0, GLsizei(data.size()),
-                               data.data());
+        glCompressedTexImage2D(GL_TEXTURE_2D, 0, GL_COMPRESSED_RGBA_ASTC_12x12_KHR, width, height, 0,
+                               GLsizei(data.size()), data.data());
     else {
         // Alpha is multiplied in, or the colour of invisible pixels would show at the edges.
         std::vector<uint8_t> pixels(size_t(width) * height * 4, 255);
@@ -159,7 +159,9 @@ void GlStore::Upload(GlPicture& to, const Picture& picture)
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, picture.smooth ? GL_LINEAR : GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                    mipmaps ? GL_LINEAR_MIPMAP_LINEAR : picture.smooth ? GL_LINEAR : GL_NEAREST);
+                    mipmaps          ? GL_LINEAR_MIPMAP_LINEAR
+                    : picture.smooth ? GL_LINEAR
+                                     : GL_NEAREST);
 }
 
 } // namespace engine

@@ -1,5 +1,5 @@
-// GlStore: meshes, pictures and shaders on the graphics card. Each is uploaded when it is first drawn, again when it has
-// changed, and dropped some time after nobody holds the asset any more.
+// GlStore: meshes, pictures and shaders on the graphics card. Each is uploaded when it is first drawn, again when it
+// has changed, and dropped some time after nobody holds the asset any more.
 #pragma once
 #include "engine/render/mesh.h"
 #include "engine/window/gl_shader.h"

@@ -1,13 +1,14 @@
 #include "game/foundation/entry_point.h"
 #include "engine/app/session.h"
 #include "game/core/output.h"
+#include "game/foundation/editor_loader.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/settings.h"
-#include "game/foundation/editor_loader.h"
+#include "game/track/tracks_manager.h"
 #include "game/ui/gui_initializer.h"
 
 namespace Krell {
@@ -41,7 +42,7 @@ Routine EntryPoint::LoadGameScenes(Mode mode)
     co_await Until([] { return QXLanguageStrings::IsLoaded(); });
 
     if (mode != Mode::Common) Scenes::Load("s_common");
-    EditorLoader::SetGeneratingFromEditor(mode == Mode::Editor);
+    TracksManager::GeneratingFromEditor = mode == Mode::Editor;
     if (mode != Mode::Editor) Scenes::Load("s_tracks");
     Scenes::Load("s_sprites");
     Scenes::Load("s_vendor");

@@ -1,5 +1,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "engine/app/session.h"
+#include "engine/json/show.h"
+#include "engine/log/trace.h"
 #include <unordered_set>
 
 namespace Krell::QXEventDispatch {
@@ -34,7 +36,13 @@ struct Bus {
     bool followsDestruction = false;
 };
 Session<Bus> s_bus;
-void (*s_watcher)(std::string_view, std::span<const Value>) = nullptr;
+
+std::string Describe(std::string_view eventName, std::span<const Value> parameters)
+{
+    std::string text(eventName);
+    for (auto& parameter : parameters) text += (&parameter == parameters.data() ? " " : ", ") + Show(parameter);
+    return text;
+}
 
 EventList* Find(std::string_view eventName)
 {
@@ -106,7 +114,7 @@ void UnregisterAllInterests(Object* uninterested)
 
 void GenerateEvent(std::string_view eventName, std::span<const Value> parameters)
 {
-    if (s_watcher) s_watcher(eventName, parameters);
+    Trace::Add("event", [&] { return Describe(eventName, parameters); });
     auto* list = Find(eventName);
     if (!list) return;
     list->ProcessPending();
@@ -128,8 +136,6 @@ void GenerateEvent(std::string_view eventName, std::span<const Value> parameters
                                         object->GetType().FullName() + " does not take");
     }
 }
-
-void SetWatcher(void (*watcher)(std::string_view, std::span<const Value>)) { s_watcher = watcher; }
 
 detail::Depth::Depth(int count) : count(count)
 {

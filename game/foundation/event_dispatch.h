@@ -41,7 +41,4 @@ void GenerateEvent(std::string_view eventName, const A&... parameters)
     GenerateEvent(eventName, std::span<const Value>(values));
 }
 
-// Told of every raise before its delivery: the driver's trace.
-void SetWatcher(void (*watcher)(std::string_view eventName, std::span<const Value> parameters));
-
 } // namespace Krell::QXEventDispatch

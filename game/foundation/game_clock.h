@@ -37,6 +37,8 @@ private:
     std::optional<double> m_pausedAt; // real time; until focus returns
 };
 
+RECORD(QXTime::QXDateTime, CurrentTime, IsTrustedTime)
+
 class TimeDelta : public Component {
     TYPE(TimeDelta)
 public:

@@ -4,6 +4,7 @@
 #pragma once
 #include "game/track/template_groups.h"
 #include "game/track/template_segment.h"
+#include <algorithm>
 
 namespace Krell {
 

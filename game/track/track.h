@@ -38,7 +38,7 @@ public:
 
     // --- shrinking
     void DespawnSegmentAtIndex(int index);
-    void Clear(); // numbers begin again at 0
+    void Clear();                      // numbers begin again at 0
     void MoveBy(const Matrix4& reset); // all that lies on it, when the world moves back to its origin
     void DespawnEverythingBeforeTunnel();
     // Takes tunnel segments off the end, as long as so many remain (counted behind the start segment when it is here).

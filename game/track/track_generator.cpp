@@ -112,7 +112,8 @@ Routine TrackGenerator::GenerateNextSegment(TrackPiece::Lane lane, bool restrict
     GenerationType type = m_generationType;
     auto section = TakeSection(type);
     if (!section) {
-        Log::Error("The generator " + Owner().Name() + " has no section to build from");
+        if (!std::exchange(m_hasToldOfNothing, true))
+            Log::Error("The generator " + Owner().Name() + " has no section to build from");
         m_generationType = m_nextGenerationType = GenerationType::Normal;
         m_lastSection = nullptr;
         m_lastSegment = nullptr;

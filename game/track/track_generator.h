@@ -110,6 +110,7 @@ private:
 
     Ref<TemplateSection> m_lastSection;
     Ref<TemplateSegment> m_lastSegment;
+    bool m_hasToldOfNothing = false; // to build from: it will be asked again in the next step
 
     static inline Session<float> s_currentGenerationDifficulty{[] { return 1.f; }};
     static inline Session<float> s_nextGenerationDifficulty{[] { return 1.f; }};

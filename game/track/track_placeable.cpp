@@ -1,11 +1,13 @@
 #include "game/track/track_placeable.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
 #include "game/track/track_movable.h"
 
 namespace Krell {
 
 DESCRIBE(TrackPlaceable, Component)
 {
-    MEMBERS(m_lane, m_grapnelAngle)
+    MEMBERS(m_lane, m_grapnelAngle, RemoveModel, DelayedDestroy)
     STATES(m_laneValid, m_spline)
 }
 
@@ -54,6 +56,19 @@ void TrackPlaceable::RotateIfNeeded()
     Quaternion rotation;
     BaseSpline::GetTransform(position, rotation, place, false);
     Owner().SetPositionAndRotation(position, rotation);
+}
+
+void TrackPlaceable::RemoveModel()
+{
+    while (auto child = Owner().Child(0)) DestroyNow(*child);
+    for (auto& collider : Owner().GetAll<Collider>()) DestroyNow(*collider);
+    for (auto& body : Owner().GetAll<Body>()) DestroyNow(*body);
+}
+
+Routine TrackPlaceable::DelayedDestroy()
+{
+    co_await NextFrame();
+    DestroyNow(Owner());
 }
 
 } // namespace Krell

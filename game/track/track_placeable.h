@@ -21,6 +21,10 @@ public:
     void UpdateHangPosition(float hangDistance);
     void RotateIfNeeded(); // along m_spline, for the kinds that lie flat on the track
 
+    // For tools that prepare templates.
+    void RemoveModel(); // all children, colliders and bodies
+    Routine DelayedDestroy();
+
     Ref<TrackMovable> m_movable;
     TrackPiece::Lane m_lane = TrackPiece::Lane::Any;
     bool m_laneValid = false; // its user keeps the lane up to date

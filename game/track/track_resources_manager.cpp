@@ -47,7 +47,8 @@ void TrackResourcesManager::OnDestroy()
 {
     if (Instance() == this) {
         s_isLoaded = false;
-        s_trackPools = s_objectPools = nullptr;
+        s_trackPools = nullptr;
+        s_objectPools = nullptr;
     }
     SceneSingleton::OnDestroy();
 }
@@ -293,6 +294,15 @@ int TrackResourcesManager::GuessPoolSize(const TrackObstacle& obstacle)
         }
     };
     return obstacle.m_lane == TrackPiece::Lane::Any ? guess() : (guess() + 2) / 3;
+}
+
+void TrackResourcesManager::KillExcessiveSceneObjects(SceneObject& object)
+{
+    for (int i = object.ChildCount() - 1; i >= 0; --i) {
+        auto child = object.Child(i);
+        KillExcessiveSceneObjects(*child);
+        if (child->ChildCount() == 0 && child->Components().empty()) DestroyNow(*child);
+    }
 }
 
 void TrackResourcesManager::BuildZonePools()

@@ -61,6 +61,9 @@ public:
     static int GuessPoolSize(const TrackPiece& piece);
     static int GuessPoolSize(const TrackObstacle& obstacle);
 
+    // Destroys everything below that is nothing but a place: no components, no children left.
+    static void KillExcessiveSceneObjects(SceneObject& object);
+
     void OnCreate() override;
     void OnStart() override;
     void OnDestroy() override;

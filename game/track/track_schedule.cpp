@@ -133,6 +133,8 @@ Ref<TemplateSection> TracksManager::SelectRandomJunction()
             ++m_numJunctionsBeforeForcedChange;
         return section;
     }
+    Log::Error("There are no junctions to choose from: \"Track/Junctions\" is missing or empty");
+    m_junctions.due = kNever;
     return nullptr;
 }
 

@@ -30,7 +30,6 @@ void TracksManager::OnCreate()
     if (Instance() != this) return;
     m_forkList = TemplateSectionList::Load(TemplateGroups::Group::Junctions);
     if (m_forkList) m_forkSections = m_forkList->Sections();
-    if (m_forkSections.empty()) Log::Error("The track has no junctions: \"Track/Junctions\" is missing or empty");
 }
 
 void TracksManager::OnStart()

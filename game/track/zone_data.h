@@ -1,5 +1,6 @@
 // What a zone is made of: assets under "zones/", see docs/track.md.
 #pragma once
+#include "engine/audio/audio_clip.h"
 #include "game/track/track_obstacle.h"
 
 namespace Krell {
@@ -10,7 +11,7 @@ public:
     std::vector<Asset<Template>> m_zoneObstacles; // a TrackObstacle on each root
     Asset<Template> m_skyboxController;           // with a SkyboxController
     Asset<Template> m_zoneLighting;               // with a ZoneLighting
-    Asset<AssetObject> m_normalClip;              // music
+    Asset<AudioClip> m_normalClip;                // music
     Asset<Template> m_bendAnimation;              // with the clips that bend the world
 };
 

@@ -11,7 +11,15 @@
 
 namespace Krell {
 
-DESCRIBE(PlayerState) {}
+DESCRIBE(PlayerState)
+{
+#define READABLE_(type, name) d.AddPart(#name, &PlayerState::m_values, &ProfileValues::name);
+#define NOT_READABLE_(type, name)
+    PLAYER_STATE_MEMBERS(READABLE_, NOT_READABLE_)
+#undef NOT_READABLE_
+#undef READABLE_
+    MEMBERS(GetGarnetRings, GetXPLevel)
+}
 
 static Session<std::shared_ptr<PlayerState>> s_instance;
 

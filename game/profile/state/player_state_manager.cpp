@@ -4,10 +4,15 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/analytics/tracking_event.h"
+#include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/plugin_controller.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/runscreens/ftue/ftue_manager.h"
 #include "game/store/platform.h"
+#include "game/store/vendor.h"
+#include "game/track/tracks_manager.h"
+#include "game/ui/page_systems.h"
+#include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
@@ -276,6 +281,13 @@ Routine PlayerStateManager::ScheduleReset()
     co_await Until([] { return QXPropertyStore::CanSave(); });
     QXPropertyStore::DebugWipeSaveFile();
     QXPropertyStore::Reset();
+    WithPlayerStateWriter("Debug reset", [](PlayerStateWriter& writer) {
+        Vendor::GiveReward(writer, "GoldRing", 1, AnalyticsReason::Debug);
+    });
+    ServerDispatch::DebugAutoSelectDeviceInConflict = true; // or the old profile would come back
+    if (auto tracks = TracksManager::Instance()) tracks->ResetTrack(0, {}, true);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::splash, true);
+    if (auto legal = LungeLegalPlugin::Instance()) legal->DeleteConsentData();
 }
 
 void PlayerStateManager::ApplicationQuit()

@@ -1,5 +1,6 @@
 #include "game/run/objects/power_up.h"
 #include "engine/app/random.h"
+#include "game/profile/progression/player_stats.h"
 #include "game/track/tracks_manager.h"
 
 namespace Krell {
@@ -13,7 +14,8 @@ DESCRIBE(PowerUp, Component)
 }
 
 static bool IsGrapnel(const PowerUp& powerUp) { return powerUp.m_powerUpType == PowerUp::Type::Grapnel; }
-static const ObjectKindOf<PowerUp> s_kind({.spawn = &PowerUp::Spawn, .isHiddenWhileLunging = &IsGrapnel});
+static const ObjectKindOf<PowerUp>
+    s_kind({.spawn = &PowerUp::Spawn, .despawn = &PowerUp::Despawn, .isHiddenWhileLunging = &IsGrapnel});
 
 std::optional<Track::Type> PowerUp::LeadsTo() const
 {
@@ -50,6 +52,13 @@ Ref<PowerUp> PowerUp::Spawn(PowerUp& source, const ObjectPlacement& placement)
     powerUp->m_powerUpType = type;
     powerUp->ShowModel();
     return powerUp;
+}
+
+void PowerUp::Despawn(PowerUp& powerUp)
+{
+    auto stats = PlayerStats::Instance();
+    bool wasMissed = powerUp.m_powerUpType == Type::GarnetRing && powerUp.Owner().IsActive();
+    if (stats && wasMissed) stats->IncreaseStatBy(GenericPlayerStat::GRNMissedAprox, 1);
 }
 
 void PowerUp::ShowModel()

@@ -25,6 +25,7 @@ public:
     };
 
     static Ref<PowerUp> Spawn(PowerUp& source, const ObjectPlacement& placement);
+    static void Despawn(PowerUp& powerUp);
     void Collect() { Owner().SetActive(false); }
     std::optional<Track::Type> LeadsTo() const override;
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }

@@ -1,8 +1,9 @@
 // LightWeightRingStreak: a row of rings along a lane, over an obstacle, or below the grapple beam. It belongs to its
 // section, because the row may be longer than a segment.
 //
-// So far the rings lie where the template has them. They are neither drawn nor collected yet.
+// So far the rings lie where the template has them, and nobody collects them.
 #pragma once
+#include "engine/render/mesh_renderer.h"
 #include "game/track/object_kinds.h"
 #include "game/util/visitor.h"
 
@@ -36,6 +37,16 @@ public:
     Ref<SceneObject> m_ownerSpring; // whose arc the rings follow
     bool m_isGrapnelStreak = false;
     float m_beamStartAngle = 0, m_beamEndAngle = 0; // degrees, from the first to the last ring
+};
+
+// Shows the rings of the streak beside it, turning.
+class RingDrawing : public Renderer {
+    TYPE(RingDrawing)
+public:
+    void AddTo(FramePicture& frame) override;
+
+private:
+    Asset<Mesh> m_ring;
 };
 
 } // namespace Krell

@@ -59,6 +59,13 @@ float BaseSpline::FindRatio(int knot, float t) const
     }
 }
 
+float BaseSpline::DistanceTo(int knot, float t) const
+{
+    float distance = GetKnotLength(knot) * FindRatio(knot, t);
+    while (knot-- > 0) distance += GetKnotLength(knot);
+    return distance;
+}
+
 BaseSpline::SplinePosition BaseSpline::FindNearestPointOnSpline(Vector3 position)
 {
     SplinePosition nearest{.m_valid = true, .m_spline = this, .m_knotIndex = -1};

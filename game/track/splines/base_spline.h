@@ -52,6 +52,7 @@ public:
     SplinePosition FindAdjacentPointOnSpline(Vector3 position, Vector3 forward);
     // The part of the curve's length up to t, in steps of 1/128; and the t at such a part.
     float FindRatio(int knot, float t) const;
+    float DistanceTo(int knot, float t) const; // along the whole spline
     float FindParameter(int knot, float ratio) const { return Bezier::EvenParameter(LengthTable(knot), ratio); }
     Vector3 PointOnSegmentUsingLinearTime(int segmentStartKnot, const Bezier::BezierControls& curveControls,
                                           float t) const

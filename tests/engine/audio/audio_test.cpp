@@ -1,5 +1,7 @@
 // Sounds without a device: read from files, mixed on request, and over when the clock of the frames says so.
 #include "engine/audio/audio_source.h"
+#include "engine/audio/sound_device.h"
+#include "engine/audio/sound_output.h"
 #include "engine/content/resources.h"
 #include "engine/files/files.h"
 #include "tests/engine/game_loop.h"
@@ -143,6 +145,19 @@ TEST_F(AudioSourceTest, PausesAndStops)
     EXPECT_FALSE(source.IsPlaying());
     source.Play();
     EXPECT_FALSE(source.IsPlaying()) << "it is switched off";
+}
+
+TEST_F(AudioSourceTest, ADeviceIsClosedWithTheEngine)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(SoundDevice::Open());
+    source.loop = true;
+    source.Play();
+    loop.Frames(3);
+    EXPECT_EQ(SoundOutput()->Count(), 1u);
+    loop.engine.reset(); // in the middle of the sound
+    EXPECT_FALSE(SoundDevice::IsOpen());
+    unsetenv("SDL_AUDIODRIVER");
 }
 
 } // namespace

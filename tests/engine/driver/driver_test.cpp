@@ -113,6 +113,32 @@ TEST_F(DriverTest, TimeMovesOnlyAsToldAndAHangIsExplained)
     EXPECT_EQ(Run("frames 1"), "failed: The game has quit.");
 }
 
+// As a finger would: what is hidden, covered or switched off says so instead of being pressed.
+TEST_F(DriverTest, OperatesWhatAPlayerCouldOperate)
+{
+    content.Write("scenes/menu.json", R"({"objects": [{"name": "Menu", "components": [
+        {"type": "Canvas"}, {"type": "RayCaster"}, {"type": "EventSystem"}], "children": [
+        {"name": "Play", "rect": {"size": [300, 100]}, "components": [
+            {"type": "Image"}, {"type": "Button", "onClick": [{"target": "../Page", "call": "SetActive", "value": true}]}],
+         "children": [{"name": "Label", "rect": {"size": [300, 100]}, "components": [{"type": "Text", "text": "Play now"}]}]},
+        {"name": "Page", "active": false, "rect": {"size": [1080, 1920]}, "components": [{"type": "Image"}]},
+        {"name": "Sound", "rect": {"size": [100, 100], "position": [0, 300]}, "components": [
+            {"type": "Image"}, {"type": "Toggle", "interactable": false}]}]}]})");
+    Scenes::Load("menu");
+    Run("frames 2");
+    EXPECT_EQ(Run("screen"), R"({"texts":[{"path":"Menu/Play/Label","text":"Play now"}],"widgets":[)"
+                             R"({"path":"Menu/Play","type":"Button"},)"
+                             R"({"path":"Menu/Sound","type":"Toggle","interactable":false,"on":false}]})");
+    EXPECT_EQ(Run("press Menu/Sound"), "failed: Menu/Sound can't be operated: it is not interactable");
+    EXPECT_THAT(Run("press Quit"),
+                testing::HasSubstr("Nothing to operate is called \"Quit\". On the screen:\n  Menu/Play"));
+    EXPECT_EQ(Run("press Play now"), R"("Menu/Play")");
+    EXPECT_EQ(Run("read Menu/Page.activeInHierarchy"), "true");
+    EXPECT_EQ(Run("press Play now"), "failed: Menu/Play can't be operated: Menu/Page covers it");
+    EXPECT_EQ(Run("press force Menu/Play"), R"("Menu/Play")");
+    EXPECT_EQ(Run("until text now within 0"), Run("frames 0"));
+}
+
 const NativeStandIn s_bell("test.Bell", {{"Ring", [](int32_t times) { return times; }}});
 
 TEST_F(DriverTest, TracesAndErrorsAreListed)

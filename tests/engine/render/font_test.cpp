@@ -1,6 +1,6 @@
 // Text as pages need it: measured sizes that hold the text, lines that break where readers expect it.
-#include "engine/render/font.h"
 #include "engine/base/text.h"
+#include "engine/render/font.h"
 #include "tests/engine/game_loop.h"
 
 namespace engine {

@@ -35,9 +35,14 @@ TEST(MeshTest, ShapesAreClosedAndShowTheirOutside)
         MeshShape shape;
         float volume;
     };
-    for (auto [shape, volume] : {Case{MeshShape::Cube, 1}, {MeshShape::RoundedBox, 0.98f}, {MeshShape::Sphere, 0.52f},
-                                 {MeshShape::Capsule, 1.3f}, {MeshShape::Cylinder, 0.78f}, {MeshShape::Cone, 0.26f},
-                                 {MeshShape::Torus, 0.078f}, {MeshShape::Wedge, 0.5f}}) {
+    for (auto [shape, volume] : {Case{MeshShape::Cube, 1},
+                                 {MeshShape::RoundedBox, 0.98f},
+                                 {MeshShape::Sphere, 0.52f},
+                                 {MeshShape::Capsule, 1.3f},
+                                 {MeshShape::Cylinder, 0.78f},
+                                 {MeshShape::Cone, 0.26f},
+                                 {MeshShape::Torus, 0.078f},
+                                 {MeshShape::Wedge, 0.5f}}) {
         SCOPED_TRACE(NameOf(shape));
         auto mesh = Resources::Load<Mesh>(NameOf(shape));
         ASSERT_TRUE(mesh);
@@ -49,7 +54,8 @@ TEST(MeshTest, ShapesAreClosedAndShowTheirOutside)
         EXPECT_NEAR(VolumeOf(turned), volume, volume * 0.06f);
         EXPECT_EQ(WrongNormals(turned), 0);
     }
-    std::vector<Vector2> arrow = {{0, 0.5f}, {-0.5f, 0}, {-0.2f, 0}, {-0.2f, -0.5f}, {0.2f, -0.5f}, {0.2f, 0}, {0.5f, 0}};
+    std::vector<Vector2> arrow = {{0, 0.5f},     {-0.5f, 0}, {-0.2f, 0}, {-0.2f, -0.5f},
+                                  {0.2f, -0.5f}, {0.2f, 0},  {0.5f, 0}};
     auto body = MakeShape(MeshShape::Outline, {.outline = arrow});
     EXPECT_NEAR(VolumeOf(*body), 0.45f, 0.001f);
     EXPECT_EQ(WrongNormals(*body), 0);
@@ -70,7 +76,8 @@ TEST(MeshTest, FilesPutMeshesTogetherAndTellWhatIsWrong)
     EXPECT_EQ(mesh->colours.front(), Colour32(255, 0, 0, 0));
     EXPECT_EQ(mesh->colours.back(), Colour32(0, 255, 0));
 
-    loop.content.Write("resources/wrong.mesh.json", R"({"parts": [{"shape": "Cub"}, {"triangles": [0, 1, 2]}, {}, {"size": 1}]})");
+    loop.content.Write("resources/wrong.mesh.json",
+                       R"({"parts": [{"shape": "Cub"}, {"triangles": [0, 1, 2]}, {}, {"size": 1}]})");
     Resources::Load<Mesh>("wrong");
     loop.ExpectError("/parts/0/shape");
     loop.ExpectError("/parts/1: there is no position 0");

@@ -24,9 +24,11 @@ protected:
         options.device.screenWidth = 90;
         options.device.screenHeight = 160;
         m_loop.emplace(std::move(options));
-        std::filesystem::create_directory_symlink(std::filesystem::absolute("content/shaders"), m_loop->content.Path() / "shaders");
+        std::filesystem::create_directory_symlink(std::filesystem::absolute("content/shaders"),
+                                                  m_loop->content.Path() / "shaders");
     }
-    MeshRenderer& AddMesh(MeshShape shape, Vector3 position, Colour colour, Material::Blend blend = Material::Blend::Opaque)
+    MeshRenderer& AddMesh(MeshShape shape, Vector3 position, Colour colour,
+                          Material::Blend blend = Material::Blend::Opaque)
     {
         auto& object = SceneObject::Create("Mesh");
         object.SetPosition(position);
@@ -46,7 +48,8 @@ protected:
     static void ExpectNear(Colour32 a, Colour32 b)
     {
         EXPECT_LE(std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b), 6)
-            << int(a.r) << " " << int(a.g) << " " << int(a.b) << " in place of " << int(b.r) << " " << int(b.g) << " " << int(b.b);
+            << int(a.r) << " " << int(a.g) << " " << int(a.b) << " in place of " << int(b.r) << " " << int(b.g) << " "
+            << int(b.b);
     }
 
     std::optional<OffScreen> m_screen;
@@ -62,9 +65,11 @@ TEST_F(PictureTest, ThingsStandWhereTheCameraSeesThem)
     camera.orthographicSize = 1; // half of the height
     AddMesh(MeshShape::Cube, {0, 0.5f, 5}, {1, 0, 0}).Owner().SetLocalScale({0.3f, 0.3f, 0.3f});
     AddMesh(MeshShape::Quad, {0, 0.5f, 8}, {0, 1, 0}).Owner().SetLocalScale({1, 0.6f, 1}); // behind it
-    AddMesh(MeshShape::Quad, {0, -0.5f, 6}, {1, 1, 1, 0.5f}, Material::Blend::Transparent).Owner().SetLocalScale({0.5f, 0.5f, 1});
+    AddMesh(MeshShape::Quad, {0, -0.5f, 6}, {1, 1, 1, 0.5f}, Material::Blend::Transparent)
+        .Owner()
+        .SetLocalScale({0.5f, 0.5f, 1});
     AddMesh(MeshShape::Quad, {0, -0.5f, 7}, {1, 0, 0}).Owner().SetLocalScale({-0.5f, 0.5f, 1}); // mirrored
-    AddMesh(MeshShape::Quad, {0, 0, -3}, {1, 1, 0}); // at the camera's back
+    AddMesh(MeshShape::Quad, {0, 0, -3}, {1, 1, 0});                                            // at the camera's back
     Quality::Select("MobileLo"); // without shadows, whose triangles would count
     m_loop->Frames(1);
     ExpectNear(At(0.5f, 0.75f), {255, 0, 0});

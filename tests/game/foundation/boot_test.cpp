@@ -1,22 +1,28 @@
 // The road from the first scene to the first page.
 #include "game/foundation/entry_point.h"
+#include "engine/log/trace.h"
+#include "engine/content/resources.h"
+#include "game/foundation/editor_loader.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state.h"
+#include "game/track/track_section.h"
+#include "game/track/tracks_manager.h"
 #include "game/ui/gui_initializer.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
 namespace {
 
-std::vector<std::string> s_events;
 std::vector<std::string> EventsOfBoot(std::function<void(EngineOptions&)> change = nullptr)
 {
-    s_events.clear();
-    QXEventDispatch::SetWatcher([](std::string_view name, auto) { s_events.emplace_back(name); });
+    Trace::Start();
     GameStart game({}, change);
     game.UntilMenu("landing");
-    QXEventDispatch::SetWatcher(nullptr);
-    return s_events;
+    Trace::Stop();
+    std::vector<std::string> events;
+    for (auto& entry : Trace::Entries())
+        if (entry.kind == "event") events.push_back(entry.text.substr(0, entry.text.find(' ')));
+    return events;
 }
 
 TEST(BootTest, HandsOverInOrder)
@@ -55,6 +61,31 @@ TEST(BootTest, APageAskedForBeforeTheBootOpensInstead)
     GuiInitializer::OverrideDefaultPage(MenuPageIdentifier::settings);
     GuiInitializer::OverrideDefaultPage(MenuPageIdentifier::None);
     game.UntilMenu("settings");
+}
+
+TEST(BootTest, ASceneOfSectionsIsBuiltInTheOrderOfTheirNames)
+{
+    GameStart game({}, [](EngineOptions& options) { options.firstScene.clear(); });
+    auto set = [](Component& component, const char* field, const Value& value) {
+        ASSERT_TRUE(component.GetType().FindField(field)->Set(component, value)) << field;
+    };
+    for (auto [section, name] : {std::pair("rings weave", "s_editor_b"), {"barriers", "s_editor_A"}, {"beam rings", "s_editor_c"}})
+        Copy(Resources::Load<Template>(std::string("Track/sections/") + section)).SetName(name);
+    auto& object = SceneObject::Create("editor");
+    object.SetActive(false);
+    auto& loader = object.Add<EditorLoader>();
+    set(loader, "m_gameSceneName", std::string("s_game"));
+    set(loader, "m_fillSection", Resources::Load<Template>("Track/sections/start"));
+    set(loader, "m_amountToFill", 1);
+    set(object.Add<EntryPoint>(), "m_entryMode", EntryPoint::Mode::Editor);
+    object.SetActive(true);
+
+    auto isReady = [] { return TracksManager::NotNull() && TracksManager::Instance()->IsReadyForRun(); };
+    ASSERT_TRUE(game.Until(isReady));
+    std::string order;
+    for (auto& section : TracksManager::Instance()->GetTrack(Track::Type::Main)->m_sections)
+        order += section->Owner().Name() + ", ";
+    EXPECT_TRUE(order.starts_with("Section: s_editor_A, Section: s_editor_b, Section: start, Section: s_editor_A, ")) << order;
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "engine/bridge/bridge.h"
 #include "game/core/crc32.h"
 #include "game/foundation/language.h"
+#include "game/foundation/localised_text.h"
 #include "game/foundation/time_display.h"
 #include "tests/engine/game_loop.h"
 
@@ -98,6 +99,49 @@ TEST(LanguageTest, TimesUntilSomethingStartsOrEnds)
     EXPECT_EQ(FormatTimeRemaining(TimeSpan(26, 3, 4)), "1 day and 2h left");
     EXPECT_EQ(FormatTimeRemainingSimple(TimeSpan(72, 0, 0)), "3 days");
     EXPECT_EQ(FormatTimeStartsIn(TimeSpan(1, 2, 3)), "Starts in 01:02:03");
+}
+
+TEST(LanguageTest, LabelsShowTheirTextUntilItChanges)
+{
+    using enum LanguageStringIdentifier;
+    Speaking game("en", "US", "English_US");
+    auto text = [](LanguageStringIdentifier id) { return QXLanguage::Strings()->GetString(id).value(); };
+    auto& object = SceneObject::Create("label");
+    object.SetActive(false);
+    auto& label = object.Add<engine::Text>();
+    auto& localised = object.Add<QXLocalisedString>();
+    localised.SetStringID(LABEL_DAYS_LEFT);
+    localised.FormatString(1, 2, 3, 4); // too early
+    object.SetActive(true);
+    EXPECT_EQ(label.text, text(LABEL_DAYS_LEFT));
+    localised.FormatString(5, 6, 7, 8);
+    game.loop.Frames(2);
+    EXPECT_EQ(label.text, Format(text(LABEL_DAYS_LEFT), 5, 6, 7, 8));
+
+    localised.FormatStringOnFirstFrame(std::string("9"), 1, 2, 3);
+    localised.SetStringID(LABEL_DAYS_START);
+    game.loop.Frames(1);
+    EXPECT_EQ(label.text, Format(text(LABEL_DAYS_START), "9", 1, 2, 3));
+    localised.UpdateString();
+    EXPECT_EQ(label.text, "");
+}
+
+TEST(LanguageTest, OneOfSeveralTextsThatTheEditionMayShow)
+{
+    using enum LanguageStringIdentifier;
+    using Filter = QXLocalisedMultiString::PlatformStringFilter;
+    using enum OstrelProject::Platform::PlatformFlag;
+    Speaking game("en", "US", "English_US");
+    auto& object = SceneObject::Create("tip");
+    object.SetActive(false);
+    auto& label = object.Add<engine::Text>();
+    auto& tips = object.Add<QXLocalisedMultiString>();
+    Speaking::Set(tips, "m_stringIDs", std::vector{ACTION_YES, ACTION_NO, ACTION_YES, LOADING});
+    // Only the first filter for this edition counts.
+    Speaking::Set(tips, "m_platformExcludes",
+                  std::vector<Filter>{{VuzuzeVadirivi, {LOADING}}, {Android, {ACTION_YES, LOADING}}, {Android, {ACTION_NO}}});
+    object.SetActive(true);
+    EXPECT_EQ(label.text, QXLanguage::Strings()->GetString(ACTION_NO));
 }
 
 } // namespace

@@ -1,0 +1,80 @@
+#include "engine/driver/screen.h"
+#include "engine/device/device.h"
+#include "engine/driver/members.h"
+#include "engine/ui/canvas_tree.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+
+static bool IsSeen(const CanvasNode& node, Rect rect)
+{
+    Vector2 middle = node.ToPixels({rect.x + rect.width / 2, rect.y + rect.height / 2, 0});
+    return node.shown && node.alpha > 0.01f && node.clip.Contains(middle);
+}
+
+std::vector<SeenText> TextsOnScreen()
+{
+    std::vector<SeenText> texts;
+    for (auto* tree : CanvasTree::All())
+        for (auto& node : tree->Nodes()) {
+            auto* text = dynamic_cast<Text*>(node.graphic);
+            if (text && !text->text.empty() && text->colour.a > 0.01f && IsSeen(node, text->GetRect()))
+                texts.push_back({node.object, text->text});
+        }
+    return texts;
+}
+
+std::vector<Ref<Widget>> WidgetsOnScreen()
+{
+    std::vector<Ref<Widget>> widgets;
+    for (auto* tree : CanvasTree::All())
+        for (auto& node : tree->Nodes())
+            if (auto* rect = node.object->GetRect(); node.widget && rect && IsSeen(node, rect->GetRect()))
+                widgets.push_back(node.widget);
+    return widgets;
+}
+
+Ref<Widget> FindWidget(std::string_view pathOrText)
+{
+    if (auto object = FindObjectByPath(pathOrText))
+        if (auto widget = object->GetBelow<Widget>(true); widget || (widget = object->GetAbove<Widget>()))
+            return widget;
+    auto texts = TextsOnScreen();
+    for (bool exact : {true, false})
+        for (auto& [object, text] : texts)
+            if (exact ? text == pathOrText : text.find(pathOrText) != text.npos)
+                if (auto widget = object->GetAbove<Widget>()) return widget;
+    std::string seen;
+    for (auto& widget : WidgetsOnScreen()) seen += "\n  " + widget->Owner().Path();
+    throw CommandError("Nothing to operate is called \"" + std::string(pathOrText) + "\". On the screen:" + seen);
+}
+
+static std::string WhyNotInteractable(const Widget& widget)
+{
+    for (auto* object = &widget.Owner(); object; object = object->Parent().Get())
+        if (!object->IsActiveSelf()) return object->Path() + " is not active";
+    if (!widget.IsEnabled()) return "it is not enabled";
+    if (!widget.interactable) return "it is not interactable";
+    for (auto* object = &widget.Owner(); object; object = object->Parent().Get())
+        if (auto group = object->Get<CanvasGroup>(); group && !group->interactable)
+            return "the canvas group of " + object->Path() + " is not interactable";
+    return "it is not interactable";
+}
+
+Vector2 PlaceToTouch(const Ref<Widget>& widget)
+{
+    auto path = widget->Owner().Path();
+    if (!widget->IsInteractable()) throw CommandError(path + " can't be operated: " + WhyNotInteractable(*widget));
+    auto place = Pointers::CentreOf(widget->Owner());
+    if (!place) throw CommandError(path + " can't be operated: no canvas shows it");
+    if (!Rect{0, 0, float(Device().screenWidth), float(Device().screenHeight)}.Contains(*place))
+        throw CommandError(path + " can't be operated: it is outside of the screen");
+    auto hit = Pointers::Hit(*place);
+    if (!hit || hit->GetAbove<Widget>() != widget)
+        throw CommandError(path + " can't be operated: " +
+                           (hit ? hit->Path() + " covers it" : "no ray caster lets a finger through to it"));
+    return *place;
+}
+
+} // namespace engine

@@ -1,0 +1,55 @@
+// ZoneLighting: the light, the fog and the weather of a zone or of its tunnels. It stands on a template; lamps of the
+// scene (a Sun) may hang below it and shine while the set is in force.
+//
+// LightingManager keeps one for the zone and one for tunnels, and blends from one to the other.
+#pragma once
+#include "engine/maths/colour.h"
+#include "game/core/scene_singleton.h"
+#include "game/foundation/device_classes.h"
+
+namespace Krell {
+
+class ZoneLighting : public Component {
+    TYPE(ZoneLighting)
+public:
+    struct LightingData {
+        BitFlags32 m_supportedDevices = BitFlags32::AllSelectedNonFlags<SupportedDevices::Type>();
+        Colour m_ambientLightColor, m_fogLightColor;
+        float m_transitionLerpTime = 1; // seconds
+        float m_fogStartDistance = 60, m_fogFadeDistance = 140;
+    };
+
+    void Activate();                                      // its object has to be active
+    const LightingData* FindMostSuitableLighting() const; // for this device
+
+private:
+    Routine TransitionLighting(LightingData to);
+    void ChangeEffect();
+
+    Asset<Template> m_environmentalEffect; // carried by the main camera: snow, sparks
+    std::vector<LightingData> m_lightingData;
+};
+RECORD(ZoneLighting::LightingData, m_supportedDevices, m_ambientLightColor, m_fogLightColor, m_transitionLerpTime,
+       m_fogStartDistance, m_fogFadeDistance)
+
+class LightingManager : public SceneSingleton<LightingManager> {
+    TYPE(LightingManager)
+public:
+    void ChangeLighting(bool toZone); // else to the tunnel's
+
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    void LoadZoneLighting(const Asset<Template>& lighting);
+    Ref<ZoneLighting> MakeCopy(const Asset<Template>& lighting);
+    void Event_StartRunning() { ChangeLighting(true); }
+    void Event_TeamSwapCharacterSelected() { ChangeLighting(true); }
+    void Event_EnterTunnel() { ChangeLighting(false); }
+
+    Asset<Template> m_tunnelLight;
+    Ref<ZoneLighting> m_tunnel, m_zone, m_currentLight;
+    Connection m_zoneLoaded;
+};
+
+} // namespace Krell

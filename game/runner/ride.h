@@ -1,0 +1,32 @@
+// Ride: starts a run without the front end, for whoever builds the track: krell --ride. RideCamera follows the runner.
+#pragma once
+#include "game/namespaces.h"
+
+namespace Krell {
+
+class Ride : public Component {
+    TYPE(Ride)
+public:
+    Routine Start();
+    void OnStart() override { StartRoutine(Start()); }
+
+private:
+    std::vector<std::string> m_scenes; // loaded one after the other
+};
+
+class RideCamera : public Component {
+    TYPE(RideCamera)
+public:
+    void OnCreate() override;
+    void OnAfterFrame() override;
+    void OnDestroy() override;
+
+private:
+    void Event_ResetToOrigin(Matrix4 reset);
+    // Seen from the runner.
+    Vector3 m_offset{0, 3.4f, -5.2f}, m_lookAt{0, 1.1f, 6};
+    float m_turnTime = 0.25f; // seconds after which most of a turn is followed
+    Quaternion m_heading;
+};
+
+} // namespace Krell

@@ -1,0 +1,122 @@
+// Long runs: a rider takes everything that the track offers.
+#include "engine/log/trace.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/runner/rider.h"
+#include "game/track/tracks_manager.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+// Told before everybody else when the world moves back.
+class ResetWatcher : public Component {
+    TYPE(ResetWatcher)
+public:
+    void OnCreate() override
+    {
+        QXEventDispatch::RegisterInterest("ResetToOrigin", this, QXEventDispatch::Priority::Highest);
+    }
+    void Event_ResetToOrigin(Matrix4 reset) { expected = reset.MultiplyPoint(RunnerView::Current()->GetPosition()); }
+    std::optional<Vector3> expected; // of the runner
+};
+DESCRIBE(ResetWatcher, Component) { PRIVATE_MEMBERS(Event_ResetToOrigin) }
+
+struct RideTest : testing::Test {
+    RideTest() { Trace::Start(); }
+    ~RideTest() override { Trace::Stop(); }
+
+    static std::function<void(EngineOptions&)> From(uint64_t seed)
+    {
+        return [seed](EngineOptions& options) {
+            options.firstScene = "s_ride";
+            options.seed = seed;
+        };
+    }
+    // Names, without those of each segment.
+    static std::vector<std::string> Events()
+    {
+        std::vector<std::string> events;
+        for (auto& entry : Trace::Entries())
+            if (entry.kind == "event" && !entry.text.starts_with("On"))
+                events.push_back(entry.text.substr(0, entry.text.find_first_of(" (")));
+        return events;
+    }
+    static ptrdiff_t Count(std::string_view event) { return std::ranges::count(Events(), event); }
+};
+
+TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
+{
+    for (uint64_t seed = 1; seed <= 50; ++seed) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        Trace::Start();
+        GameStart game({}, From(seed));
+        std::vector<std::string> expected{"StartBankRings", "EnterTunnel", "StartTeamSwap", "ChangeZone", "ResetToOrigin",
+                                          "TeamSwapCharacterSelected", "EndTeamSwap"};
+        auto isWhole = [&] { return Count("ExitTunnel") > 0 && Count("EndTeamSwap") > 0; };
+        auto isLoaded = [] { return TrackResourcesManager::IsLoaded(); };
+        ASSERT_TRUE(game.Until(isLoaded));
+        int nextZone = TrackResourcesManager::Instance()->GetNextZone();
+        ASSERT_TRUE(game.Until(isWhole, 240));
+        EXPECT_EQ(TrackResourcesManager::Instance()->CurrentZoneIndex(), nextZone);
+        auto events = Events();
+        events.erase(events.begin(), std::ranges::find(events, "StartBankRings"));
+        std::erase(events, "ExitTunnel"); // before or after the swap has ended
+        EXPECT_EQ(events, expected);
+    }
+}
+
+TEST_F(RideTest, TheWorldStaysNearItsOriginAndNobodyNotices)
+{
+    GameStart game({}, From(7));
+    auto& watcher = SceneObject::Create("Watcher").Add<ResetWatcher>();
+    float farthest = 0;
+    std::set<std::string> tracks;
+    for (int frame = 0; frame < 30 * 60 * 60; ++frame) {
+        game.loop.Frames(1);
+        auto runner = RunnerView::Current();
+        if (auto expected = std::exchange(watcher.expected, std::nullopt)) {
+            auto& first = TracksManager::Instance()->GetTrack(Track::Type::Main)->GetFirstSegment()->Owner();
+            ASSERT_LT(first.Position().Length(), 1e-3f);
+            ASSERT_GT(first.Rotation().w, 0.99999f);
+            ASSERT_LT(Distance(runner->GetPosition(), *expected), 0.001f);
+        }
+        if (auto track = runner->GetCurrentTrack()) tracks.insert(track->Owner().Name());
+        farthest = std::max(farthest, runner->GetPosition().Length());
+    }
+    // Junctions come every 35 s at most, at up to 30 units a second; the track is built some way ahead of them.
+    EXPECT_LT(farthest, 35 * 30 + 20 * 30 + 100);
+    EXPECT_EQ(tracks, (std::set<std::string>{"Grapnel", "Main", "Rails"}));
+    EXPECT_GT(Count("StartTeamSwap"), 8);
+    EXPECT_GE(Count("EndTeamSwap") + 1, Count("StartTeamSwap"));
+}
+
+TEST_F(RideTest, AResetAskedForAtAnyTimeIsCarriedOut)
+{
+    GameStart game({}, From(5));
+    auto isReady = [] { return TracksManager::NotNull() && TracksManager::Instance()->IsReadyForRun(); };
+    auto isLoading = [] { return TracksManager::Instance()->IsLoading(); };
+    auto reset = [&](std::string zone) {
+        TracksManager::Instance()->ResetTrack(0, {zone}, true);
+        EXPECT_FALSE(isReady());
+    };
+    auto expectZone = [&](std::string_view zone) {
+        ASSERT_TRUE(game.Until(isReady));
+        EXPECT_EQ(TrackResourcesManager::Instance()->CurrentZoneID(), zone);
+        EXPECT_EQ(TracksManager::Instance()->GetTrack(Track::Type::Main)->GetFirstSegment()->SegmentNumber, 0);
+    };
+    ASSERT_TRUE(game.Until(isReady));
+    reset("Zone2");
+    game.loop.Frames(3); // the first one is under way
+    reset("Zone1");
+    expectZone("Zone1");
+
+    Objects::FindObject("Ride/Rider")->Get<Rider>()->StartRun();
+    QXEventDispatch::GenerateEvent("StartRunning");
+    ASSERT_TRUE(game.Until(isLoading, 240)); // a team swap changes the zone
+    QXEventDispatch::GenerateEvent("EndRunning", Value(), Value());
+    reset("Zone2");
+    expectZone("Zone2");
+}
+
+} // namespace
+} // namespace Krell

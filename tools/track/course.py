@@ -1,0 +1,237 @@
+"""All sections of the game's track. See sections.py for the words they are written in."""
+from sections import (ENEMIES, LEFT, MIDDLE, ORBS, RIGHT, RINGS, Arc, Checkpoint, Enemy, Hanging, Obstacle, Orbs, Page,
+                      PowerUp, RailsSpring, Rings, Section, Segment, Spring, Thing)
+
+PLAIN = "Straight Straight Straight"
+
+
+def main():
+    return [
+        Section("rings",
+                Segment(PLAIN, Rings(LEFT, 3, 25), Rings(RIGHT, 12, 28)),
+                Segment(PLAIN, Rings(MIDDLE, 3, 25), PowerUp(RIGHT, 20, "RandomGRNorRingBundles")),
+                themes=[RINGS]),
+        Section("rings weave",
+                Segment(PLAIN, Rings(LEFT, 2, 12), Rings(MIDDLE, 16, 26), Obstacle("Low", RIGHT, 15)),
+                Segment(PLAIN, Rings(RIGHT, 2, 12), Obstacle("Block", MIDDLE, 7),
+                        Rings(MIDDLE, 16, 26)),
+                themes=[RINGS], hardest=3),
+        Section("barriers",
+                Segment(PLAIN, Obstacle("Block", LEFT, 18), Obstacle("Low", MIDDLE, 18), Obstacle("High", RIGHT, 18),
+                        Rings(MIDDLE, 10, 26)),
+                Segment(PLAIN, Enemy("Crab", MIDDLE, 16), Rings(LEFT, 6, 24)),
+                themes=[ENEMIES]),
+        Section("hurdles",
+                Segment(PLAIN, Obstacle("Low", MIDDLE, 16, "Triple"), Rings(MIDDLE, 8, 24)),
+                Segment(PLAIN, Obstacle("High", MIDDLE, 16, "Triple"), Rings(MIDDLE, 8, 24)),
+                themes=[RINGS]),
+        Section("open lane",
+                Segment(PLAIN, Obstacle("Block", LEFT, 15, "DoubleLeft"), Orbs(RIGHT, 6, 24)),
+                Segment(PLAIN, Obstacle("Block", RIGHT, 18, "DoubleRight"), Orbs(LEFT, 8, 26)),
+                themes=[ORBS]),
+        Section("guards",
+                Segment(PLAIN, Enemy("Crab", LEFT, 12), Enemy("Bee", RIGHT, 12), Rings(MIDDLE, 4, 24)),
+                Segment(PLAIN, Enemy("Crab", MIDDLE, 18), Orbs(LEFT, 4, 14), Orbs(RIGHT, 14, 24)),
+                themes=[ENEMIES, ORBS]),
+        Section("spring",
+                Segment(PLAIN, Rings(MIDDLE, 4, 16), RailsSpring(MIDDLE, 20), Obstacle("Low", LEFT, 20),
+                        Obstacle("Low", RIGHT, 20)),
+                Segment(PLAIN, Rings(LEFT, 4, 24))),
+        leap(),
+        Section("pads",
+                Segment(PLAIN, Thing("Lungepad", MIDDLE, 10), Rings(MIDDLE, 14, 28), Obstacle("Block", LEFT, 18),
+                        Obstacle("Block", RIGHT, 18)),
+                Segment(PLAIN, Enemy("Crab", LEFT, 10), Enemy("Crab", MIDDLE, 14),
+                        Enemy("Crab", RIGHT, 18)),
+                themes=[ENEMIES]),
+        Section("hoops",
+                Segment(PLAIN, Obstacle("Low", LEFT, 14), Thing("Hoop", LEFT, 14), Rings(LEFT, 6, 22),
+                        Obstacle("Block", RIGHT, 14)),
+                Segment(PLAIN, Obstacle("Low", RIGHT, 16), Thing("Hoop", RIGHT, 16), Rings(RIGHT, 8, 24),
+                        Enemy("Bee", LEFT, 16)),
+                themes=[RINGS]),
+        Section("beam",
+                Segment(PLAIN, PowerUp(MIDDLE, 20, "Grapnel"), Rings(LEFT, 4, 24), Rings(RIGHT, 4, 24)),
+                Segment(PLAIN)),
+        Section("gift",
+                Segment(PLAIN, PowerUp(LEFT, 22), Obstacle("Medium", LEFT, 12), Obstacle("Block", MIDDLE, 12),
+                        Rings(RIGHT, 4, 24)),
+                Segment(PLAIN, Rings(RIGHT, 2, 12), Rings(LEFT, 14, 26)),
+                themes=[RINGS]),
+        # --- from the second speed level on
+        Section("gap",
+                Segment("Straight Gap Straight", Rings(MIDDLE, 6, 24), PowerUp(LEFT, 18, "RandomGRNorRingBundles")),
+                Segment(PLAIN, Orbs(MIDDLE, 4, 24), PowerUp(RIGHT, 15)),
+                themes=[ORBS], easiest=2),
+        Section("gaps",
+                Segment("Gap Straight Gap", Rings(MIDDLE, 4, 26), Obstacle("Low", MIDDLE, 15)),
+                Segment("Straight Gap Straight", Orbs(LEFT, 4, 26), Obstacle("Block", RIGHT, 15)),
+                themes=[RINGS, ORBS], easiest=2),
+        Section("steps",
+                Segment("HalfUp Straight Straight", Rings(MIDDLE, 4, 26)),
+                Segment("Straight+1 Straight Straight", Rings(LEFT, 4, 26, level=1), Enemy("Crab", MIDDLE, 16),
+                        Obstacle("Block", RIGHT, 16)),
+                Segment("HalfDown+1 Straight Straight", Rings(MIDDLE, 4, 26)),
+                themes=[RINGS, ENEMIES], easiest=2),
+        Section("rollers",
+                Segment(PLAIN, Enemy("Rollik", LEFT, 26), Enemy("Rollik", RIGHT, 22), Rings(MIDDLE, 4, 24)),
+                Segment(PLAIN, Enemy("Rollik", MIDDLE, 26), Orbs(LEFT, 4, 24)),
+                themes=[ENEMIES], easiest=2),
+        # --- from the third on
+        Section("bridge",
+                Segment("Straight HalfUp Straight", Obstacle("Block", LEFT, 16), Obstacle("Block", RIGHT, 16)),
+                Segment("Straight Gap+1 Straight", Rings(MIDDLE, 6, 24, level=1), Obstacle("Trap", LEFT, 12),
+                        Obstacle("Trap", RIGHT, 18)),
+                Segment("Straight HalfDown+1 Straight", Orbs(LEFT, 4, 24),
+                        Orbs(RIGHT, 4, 24)),
+                themes=[RINGS], easiest=3),
+        Section("tower",
+                Segment("Up Straight Straight", Rings(MIDDLE, 4, 24)),
+                Segment("Straight+2 Straight Straight", Rings(LEFT, 4, 24, level=2), Obstacle("High", MIDDLE, 14),
+                        Obstacle("Block", RIGHT, 14)),
+                Segment("Down+2 Straight Straight", Enemy("Bee", MIDDLE, 15), Orbs(RIGHT, 4, 24)),
+                themes=[RINGS, ENEMIES], easiest=3),
+        Section("storm",
+                Segment(PLAIN, Enemy("BeeWithAttack", MIDDLE, 24), Obstacle("Low", LEFT, 14),
+                        Obstacle("High", RIGHT, 14)),
+                Segment(PLAIN, Obstacle("Block", MIDDLE, 8), Obstacle("Trap", LEFT, 20), Obstacle("Medium", RIGHT, 20),
+                        Orbs(MIDDLE, 14, 26)),
+                themes=[ENEMIES, ORBS], easiest=3),
+        Section("minefield",
+                Segment(PLAIN, Obstacle("Mine", LEFT, 8), Obstacle("Mine", MIDDLE, 16), Obstacle("Mine", RIGHT, 24)),
+                Segment("Gap Straight Gap", Obstacle("Low", MIDDLE, 16), Rings(MIDDLE, 8, 24)),
+                themes=[ENEMIES, RINGS], easiest=4),
+        # --- when they are asked for
+        Section("ground rails",
+                Segment("Rail Rail Rail", Rings(MIDDLE, 4, 26)),
+                Segment("Rail Rail Rail", Rings(LEFT, 4, 26), Obstacle("Medium", MIDDLE, 16)),
+                Segment("Rail Rail Rail", Rings(RIGHT, 4, 26)), m_isGroundRails=True),
+        Section("tunnel exit",
+                Segment(), Segment(PLAIN, Rings(MIDDLE, 8, 24)), m_isTunnelExit=True),
+    ]
+
+
+def leap():
+    spring = Spring(MIDDLE, 12)
+    return Section("leap",
+                Segment(PLAIN, spring, Arc(spring), Obstacle("Low", LEFT, 18), Obstacle("High", RIGHT, 18)),
+                   Segment(PLAIN, Orbs(LEFT, 14, 26), Orbs(RIGHT, 14, 26)),
+                themes=[RINGS])
+
+
+def junctions():
+    """Lanes that turn lead into a tunnel; nobody can leave them any more."""
+    return [
+        Section("split",
+                Segment(PLAIN, Thing("Splitter", MIDDLE, 25)),
+                Segment("TurnLeft Straight TurnRight", Obstacle("Block", MIDDLE, 20), type="ForkSplit",
+                        tunnels="Left Right")),
+        Section("left",
+                Segment(PLAIN, Rings(LEFT, 6, 26)), Segment("TurnLeft Straight Straight", type="ForkLeft",
+                                                            tunnels="Left")),
+        Section("right",
+                Segment(PLAIN, Rings(RIGHT, 6, 26)), Segment("Straight Straight TurnRight", type="ForkRight",
+                                                             tunnels="Right")),
+        Section("three",
+                Segment(PLAIN, Rings(MIDDLE, 6, 26)),
+                Segment("TurnLeft Straight TurnRight", type="Fork3", tunnels="Left Right")),
+    ]
+
+
+def rails():
+    lanes = "Rail Rail Rail"
+    return [
+        Section("rail rings",
+                Segment(lanes, Rings(MIDDLE, 4, 26), type="Rail"), Segment(lanes, Rings(LEFT, 2, 26), type="Rail"),
+                track="Rails"),
+        Section("rail weave",
+                Segment(lanes, Rings(LEFT, 2, 12), Rings(RIGHT, 16, 26), type="Rail"),
+                Segment(lanes, Orbs(MIDDLE, 4, 26), type="Rail"), track="Rails"),
+    ]
+
+
+def beam():
+    return [
+        Section("beam rings",
+                Segment("- Beam -", Hanging(3, 27, -30, 30), type="Energy"), track="Grapnel"),
+        Section("beam swing",
+                Segment("- Beam -", Hanging(3, 27, 30, -30), type="Energy"), track="Grapnel"),
+    ]
+
+
+def boss():
+    """Room to dodge what a boss throws."""
+    mine = lambda lane, z: Thing("BossMine", lane, z)
+    return [
+        Section("boss open",
+                Segment(PLAIN, mine(LEFT, 15), mine(RIGHT, 15), Orbs(MIDDLE, 4, 24)), Segment(PLAIN, mine(MIDDLE, 15))),
+        Section("boss hurdles",
+                Segment(PLAIN, Obstacle("Low", MIDDLE, 15, "Triple")), Segment(PLAIN, mine(LEFT, 10), mine(MIDDLE, 20),
+                                                                               Orbs(RIGHT, 4, 24))),
+        Section("boss gap",
+                Segment("Straight Gap Straight", mine(LEFT, 22)), Segment(PLAIN, Orbs(MIDDLE, 4, 24)), easiest=2),
+        Section("boss tunnel exit",
+                Segment(), Segment(), m_isTunnelExit=True),
+    ]
+
+
+def special():
+    """Sections that TracksManager asks for by its fields."""
+    tutorial = dict(m_isTutorial=True)
+    return {
+        "m_startSection": Section("start",
+                Segment(), Segment()),
+        "m_tunnelSection": Section("tunnel",
+                Segment("Tunnel Tunnel Tunnel", type="Tunnel")),
+        "m_FTUESection": Section(
+            "tutorial",
+                Segment(PLAIN, Rings(MIDDLE, 4, 26)),
+            Segment(PLAIN, Checkpoint(4, m_endOnSwipeLeft=True), Obstacle("Block", MIDDLE, 24),
+                    Obstacle("Block", RIGHT, 24)),
+            Segment(PLAIN, Checkpoint(4, m_endOnSwipeRight=True, m_ignoreLane2=True, m_ignoreLane3=True),
+                    Obstacle("Block", LEFT, 24)),
+            Segment(PLAIN, Checkpoint(8, m_endOnSwipeUp=True), Obstacle("Low", MIDDLE, 24, "Triple")),
+            Segment(PLAIN, Checkpoint(8, m_endOnSwipeDown=True), Obstacle("High", MIDDLE, 24, "Triple")),
+            Segment(PLAIN, Thing("SlowdownCheckpoint", MIDDLE, 6),
+                    Enemy("Crab", LEFT, 22), Enemy("Crab", MIDDLE, 22), Enemy("Crab", RIGHT, 22)),
+            # Still lunging, the runner passes the end without another task.
+            Segment(PLAIN, Thing("SlowdownCheckpoint", MIDDLE, 10, m_tutorialEndCheckpoint=True),
+                    Rings(MIDDLE, 4, 26)), **tutorial),
+        "m_junctionFTUESection": Section(
+            "junction tutorial",
+                Segment(), Segment(PLAIN, Thing("Splitter", MIDDLE, 25)),
+            Segment("TurnLeft Straight TurnRight", Obstacle("Block", MIDDLE, 20), type="ForkSplit",
+                    tunnels="Left Right"), **tutorial),
+        "m_bossTutorial": Section(
+            "boss tutorial",
+                Segment(PLAIN, Page("vorbald_ftue_01", 5)), Segment(PLAIN, Page("vorbald_ftue_01", 5, False),
+                                                                    Orbs(MIDDLE, 8, 26)),
+            Segment(PLAIN, Page("vorbald_ftue_02", 5), Thing("BossMine", MIDDLE, 20)),
+            Segment(PLAIN, Page("vorbald_ftue_02", 5, False, m_CompleteBossTutorial=True)), **tutorial),
+        "Brund": Section(
+            "brund tutorial",
+                Segment(PLAIN, Rings(MIDDLE, 8, 26)),
+            Segment(PLAIN, Checkpoint(8, m_endOnSwipeDown=True), Enemy("Crab", MIDDLE, 24)),
+            Segment(PLAIN, Page("brund_slam", 5, False, m_completeTutorialForCharacters=["Brund"])), **tutorial),
+        "Graff": Section(
+            "graff tutorial",
+                Segment(PLAIN, Enemy("Crab", LEFT, 20), Enemy("Crab", RIGHT, 20), Rings(MIDDLE, 8, 26)),
+            Segment(PLAIN, Page("None", 5, m_completeTutorialForCharacters=["Graff"])), **tutorial),
+        "Ossik": Section(
+            "ossik tutorial",
+                Segment(PLAIN, Page("ossik_ftue_01", 5)), Segment(PLAIN, Page("ossik_ftue_01", 5, False),
+                                                                  Rings(MIDDLE, 8, 26)),
+            Segment("Straight Gap Straight", Page("ossik_ftue_02", 4)), Segment(PLAIN, Page("ossik_ftue_02", 5, False)),
+            Segment(PLAIN, Page("None", 5, m_completeTutorialForCharacters=["Ossik"])), **tutorial),
+    }
+
+
+GROUPS = {"Main": (0, main), "Boss": (1, boss), "Grapnel": (2, beam), "Rails": (3, rails), "Junctions": (4, junctions)}
+
+
+def write(output):
+    """The lists of all groups. Returns the special sections' templates by field or character."""
+    for name, (number, sections) in GROUPS.items():
+        output.asset(f"Track/{name}", "TemplateSectionList",
+                     {"m_templates": [s.write(output, 1 << number) for s in sections()]})
+    return {name: section.write(output, 0) for name, section in special().items()}

@@ -1,0 +1,179 @@
+"""What the object pools hold: one template for each kind of thing that stands on the track besides obstacles."""
+import math
+
+from obstacles import AVOID, THICK
+from shapes import ball, box, cone, lathe, part, prism, row
+
+GOLD, GOLD_2 = "#ffd23f", "#fff3b8"
+FOLDER = "Track/objects"
+
+
+def movable():
+    return [{"type": "TrackMovable", "enabled": False}, {"type": "SpeedDescriptor"}]
+
+
+def trigger(at, size):
+    return {"type": "BoxCollider", "trigger": True, "centre": at, "size": size}
+
+
+def star(points, outer, inner):
+    corners = []
+    for i in range(2 * points):
+        reach, angle = (outer, inner)[i % 2], -math.pi * i / points
+        corners.append((reach * math.sin(angle), reach * math.cos(angle)))
+    return corners
+
+
+# --- models of power-ups: each a big plain sign inside the same pale ring
+HALO = part("Torus", (0, 1, 0), (1.5, 1.2, 1.5), "#ffffff", rotation=[90, 0, 0], radius=0.045, sides=18, glow=0.7)
+MODELS = {
+    "m_magnetModel": [prism([(-0.42, 0.35), (-0.42, -0.1), (-0.25, -0.4), (0.25, -0.4), (0.42, -0.1), (0.42, 0.35),
+                             (0.16, 0.35), (0.16, -0.05), (0.08, -0.14), (-0.08, -0.14), (-0.16, -0.05), (-0.16, 0.35)],
+                            (0, 1, 0), 0.24, "#e8413c"),
+                      box((-0.29, 1.22, 0), (0.28, 0.2, 0.26), "#f4f6fa", mirror=True)],
+    "m_shieldModel": [prism([(0, -0.48), (0.4, -0.05), (0.4, 0.36), (0, 0.46), (-0.4, 0.36), (-0.4, -0.05)], (0, 1, 0),
+                            0.2,
+                            "#34b6ff"),
+                      prism([(0, -0.3), (0.24, -0.02), (0.24, 0.24), (0, 0.3), (-0.24, 0.24), (-0.24, -0.02)],
+                            (0, 1, 0), 0.28,
+                            "#e6f7ff")],
+    "m_scoreDoublerModel": [prism([(-0.46, -0.3), (-0.3, -0.3), (-0.18, -0.1), (-0.06, -0.3), (0.1, -0.3), (-0.1, 0),
+                                   (0.1, 0.3),
+                                   (-0.06, 0.3), (-0.18, 0.1), (-0.3, 0.3), (-0.46, 0.3), (-0.26, 0)],
+                                   (-0.02, 1, 0), 0.24, "#a45bff"),
+                            prism([(0.14, -0.3), (0.5, -0.3), (0.5, -0.17), (0.33, -0.17), (0.5, 0.04), (0.5, 0.3),
+                                   (0.14, 0.3),
+                                   (0.14, 0.17), (0.36, 0.17), (0.36, 0.08), (0.14, -0.14)],
+                                   (-0.02, 1, 0), 0.24, "#ffffff")],
+    "m_grapnelModel": [part("Cylinder", (0, 1, 0), (0.14, 1.0, 0.14), "#9dfff0", sides=6, glow=1),
+                       prism([(0, 0.5), (-0.34, 0.12), (-0.14, 0.12), (-0.14, -0.2), (0.14, -0.2), (0.14, 0.12),
+                              (0.34, 0.12)],
+                             (0, 1.02, 0), 0.24, "#19c3a6")],
+    "m_smashModeModel": [prism(star(8, 0.5, 0.24), (0, 1, 0), 0.24, "#ff7a2f")],
+    "m_orbMagnetModel": [ball((0, 1, 0), 0.6, "#3f7bff", sides=10, glow=0.5)],
+    "m_ringsSmallModel": [part("Torus", (0, 0.9, 0), (0.62, 0.7, 0.62), GOLD, rotation=[90, 0, 0], radius=0.08,
+                               sides=14),
+                          part("Torus", (0.2, 1.15, 0.12), (0.62, 0.7, 0.62), GOLD_2, rotation=[90, 0, 0], radius=0.08,
+                               sides=14)],
+    "m_ringsLargeModel": [part("Torus", (x, y, z), (0.66, 0.8, 0.66), colour, rotation=[90, 0, 0], radius=0.08,
+                               sides=14)
+                          for x, y, z, colour in ((-0.28, 0.8, 0, GOLD), (0.28, 0.8, 0.05, GOLD),
+                                                  (0, 1.25, 0.1, GOLD_2))],
+    "m_grnModel": [lathe([(0, -0.5), (0.34, 0.08), (0.24, 0.3), (0, 0.3)], (0, 1.05, 0), "#d3173c", sides=6,
+                          glow=0.25)],
+}
+
+
+def power_up(output):
+    children, fields = [], {}
+    for field, parts in MODELS.items():
+        name = field[2:-5].capitalize()
+        fields[field] = name
+        mesh = output.mesh(f"{FOLDER}/PowerUp {name}", parts + [HALO])
+        children.append({"name": name, "active": False, "components": [{"type": "MeshRenderer", "mesh": mesh}]})
+    return [{"type": "PowerUp", **fields}, trigger([0, 1, 0], [1.3, 1.8, THICK])], children, None
+
+
+# --- enemies: dark bodies, a red light as an eye ---------------------------------------------------------------------
+BODY, BODY_2, EYE = "#5b3f8c", "#c9b6ff", "#ff4d4d"
+
+
+def bee():
+    return [ball((0, 1.15, 0), (0.72, 0.66, 1.0), BODY), ball((0, 1.15, -0.06), (0.78, 0.72, 0.24), "#ffc14a"),
+            ball((0, 1.15, 0.24), (0.68, 0.62, 0.2), "#ffc14a"), box((0, 1.12, -0.5), (0.42, 0.13, 0.1), EYE, glow=1),
+            part("Cone", (0, 1.12, 0.62), (0.16, 0.36, 0.16), BODY_2, rotation=[90, 0, 0], sides=5, smooth=0),
+            box((0.6, 1.42, 0.05), (0.8, 0.05, 0.36), "#e9fbff", rotation=[0, 0, 18], mirror=True)]
+
+
+def crab():
+    """Wide and flat, its pincers raised to the sides."""
+    return [ball((0, 0.52, 0), (1.0, 0.56, 0.8), BODY, sides=9), ball((0, 0.66, 0), (0.74, 0.42, 0.6), BODY_2, sides=7),
+            box((0, 0.46, -0.42), (0.46, 0.13, 0.08), EYE, glow=1),
+            box((0.5, 0.56, -0.2), (0.3, 0.12, 0.12), BODY_2, rotation=[0, 0, 30], mirror=True),
+            prism([(0, 0), (0.12, -0.02), (0.3, 0.2), (0.26, 0.44), (0.16, 0.22), (0.04, 0.46), (-0.06, 0.2)],
+                  (0.56, 0.64, -0.2), 0.2, "#ff9a4d",
+                  mirror=True),
+            row(box((0.42, 0, -0.24), (0.1, 0.4, 0.1), "#3a2860", rotation=[0, 0, 14], mirror=True), 3, (0, 0, 0.24))]
+
+
+def roller():
+    return [part("Cylinder", (0, 0.55, 0), (1.1, 1.0, 1.1), BODY, rotation=[0, 0, 90], sides=10, smooth=0),
+            part("Torus", (0.3, 0.55, 0), (1.24, 0.9, 1.24), BODY_2, rotation=[0, 0, 90], radius=0.06, sides=10,
+                 mirror=True),
+            box((0, 0.47, -0.54), (0.6, 0.14, 0.1), EYE, glow=1)]
+
+
+def enemy(kind, look, height=1.0):
+    return ([{"type": "Enemy", "m_kind": kind}, trigger([0, height, 0], [1.1, 1.0, THICK])], [], look)
+
+
+# --- furniture -------------------------------------------------------------------------------------------------------
+def spring():
+    return [box((0, 0, 0), (1.2, 0.14, 1.2), "#384a86"),
+            row(part("Torus", (0, 0.22, 0), (0.8, 0.8, 0.8), "#dfe7ff", radius=0.07, sides=12), 3, (0, 0.13, 0)),
+            part("Cylinder", (0, 0.62, 0), (1.25, 0.16, 1.25), "#ff4f9a", sides=12, smooth=0),
+            part("Cylinder", (0, 0.71, 0), (0.7, 0.04, 0.7), "#fff2f8", sides=12, smooth=0, glow=0.4)]
+
+
+def lunge_pad():
+    arrow = [(-0.5, 0), (0, 0.42), (0.5, 0), (0.5, 0.26), (0, 0.68), (-0.5, 0.26)]
+    return [box((0, 0, 0), (1.36, 0.05, 2.6), "#1f3f7a"),
+            row(prism(arrow, (0, 0.06, -1.1), 0.04, "#58f0ff", rotation=[90, 0, 0], glow=1), 3, (0, 0, 0.75))]
+
+
+def hoop():
+    return [part("Torus", (0, 2.6, z), (width, 1.4, width), colour, rotation=[90, 0, 0], radius=radius, sides=18, glow=0.4)
+            for z, width, radius, colour in ((0, 2.2, 0.05, "#ff9d2e"), (0.16, 2.35, 0.03, "#ffffff"))]
+
+
+def splitter():
+    """A prow that parts the way, too high to jump, under a board with an arrow to each side."""
+    prow, arrow = [(-0.72, 0), (0.72, 0), (0, 1.3)], [(0.1, -0.09), (0.36, -0.09), (0.36, -0.24), (0.68, 0),
+                                                      (0.36, 0.24), (0.36, 0.09), (0.1, 0.09)]
+    return [prism(prow, (0, 1.3, 0.6), 2.6, AVOID, rotation=[-90, 0, 0], bottomColour="#b8233d"),
+            prism(prow, (0, 0.12, 0.66), 0.24, "#7f1d3a", rotation=[-90, 0, 0], scale=[1.1, 1.1, 0.24]),
+            box((0, 2.6, 0.1), (1.56, 0.7, 0.16), "#fff0ee"), prism(arrow, (0, 2.95, 0), 0.06, AVOID, mirror=True)]
+
+
+def marker(components, size=(4.8, 4, THICK)):
+    return [*components, trigger([0, size[1] / 2, 0], list(size))], [], None
+
+
+def rings(output):
+    ring = output.mesh(f"{FOLDER}/Ring", [part("Torus", (0, 0.35, 0), (0.8, 1.0, 0.8), GOLD, rotation=[90, 0, 0],
+                                               radius=0.1, sides=14, glow=0.35)])
+    return [{"type": "LightWeightRingStreak"}, {"type": "RingDrawing", "m_ring": ring}], [], None
+
+
+KINDS = {
+    "Ring Streak": rings,
+    "PowerUp": power_up,
+    "EnemyBee": lambda _: enemy("Bee", bee()),
+    "EnemyCrab": lambda _: enemy("Crab", crab(), 0.5),
+    "EnemyRollik": lambda _: enemy("Rollik", roller(), 0.55),
+    "EnemyBeeWithAttack": lambda _: enemy("BeeWithAttack", bee() + [cone((0, 0.55, -0.1), 0.3, 0.3, EYE, glow=0.6)]),
+    "Spring": lambda _: ([{"type": "Spring"}, trigger([0, 0.6, 0], [1.3, 1.2, THICK])], [], spring()),
+    "Lungepad": lambda _: ([{"type": "Lungepad"}, trigger([0, 0.3, 0], [1.3, 0.6, 2.6])], [], lunge_pad()),
+    "ObjectHoop": lambda _: ([{"type": "Hoop"}, trigger([0, 2.6, 0], [1.7, 1.8, THICK])], [], hoop()),
+    "Splitter": lambda _: ([{"type": "Splitter"}, trigger([0, 1.7, 0], [1.3, 3.4, THICK])], [], splitter()),
+    "Reference": lambda _: ([{"type": "Reference"}], [], None),
+    "OverlayTrigger": lambda _: marker([{"type": "OverlayTrigger"}]),
+    "SlowdownCheckpoint": lambda _: marker([{"type": "SlowdownCheckpoint"}]),
+    "RewindCheckpoint": lambda _: marker([{"type": "RewindCheckpoint"}]),
+    "BossMine": lambda _: ([{"type": "BossMine"}], [], None),
+}
+
+
+def pool_templates(output):
+    """Name of each object pool and its template."""
+    pools = {}
+    for name, make in KINDS.items():
+        components, children, look = make(output)
+        if look:
+            components = components + [{"type": "MeshRenderer", "mesh": output.mesh(f"{FOLDER}/{name}", look)}]
+        root = {"name": name, "layer": "Powerup" if name == "PowerUp" else "Default",
+                "components": [{"type": "TrackObject"}, *movable(), *components]}
+        if children:
+            root["children"] = children
+        pools[name] = output.template(f"{FOLDER}/{name}", root)
+    return pools
