@@ -1,7 +1,9 @@
 #include "engine/content/scene_reader.h"
 #include "engine/app/engine.h"
+#include "engine/app/session.h"
 #include "engine/content/resources.h"
 #include "engine/files/files.h"
+#include "engine/log/log.h"
 #include "engine/objects/template.h"
 #include "engine/objects/template_builder.h"
 
@@ -12,7 +14,8 @@ void SceneReader::Report(const std::string& path, const std::string& what)
     problems.push_back(m_file + " " + (path.empty() ? "/" : path) + ": " + what);
 }
 
-// --- objects -----------------------------------------------------------------------------------------------------------
+// --- objects
+// -----------------------------------------------------------------------------------------------------------
 
 std::vector<std::unique_ptr<SceneObject>> SceneReader::ReadObjects(const Json& json)
 {
@@ -55,8 +58,9 @@ std::unique_ptr<SceneObject> SceneReader::MakeObject(const Json& json, const std
 
 void SceneReader::ReadObject(SceneObject& object, const Json& json, const std::string& path)
 {
-    static constexpr std::string_view known[] = {"name", "active", "tag", "layer", "position", "rotation",
-                                                 "scale", "rect", "components", "children", "template", "set", "note"};
+    static constexpr std::string_view known[] = {"name",     "active", "tag",  "layer",      "position",
+                                                 "rotation", "scale",  "rect", "components", "children",
+                                                 "template", "set",    "note"};
     auto vector = [&](const char* key, Vector3 value) {
         Read(ValueTypeOf<Vector3>(), &value, json[key], path + "/" + key);
         return value;
@@ -89,12 +93,14 @@ void SceneReader::ReadObject(SceneObject& object, const Json& json, const std::s
         else if (key == "rotation")
             object.SetLocalEulerAngles(vector("rotation", {}));
         else if (key == "scale")
-            object.SetLocalScale(value.is_number() ? Vector3(1, 1, 1) * value.get<float>() : vector("scale", {1, 1, 1}));
+            object.SetLocalScale(value.is_number() ? Vector3(1, 1, 1) * value.get<float>()
+                                                   : vector("scale", {1, 1, 1}));
         else if (key == "rect")
             ReadRect(object, value, where);
         else if (std::find(std::begin(known), std::end(known), key) == std::end(known))
-            Report(where, "an object has no \"" + key + "\" (it has: name, active, tag, layer, position, rotation, scale, "
-                          "rect, components, children, template, set, note)");
+            Report(where, "an object has no \"" + key +
+                              "\" (it has: name, active, tag, layer, position, rotation, scale, "
+                              "rect, components, children, template, set, note)");
     }
     if (json.contains("components")) ReadComponents(object, json["components"], path + "/components");
     if (json.contains("children")) {
@@ -127,8 +133,9 @@ void SceneReader::ReadRect(SceneObject& object, const Json& json, const std::str
         static constexpr std::string_view known[] = {"anchorMin", "anchorMax", "anchor",    "pivot",
                                                      "position",  "size",      "offsetMin", "offsetMax"};
         if (std::find(std::begin(known), std::end(known), key) == std::end(known))
-            Report(path + "/" + key, "a rect has no \"" + key +
-                                         "\" (it has: anchorMin, anchorMax, anchor, pivot, position, size, offsetMin, offsetMax)");
+            Report(path + "/" + key,
+                   "a rect has no \"" + key +
+                       "\" (it has: anchorMin, anchorMax, anchor, pivot, position, size, offsetMin, offsetMax)");
     }
     if (read("anchor", min)) max = min;
     read("anchorMin", min);
@@ -149,7 +156,8 @@ void SceneReader::ReadRect(SceneObject& object, const Json& json, const std::str
     if (lower || upper) rect.SetOffsets(lower ? offsetMin : rect.OffsetMin(), upper ? offsetMax : rect.OffsetMax());
 }
 
-// --- components --------------------------------------------------------------------------------------------------------
+// --- components
+// --------------------------------------------------------------------------------------------------------
 
 void SceneReader::ReadComponents(SceneObject& object, const Json& json, const std::string& path)
 {
@@ -160,8 +168,9 @@ void SceneReader::ReadComponents(SceneObject& object, const Json& json, const st
     std::vector<std::pair<Component*, size_t>> made;
     for (size_t i = 0; i < json.size(); ++i) {
         std::string where = path + "/" + std::to_string(i);
-        std::string name =
-            json[i].is_object() && json[i].contains("type") && json[i]["type"].is_string() ? json[i]["type"].get<std::string>() : "";
+        std::string name = json[i].is_object() && json[i].contains("type") && json[i]["type"].is_string()
+                               ? json[i]["type"].get<std::string>()
+                               : "";
         auto* type = Types::Find(name);
         if (!type || !type->create || !type->Is(TypeOf<Component>()))
             Report(where, "there is no component type \"" + name + "\"");
@@ -210,7 +219,8 @@ void SceneReader::ReadSet(SceneObject& root, const Json& json, const std::string
     }
 }
 
-// --- references --------------------------------------------------------------------------------------------------------
+// --- references
+// --------------------------------------------------------------------------------------------------------
 
 SceneObject* SceneReader::Walk(SceneObject* from, std::string_view path)
 {
@@ -294,7 +304,8 @@ void SceneReader::ReadCallback(CallbackList& list, const Json& json, const std::
     for (auto& [key, value] : json.items())
         if (key != "target" && key != "call" && key != "value")
             Report(path + "/" + key, "a callback has no \"" + key + "\" (it has: target, call, value)");
-    if (!json.contains("target") || !json["target"].is_string() || !json.contains("call") || !json["call"].is_string()) {
+    if (!json.contains("target") || !json["target"].is_string() || !json.contains("call") ||
+        !json["call"].is_string()) {
         Report(path, "a callback needs the texts \"target\" and \"call\"");
         return;
     }
@@ -320,8 +331,8 @@ void SceneReader::ReadCallback(CallbackList& list, const Json& json, const std::
                 if (Read(*type, room.data(), *constant, path + "/value")) {
                     for (size_t i = pending; i < m_pending.size(); ++i) Resolve(m_pending[i]);
                     m_pending.resize(pending);
-                    entry.constant = type->kind == Kind::Reference ? Value(type->getObject(room.data()))
-                                                                   : Value(*type, room.data());
+                    entry.constant =
+                        type->kind == Kind::Reference ? Value(type->getObject(room.data())) : Value(*type, room.data());
                 }
                 m_current = before;
                 type->destroy(room.data());
@@ -364,11 +375,13 @@ static bool ReadCallbackList(JsonReader& reader, void* at, const Json& json, con
 }
 static const JsonForm s_callbacks(&ValueTypeOf<CallbackList>(), &ReadCallbackList, [](const void*) { return Json(); });
 
-// --- data assets -------------------------------------------------------------------------------------------------------
+// --- data assets
+// -------------------------------------------------------------------------------------------------------
 
 Asset<AssetObject> SceneReader::ReadAsset(const Json& json)
 {
-    std::string name = json.is_object() && json.contains("type") && json["type"].is_string() ? json["type"].get<std::string>() : "";
+    std::string name =
+        json.is_object() && json.contains("type") && json["type"].is_string() ? json["type"].get<std::string>() : "";
     auto* type = Types::Find(name);
     if (!type || !type->create || !type->Is(TypeOf<AssetObject>())) {
         Report("/type", "there is no asset type \"" + name + "\"");
@@ -383,13 +396,49 @@ Asset<AssetObject> SceneReader::ReadAsset(const Json& json)
     return asset;
 }
 
+// --- files
+// -------------------------------------------------------------------------------------------------------------
+
+static const Json& Theme()
+{
+    static Session<std::optional<Json>> s_theme;
+    if (!*s_theme) {
+        auto file = Files::Content() / "theme.json";
+        std::string reason = "expects an object";
+        auto text = Files::ReadText(file);
+        *s_theme = text ? ParseJson(*text, &reason) : Json::object();
+        if (!*s_theme || !(*s_theme)->is_object()) {
+            Log::Error(file.string() + ": " + reason);
+            *s_theme = Json::object();
+        }
+    }
+    return **s_theme;
+}
+
+static void FillInTheme(Json& json, const std::string& path, const std::function<void(std::string)>& report)
+{
+    if (json.is_structured()) {
+        for (auto& [key, value] : json.items()) FillInTheme(value, path + "/" + key, report);
+        return;
+    }
+    if (!json.is_string() || !json.get_ref<const std::string&>().starts_with('$')) return;
+    auto name = json.get<std::string>().substr(1);
+    if (auto value = Theme().find(name); value != Theme().end())
+        json = *value;
+    else
+        report(path + ": theme.json has no \"" + name + "\"");
+}
+
 std::optional<Json> ReadJsonFile(const std::filesystem::path& file, std::vector<std::string>& problems)
 {
     auto text = Files::ReadText(file);
     std::string reason = "can't be read";
     std::optional<Json> json;
     if (text) json = ParseJson(*text, &reason);
-    if (!json) problems.push_back(file.string() + ": " + reason);
+    if (!json)
+        problems.push_back(file.string() + ": " + reason);
+    else if (text->find("\"$") != text->npos)
+        FillInTheme(*json, "", [&](std::string problem) { problems.push_back(file.string() + " " + problem); });
     return json;
 }
 

@@ -22,24 +22,37 @@ struct Glyph {
     float advance; // shares of the size
 };
 
-// One weight of the typeface.
-struct Face {
-    Bytes file;
+struct FontFile {
+    Bytes bytes;
     stbtt_fontinfo info{};
-    float unit = 0; // share of the size for one unit of the file
+    float unit = 0; // share of the size for one unit of the file; 0: there is no such font
+
+    explicit FontFile(const std::string& name)
+    {
+        auto path = Files::Content() / "fonts" / name;
+        if (auto read = Files::ReadBytes(path)) bytes = std::move(*read);
+        if (!bytes.empty() && stbtt_InitFont(&info, bytes.data(), 0))
+            unit = stbtt_ScaleForMappingEmToPixels(&info, 1);
+        else
+            Log::Error(path.string() + ": no font there; its letters stay invisible");
+    }
+};
+
+// One weight of the typeface. Letters that its own file lacks come from another one.
+struct Face {
+    static constexpr int kOther = 1 << 16; // added to the indices of that one
+    FontFile own;
+    std::string otherName;
+    std::optional<FontFile> other; // opened at the first letter that needs it
+    float unit = 0;
     float ascent = 0.93f, descent = -0.24f, gap = 0;
     std::unordered_map<char32_t, Glyph> glyphs;
     std::unordered_map<uint64_t, float> kerning;
 
-    explicit Face(const char* name)
+    Face(const std::string& name, std::string other) : own(name), otherName(std::move(other)), unit(own.unit)
     {
-        auto path = Files::Content() / "fonts" / name;
-        if (auto bytes = Files::ReadBytes(path)) file = std::move(*bytes);
-        if (file.empty() || !stbtt_InitFont(&info, file.data(), 0)) {
-            Log::Error(path.string() + ": no font there; texts stay invisible");
-            return;
-        }
-        unit = stbtt_ScaleForMappingEmToPixels(&info, 1);
+        if (unit <= 0) return;
+        auto& info = own.info;
         int up, down, between;
         stbtt_GetFontVMetrics(&info, &up, &down, &between);
         ascent = float(up) * unit;
@@ -48,23 +61,30 @@ struct Face {
     }
     float Height() const { return ascent - descent + gap; }
 
+    const FontFile& FileOf(int index) const { return index >= kOther ? *other : own; }
+
     const Glyph& Find(char32_t letter)
     {
-        auto [at, isNew] = glyphs.try_emplace(letter);
-        if (isNew) {
-            int advance = 0, bearing;
-            int index = unit > 0 ? stbtt_FindGlyphIndex(&info, int(letter)) : 0;
-            if (unit > 0) stbtt_GetGlyphHMetrics(&info, index, &advance, &bearing);
-            at->second = {index, unit > 0 ? float(advance) * unit : 0.5f};
+        auto [at, isNew] = glyphs.try_emplace(letter, Glyph{0, 0.5f});
+        if (!isNew || unit <= 0) return at->second;
+        int index = stbtt_FindGlyphIndex(&own.info, int(letter));
+        if (!index) {
+            if (!other) other.emplace(otherName);
+            int theirs = other->unit > 0 ? stbtt_FindGlyphIndex(&other->info, int(letter)) : 0;
+            if (theirs) index = kOther + theirs;
         }
+        int advance = 0, bearing;
+        auto& file = FileOf(index);
+        stbtt_GetGlyphHMetrics(&file.info, index % kOther, &advance, &bearing);
+        at->second = {index, float(advance) * file.unit};
         return at->second;
     }
     // What brings two letters closer together, or further apart.
     float Kerning(const Glyph& a, const Glyph& b)
     {
-        if (unit <= 0) return 0;
+        if (unit <= 0 || std::max(a.index, b.index) >= kOther) return 0;
         auto [at, isNew] = kerning.try_emplace(uint64_t(a.index) << 32 | uint32_t(b.index));
-        if (isNew) at->second = float(stbtt_GetGlyphKernAdvance(&info, a.index, b.index)) * unit;
+        if (isNew) at->second = float(stbtt_GetGlyphKernAdvance(&own.info, a.index, b.index)) * unit;
         return at->second;
     }
 };
@@ -101,9 +121,10 @@ private:
     Place Add(int glyph)
     {
         if (face->unit <= 0) return {};
-        float scale = face->unit * float(size);
+        auto& file = face->FileOf(glyph);
+        float scale = file.unit * float(size);
         int left, top, right, bottom; // y downwards
-        stbtt_GetGlyphBitmapBox(&face->info, glyph, scale, scale, &left, &top, &right, &bottom);
+        stbtt_GetGlyphBitmapBox(&file.info, glyph % Face::kOther, scale, scale, &left, &top, &right, &bottom);
         int width = right - left, height = bottom - top, side = picture->Width();
         if (width <= 0 || height <= 0) return {};
         if (x + width + kGap > side) {
@@ -135,7 +156,9 @@ struct Fonts {
     Face& GetFace(bool bold)
     {
         auto& face = faces[bold];
-        if (!face) face = std::make_unique<Face>(bold ? "DejaVuSans-Bold.ttf" : "DejaVuSans.ttf");
+        if (!face)
+            face = std::make_unique<Face>(bold ? "Bold.ttf" : "Regular.ttf",
+                                          bold ? "DejaVuSans-Bold.ttf" : "DejaVuSans.ttf");
         return *face;
     }
     Atlas& GetAtlas(bool bold, float pixels)
@@ -274,13 +297,14 @@ void DrawPending()
     for (auto& weight : s_fonts->atlases)
         for (auto& atlas : weight) {
             if (!atlas || atlas->pending.empty()) continue;
-            float scale = atlas->face->unit * float(atlas->size);
             auto& data = atlas->picture->Data();
             size_t side = atlas->picture->Width();
             for (auto& p : atlas->pending) {
                 letter.assign(size_t(p.width) * p.height, 0);
-                stbtt_MakeGlyphBitmap(&atlas->face->info, letter.data(), p.width, p.height, p.width, scale, scale,
-                                      p.glyph);
+                auto& file = atlas->face->FileOf(p.glyph);
+                float scale = file.unit * float(atlas->size);
+                stbtt_MakeGlyphBitmap(&file.info, letter.data(), p.width, p.height, p.width, scale, scale,
+                                      p.glyph % Face::kOther);
                 for (int row = 0; row < p.height; ++row) // the picture's rows go upwards
                     std::copy_n(&letter[size_t(row) * p.width], p.width,
                                 &data[(p.y + p.height - 1 - row) * side + p.x]);

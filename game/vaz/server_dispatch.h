@@ -1,13 +1,15 @@
 // ServerDispatch: talks to the game's server.
 //
-// So far only what the profile's reset asks of it; there is no connection yet.
+// So far only what others ask of it; there is no connection yet.
 #pragma once
 #include "engine/app/session.h"
+#include "game/profile/events/event_definition.h"
 
 namespace Krell {
 
 struct ServerDispatch {
     static inline engine::Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
+    static inline engine::Session<std::vector<EventDefinition>> EventDefinitions;
 };
 
 } // namespace Krell

@@ -1,0 +1,63 @@
+#include "game/menus/menu_hud.h"
+#include "game/profile/state/player_state.h"
+
+namespace Velox::UI::Content {
+
+DESCRIBE(MenuHud, OverlayPage)
+{
+    MEMBERS(m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton,
+            Action_OpenRingStore)
+    READONLY(Rings, Rings)
+    READONLY(GarnetRings, GarnetRings)
+    READONLY(Tickets, Tickets)
+}
+
+int32_t MenuHud::Rings() const
+{
+    auto profile = PlayerState::Instance();
+    return profile ? profile->Values().Rings : 0;
+}
+int32_t MenuHud::GarnetRings() const
+{
+    auto profile = PlayerState::Instance();
+    return profile ? profile->GetGarnetRings() : 0;
+}
+int32_t MenuHud::Tickets() const
+{
+    auto profile = PlayerState::Instance();
+    return profile ? profile->Values().Tickets : 0;
+}
+
+void MenuHud::Action_OpenRingStore()
+{
+    auto& menus = MenuSystem::Instance();
+    if (menus.CurrentPageID() == int32_t(MenuPageIdentifier::ringstore) || menus.IsTransitioning()) return;
+    menus.MoveToPage(MenuPageIdentifier::ringstore);
+}
+
+void MenuHud::Show(const Value& parameters)
+{
+    OverlayPage::Show(parameters);
+    if (MenuSystem::Instance().CurrentPageID() == int32_t(MenuPageIdentifier::leaderboards)) m_hideInbox.Fire();
+}
+
+void MenuHud::HideComplete()
+{
+    OverlayPage::HideComplete();
+    m_hideTickets.Fire();
+}
+
+Ref<OpenPreviousMenuPage> MenuHud::BackButton() const
+{
+    return m_backButton ? m_backButton->Get<OpenPreviousMenuPage>() : nullptr;
+}
+void MenuHud::PushPreviousMenuPage(MenuPageIdentifier defaultPage)
+{
+    if (auto back = BackButton()) back->PushDefaultPage(defaultPage);
+}
+void MenuHud::PopPreviousMenuPage()
+{
+    if (auto back = BackButton()) back->PopDefaultPage();
+}
+
+} // namespace Velox::UI::Content

@@ -1,0 +1,35 @@
+// MenuHud: the bar above the menu pages, with what the player owns.
+//
+// So far: the amounts, the ways to the store and the tickets, and where the back button leads.
+#pragma once
+#include "game/ui/page_systems.h"
+
+namespace Velox::UI::Content {
+
+class MenuHud : public OverlayPage {
+    TYPE(MenuHud)
+public:
+    // For data binding; 0 without a profile.
+    int32_t Rings() const;
+    int32_t GarnetRings() const; // free and purchased
+    int32_t Tickets() const;
+
+    void Action_OpenRingStore();
+    void PushPreviousMenuPage(MenuPageIdentifier defaultPage);
+    void PopPreviousMenuPage();
+    void ShowTickets() { m_showTickets.Fire(); }
+    void ShowInbox() { m_hideTickets.Fire(); } // what stands in place of the tickets
+    void HideInbox() { m_hideInbox.Fire(); }
+    void DisableInbox() { m_disableInbox.Fire(); }
+    void EnableInbox() { m_enableInbox.Fire(); }
+
+    void Show(const Value& parameters = {}) override;
+    void HideComplete() override;
+
+private:
+    Ref<OpenPreviousMenuPage> BackButton() const;
+    CallbackList m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox;
+    Ref<SceneObject> m_backButton;
+};
+
+} // namespace Velox::UI::Content

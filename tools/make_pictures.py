@@ -1,0 +1,537 @@
+#!/usr/bin/env python3
+"""Draws the pictures of the front end: icons, the runners' portraits, the logo and the landscape behind the menus.
+
+    tools/make_pictures.py               # all of them
+    tools/make_pictures.py jorrin gear   # only these
+
+The results are checked in; run this after changing a drawing. Each picture is a function with its name. Coordinates run
+from 0 to 100 across the picture, y downwards; icons are white, so that scenes can colour them.
+"""
+import math
+import sys
+from pathlib import Path
+
+import cairo
+
+FOLDER = Path(__file__).resolve().parent.parent / "content/resources/UI/pictures"
+PICTURES = {}
+
+
+def picture(width, height=None):
+    def remember(draw):
+        PICTURES[draw.__name__] = (width, height or width, draw)
+        return draw
+    return remember
+
+
+def rgb(text, alpha=1.0):
+    return tuple(int(text[i:i + 2], 16) / 255 for i in (1, 3, 5)) + (alpha,)
+
+
+class Pen:
+    """Shapes on a canvas of 100 units across. Each takes a colour "#rrggbb", or two from top to bottom."""
+
+    def __init__(self, width, height):
+        self.surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, width, height)
+        self.c = cairo.Context(self.surface)
+        self.c.scale(width / 100, width / 100)
+        self.c.set_line_cap(cairo.LINE_CAP_ROUND)
+        self.c.set_line_join(cairo.LINE_JOIN_ROUND)
+
+    def paint(self, colour, line=0, alpha=1.0):
+        if isinstance(colour, tuple):
+            _, top, _, bottom = self.c.path_extents()
+            ramp = cairo.LinearGradient(0, top, 0, bottom)
+            ramp.add_color_stop_rgba(0, *rgb(colour[0], alpha))
+            ramp.add_color_stop_rgba(1, *rgb(colour[1], alpha))
+            self.c.set_source(ramp)
+        else:
+            self.c.set_source_rgba(*rgb(colour, alpha))
+        if line:
+            self.c.set_line_width(line)
+            self.c.stroke()
+        else:
+            self.c.fill()
+
+    def ellipse(self, x, y, rx, ry, colour, line=0, turn=0, alpha=1.0):
+        self.c.save()
+        self.c.translate(x, y)
+        self.c.rotate(math.radians(turn))
+        self.c.scale(rx, ry)
+        self.c.new_sub_path()
+        self.c.arc(0, 0, 1, 0, 2 * math.pi)
+        self.c.restore()
+        self.paint(colour, line, alpha)
+
+    def circle(self, x, y, r, colour, line=0, alpha=1.0):
+        self.ellipse(x, y, r, r, colour, line, alpha=alpha)
+
+    def box(self, x, y, width, height, radius, colour, line=0, alpha=1.0):
+        radius = min(radius, width / 2, height / 2)
+        self.c.new_sub_path()
+        for i, (cx, cy) in enumerate([(x + width - radius, y + radius), (x + width - radius, y + height - radius),
+                                      (x + radius, y + height - radius), (x + radius, y + radius)]):
+            self.c.arc(cx, cy, radius, (i - 1) * math.pi / 2, i * math.pi / 2)
+        self.c.close_path()
+        self.paint(colour, line, alpha)
+
+    def polygon(self, points, colour, line=0, alpha=1.0, closed=True):
+        for point in points:
+            self.c.line_to(*point)
+        if closed:
+            self.c.close_path()
+        self.paint(colour, line, alpha)
+
+    def curve(self, start, parts, colour, line=0, alpha=1.0, closed=True):
+        """Parts have two points for a straight line, six for a Bezier curve."""
+        self.c.move_to(*start)
+        for part in parts:
+            (self.c.line_to if len(part) == 2 else self.c.curve_to)(*part)
+        if closed:
+            self.c.close_path()
+        self.paint(colour, line, alpha)
+
+    def arc(self, x, y, r, start, end, colour, line):
+        self.c.new_sub_path()
+        self.c.arc(x, y, r, math.radians(start), math.radians(end))
+        self.paint(colour, line)
+
+    def erase(self, draw):
+        self.c.set_operator(cairo.OPERATOR_DEST_OUT)
+        draw()
+        self.c.set_operator(cairo.OPERATOR_OVER)
+
+
+# --- icons ---------------------------------------------------------------------------------------------------------------
+
+WHITE = "#ffffff"
+
+
+@picture(160)
+def gear(p):
+    for i in range(8):
+        p.c.save()
+        p.c.translate(50, 50)
+        p.c.rotate(i * math.pi / 4)
+        p.box(-9, -45, 18, 30, 5, WHITE)
+        p.c.restore()
+    p.circle(50, 50, 32, WHITE)
+    p.erase(lambda: p.circle(50, 50, 13, WHITE))
+
+
+@picture(160)
+def back(p):
+    p.polygon([(60, 20), (30, 50), (60, 80)], WHITE, 15, closed=False)
+
+
+@picture(160)
+def close(p):
+    p.polygon([(25, 25), (75, 75)], WHITE, 15, closed=False)
+    p.polygon([(75, 25), (25, 75)], WHITE, 15, closed=False)
+
+
+@picture(160)
+def plus(p):
+    p.polygon([(50, 22), (50, 78)], WHITE, 16, closed=False)
+    p.polygon([(22, 50), (78, 50)], WHITE, 16, closed=False)
+
+
+@picture(160)
+def check(p):
+    p.polygon([(20, 52), (41, 73), (80, 28)], WHITE, 15, closed=False)
+
+
+@picture(160)
+def envelope(p):
+    p.box(10, 22, 80, 56, 9, WHITE)
+    p.erase(lambda: p.polygon([(19, 33), (50, 56), (81, 33)], WHITE, 6.5, closed=False))
+
+
+@picture(160)
+def flag(p):
+    """Events."""
+    p.polygon([(24, 14), (24, 88)], WHITE, 9, closed=False)
+    p.curve((29, 16), [(48, 6, 62, 30, 86, 17), (86, 55), (62, 68, 48, 44, 29, 54)], WHITE)
+
+
+@picture(160)
+def podium(p):
+    """Leaderboards."""
+    p.box(37, 38, 26, 48, 4, WHITE)
+    p.box(8, 55, 25, 31, 4, WHITE)
+    p.box(67, 63, 25, 23, 4, WHITE)
+    star(p, 50, 21, 14)
+
+
+def star(p, x, y, r, colour=WHITE):
+    points = [(x + math.sin(i * math.pi / 5) * (r if i % 2 == 0 else r * 0.5),
+               y - math.cos(i * math.pi / 5) * (r if i % 2 == 0 else r * 0.5)) for i in range(10)]
+    p.polygon(points, colour)
+    p.polygon(points, colour, r * 0.2)
+
+
+@picture(160)
+def companion(p):
+    """A companion: a small round thing with wings."""
+    p.ellipse(17, 44, 16, 9, WHITE, turn=30)
+    p.ellipse(83, 44, 16, 9, WHITE, turn=-30)
+    p.circle(50, 56, 27, WHITE)
+    p.polygon([(42, 31), (36, 14)], WHITE, 5, closed=False)
+    p.polygon([(58, 31), (64, 14)], WHITE, 5, closed=False)
+    p.circle(36, 13, 5.5, WHITE)
+    p.circle(64, 13, 5.5, WHITE)
+    p.erase(lambda: (p.circle(41, 53, 5, WHITE), p.circle(59, 53, 5, WHITE), p.arc(50, 60, 9, 20, 160, WHITE, 4)))
+
+
+@picture(160)
+def padlock(p):
+    p.arc(50, 42, 19, 180, 360, WHITE, 10)
+    p.polygon([(31, 42), (31, 55)], WHITE, 10, closed=False)
+    p.polygon([(69, 42), (69, 55)], WHITE, 10, closed=False)
+    p.box(20, 46, 60, 42, 9, WHITE)
+    p.erase(lambda: (p.circle(50, 63, 6, WHITE), p.box(47, 63, 6, 14, 3, WHITE)))
+
+
+@picture(160)
+def note(p):
+    """Music."""
+    p.polygon([(38, 72), (38, 24), (78, 16), (78, 64)], WHITE, 9, closed=False)
+    p.ellipse(28, 74, 14, 11, WHITE, turn=-15)
+    p.ellipse(68, 66, 14, 11, WHITE, turn=-15)
+
+
+@picture(160)
+def speaker(p):
+    p.polygon([(16, 38), (30, 38), (50, 20), (50, 80), (30, 62), (16, 62)], WHITE)
+    p.polygon([(16, 38), (30, 38), (50, 20), (50, 80), (30, 62), (16, 62)], WHITE, 7)
+    p.arc(52, 50, 18, -42, 42, WHITE, 8)
+    p.arc(52, 50, 34, -42, 42, WHITE, 8)
+
+
+def ring(p, light, dark, edge):
+    p.circle(50, 50, 33, edge, 26)
+    p.circle(50, 50, 33, (light, dark), 20)
+    p.arc(50, 50, 36, 195, 280, "#ffffff", 5)
+
+
+@picture(160)
+def gold_ring(p):
+    ring(p, "#ffe36b", "#f5b312", "#b97708")
+
+
+@picture(160)
+def garnet_ring(p):
+    ring(p, "#ff7d9b", "#d3224f", "#8c0f32")
+
+
+@picture(160)
+def ticket(p):
+    p.c.save()
+    p.c.translate(50, 50)
+    p.c.rotate(math.radians(-14))
+    p.c.translate(-50, -50)
+    p.box(6, 25, 88, 50, 9, "#0f6d74")
+    p.box(9, 28, 82, 44, 7, ("#5fe0d0", "#22aeb0"))
+    star(p, 42, 50, 13)
+    for y in (36, 46, 56, 66):
+        p.circle(71, y, 2.6, "#0f6d74")
+    p.c.restore()
+
+
+# --- the runners ---------------------------------------------------------------------------------------------------------
+# Head and shoulders, cut off by the lower edge.
+
+INK = "#17304f"
+
+
+def body(p, shirt, shade, collar, skin, broad=0):
+    p.box(40, 62, 20, 24, 8, darker(skin, 0.82))
+    p.curve((10 - broad, 104), [(10 - broad, 82, 24, 76, 38, 75), (62, 75), (76, 76, 90 + broad, 82, 90 + broad, 104)],
+            (shirt, shade))
+    p.curve((37, 74), [(41, 86, 59, 86, 63, 74)], collar, 5, closed=False)
+
+
+def face(p, skin, width=23, height=25, y=46):
+    p.circle(50 - width, y + 3, 5.5, darker(skin, 0.9))
+    p.circle(50 + width, y + 3, 5.5, darker(skin, 0.9))
+    p.ellipse(50, y, width, height, skin)
+
+
+def eyes(p, y=47, apart=9.5, colour=INK, brow=INK, tilt=0.0, size=3.8):
+    for side in (-1, 1):
+        x = 50 + side * apart
+        p.ellipse(x, y, size, size * 1.3, colour)
+        p.circle(x + 1.2, y - 1.8, size * 0.33, WHITE)
+        if brow:
+            p.polygon([(x - 5, y - 9.5 + side * tilt), (x + 5, y - 9.5 - side * tilt)], brow, 2.8, closed=False)
+
+
+def smile(p, y=57, r=7, open_mouth=False):
+    if open_mouth:
+        p.curve((50 - r, y), [(50 + r, y), (50 + r, y + r * 1.4, 50 - r, y + r * 1.4, 50 - r, y)], "#7c2233")
+        p.box(50 - r * 0.7, y, r * 1.4, 2.4, 1, WHITE)
+    else:
+        p.arc(50, y - r * 0.6, r, 30, 150, INK, 2.6)
+
+
+def darker(colour, share):
+    return "#" + "".join(f"{round(int(colour[i:i + 2], 16) * share):02x}" for i in (1, 3, 5))
+
+
+@picture(512)
+def jorrin(p):
+    """The swift one: hair in the wind, a headband."""
+    skin, hair = "#f2b98c", "#24345f"
+    body(p, "#2f6bd0", "#0d3b8c", "#ff8a2b", skin)
+    p.polygon([(26, 47), (12, 36), (24, 35), (11, 22), (27, 25), (22, 9), (39, 17), (46, 5), (57, 15), (72, 9), (70, 21),
+               (78, 30), (75, 47)], hair)
+    face(p, skin)
+    p.curve((27, 39), [(33, 27, 66, 26, 73, 38), (73, 31), (64, 18, 35, 18, 27, 32)], "#ff8a2b")
+    p.curve((28, 31), [(32, 12, 68, 10, 72, 30), (60, 21, 42, 22, 28, 31)], hair)
+    eyes(p, tilt=1.0)
+    smile(p, r=8)
+
+
+@picture(512)
+def korvo(p):
+    """The stubborn one: a woollen hat, a plaster, a frown that means it."""
+    skin, hat = "#c98656", "#f39a1c"
+    body(p, "#f7a928", "#d0700a", "#7b3f12", skin)
+    p.box(26, 30, 48, 22, 8, "#4a2816")
+    face(p, skin, 23, 24)
+    p.curve((24, 37), [(22, 6, 78, 6, 76, 37)], (hat, "#dd7a0c"))
+    p.circle(50, 11, 7, "#fff1d6")
+    p.box(22, 30, 56, 11, 5.5, "#fff1d6")
+    for x in range(29, 76, 7):
+        p.polygon([(x, 33), (x, 38)], "#dcc7a2", 1.6, closed=False)
+    eyes(p, y=50, tilt=2.2, brow="#4a2816")
+    p.c.save()
+    p.c.translate(66, 59)
+    p.c.rotate(-0.5)
+    p.box(-7, -2.6, 14, 5.2, 2.6, "#ffe3c2")
+    p.box(-2, -2.6, 4, 5.2, 0.5, "#f0c49a")
+    p.c.restore()
+    p.polygon([(44, 62), (55, 60)], INK, 2.6, closed=False)
+
+
+@picture(512)
+def brund(p):
+    """The mighty one: broad, with a beard like a scarf."""
+    skin, hair = "#f0b28a", "#a8281f"
+    body(p, "#ee3b62", "#a80b3f", "#ffd9a0", skin, broad=8)
+    p.curve((22, 46), [(18, 14, 82, 14, 78, 46)], hair)
+    face(p, skin, 26, 25)
+    p.curve((24, 46), [(26, 54, 34, 52, 38, 54), (44, 57, 56, 57, 62, 54), (66, 52, 74, 54, 76, 46), (83, 70, 66, 84, 50, 84),
+                       (34, 84, 17, 70, 24, 46)], (hair, "#7d160f"))
+    p.curve((23, 40), [(22, 14, 78, 14, 77, 40), (70, 30, 62, 27, 50, 29), (38, 27, 30, 30, 23, 40)], hair)
+    p.curve((43, 63), [(46, 68, 54, 68, 57, 63)], "#ffd9c0", 3.4, closed=False)
+    eyes(p, y=44, apart=10, brow="#7d160f", size=3.5)
+    p.ellipse(50, 51, 5, 4, darker(skin, 0.88))
+
+
+@picture(512)
+def lira(p):
+    """The light one: two buns, a star on the cheek."""
+    skin, hair = "#8d5a3b", "#e667ab"
+    body(p, "#f58cc5", "#c24a90", "#fff0f8", skin)
+    for x in (24, 76):
+        p.circle(x, 19, 13, (hair, "#b93c82"))
+        p.box(x - 8, 27, 16, 5, 2.5, "#ffe27a")
+    p.curve((24, 52), [(16, 12, 84, 12, 76, 52)], hair)
+    face(p, skin, 22, 25)
+    p.curve((27, 42), [(30, 18, 70, 18, 73, 42), (68, 30, 58, 28, 52, 27), (46, 34, 36, 34, 27, 42)], (hair, "#d4539a"))
+    eyes(p, tilt=-0.8, brow="#4d2a18", size=4.2)
+    star(p, 66, 57, 3.6, "#ffe27a")
+    smile(p, r=7)
+
+
+@picture(512)
+def wrenna(p):
+    """The bright one: goggles on her hair, freckles, always an idea."""
+    skin, hair = "#f7cba4", "#e08a2c"
+    body(p, "#6fae3a", "#3a6a17", "#f7e6b0", skin)
+    p.curve((24, 74), [(8, 58, 16, 12, 50, 12), (84, 12, 92, 58, 76, 74), (70, 60), (30, 60)], (hair, "#b5621a"))
+    face(p, skin, 22, 24.5)
+    p.curve((27, 44), [(30, 20, 70, 20, 73, 44), (70, 33, 62, 31, 60, 30), (46, 36, 36, 34, 27, 44)], hair)
+    p.box(21, 20, 58, 7, 3, "#33481f")
+    for x in (38, 62):
+        p.circle(x, 23, 11, "#33481f")
+        p.circle(x, 23, 8, ("#c9f2ff", "#62bfe6"))
+        p.arc(x, 23, 5, 190, 260, WHITE, 2)
+    eyes(p, y=48, brow=None, colour="#2f4d18")
+    for x, y in ((35, 55), (39, 57.5), (34, 59), (65, 55), (61, 57.5), (66, 59)):
+        p.circle(x, y, 1.1, "#d98f5c")
+    smile(p, y=58, r=7, open_mouth=True)
+
+
+@picture(512)
+def ossik(p):
+    """The careful one: helmet, chin strap, round glasses."""
+    skin, shell = "#d9a273", "#1fa3a0"
+    body(p, "#27b3ad", "#0b6a70", "#f4f4f4", skin)
+    face(p, skin, 22, 24.5)
+    p.curve((30, 44), [(32, 62, 42, 70, 50, 71), (58, 70, 68, 62, 70, 44)], "#2b3d55", 3, closed=False)
+    p.curve((21, 41), [(18, 4, 82, 4, 79, 41), (70, 37, 30, 37, 21, 41)], (shell, "#0d7276"))
+    p.curve((44, 13.4), [(43, 22, 43, 30, 44, 38), (56, 38), (57, 30, 57, 22, 56, 13.4), (52, 12.8, 48, 12.8, 44, 13.4)], "#f4f4f4")
+    p.box(19, 37, 62, 6, 3, "#0b5559")
+    eyes(p, y=51, apart=10, brow=None, size=3.3)
+    for x in (40, 60):
+        p.circle(x, 51, 8.5, "#2b3d55", 2.8)
+    p.polygon([(48.5, 50), (51.5, 50)], "#2b3d55", 2.8, closed=False)
+    smile(p, y=63, r=5)
+
+
+@picture(512)
+def graff(p):
+    """The loud one: a crest, headphones, the mouth open."""
+    skin, hair = "#b97a4c", "#8a4be0"
+    body(p, "#8d63e6", "#4e2aa6", "#ffe14d", skin)
+    p.curve((38, 32), [(26, 20, 30, 12, 36, 5), (42, 11), (49, 2), (55, 10), (65, 6), (71, 16, 70, 24, 62, 32)],
+            ("#b987ff", hair))
+    face(p, skin, 23, 25)
+    p.curve((28, 38), [(34, 25, 66, 25, 72, 38), (66, 24, 60, 20, 50, 20), (40, 20, 34, 24, 28, 38)], darker(skin, 0.7))
+    p.curve((39, 27), [(44, 20, 56, 20, 61, 27), (56, 32, 44, 32, 39, 27)], hair)
+    p.arc(50, 45, 28, 195, 345, "#2b2452", 5)
+    for x in (18, 71):
+        p.box(x, 38, 11, 21, 5.5, "#ffe14d")
+        p.box(x + (0 if x < 50 else 7), 41, 4, 15, 2, "#2b2452")
+    eyes(p, tilt=1.6, brow="#3a2152")
+    smile(p, y=56, r=9, open_mouth=True)
+
+
+# --- logo and landscape --------------------------------------------------------------------------------------------------
+
+def letter_paths(p):
+    """KRELL in broad strokes; each letter is drawn from lines on a grid of its own."""
+    strokes = {
+        "K": [[(0, 0), (0, 30)], [(17, 0), (3, 15), (18, 30)]],
+        "R": [[(0, 30), (0, 0), (10, 0)], [(0, 16), (10, 16), (17, 30)]],
+        "E": [[(16, 0), (0, 0), (0, 30), (16, 30)], [(0, 15), (13, 15)]],
+        "L": [[(0, 0), (0, 30), (15, 30)]],
+    }
+    size = 0.68
+    for letter, x, y in (("K", 9, 12), ("R", 27.5, 9.5), ("E", 46.5, 8.5), ("L", 64, 9.5), ("L", 80, 12)):
+        for stroke in strokes[letter]:
+            p.c.new_sub_path()
+            for px, py in stroke:
+                p.c.line_to(x + px * size, y + py * size)
+        if letter == "R":
+            p.c.new_sub_path()
+            p.c.arc(x + 10 * size, y + 8 * size, 8 * size, -math.pi / 2, math.pi / 2)
+
+
+@picture(1200, 520)
+def logo(p):
+    for line, colour, dy in ((13.5, "#0f2a4d", 2.6), (13.5, "#1d4b80", 0), (9.6, "#ffffff", 0)):
+        p.c.save()
+        p.c.translate(0, dy)
+        letter_paths(p)
+        p.paint(colour, line)
+        p.c.restore()
+    letter_paths(p)
+    p.paint(("#ffe063", "#ff961c"), 6.4)
+    p.c.save()
+    p.c.translate(-0.7, -1.1)
+    letter_paths(p)
+    p.paint("#fff6cc", 0.9, alpha=0.8)
+    p.c.restore()
+
+
+SEA = ("#3fb6d8", "#1b86b4")
+
+
+@picture(2304, 864)
+def landscape(p):
+    """The coast at which the track lies. Its left and right edges are nothing but sea: that goes on beside it."""
+    h = 37.5  # the picture's height in its units
+
+    def hill(points, colours, alpha=1.0):
+        p.polygon(points, colours, alpha=alpha)
+
+    horizon = 10
+    hill([(22, horizon), (30, 5.5), (34, 7), (41, 1.2), (47, 5), (50, 4), (56, 7.6), (60, 6.6), (66, horizon)],
+         ("#7fa9cc", "#a9cbe2"))
+    hill([(58, horizon), (67, 5), (72, 7.4), (77, 4.4), (86, horizon)], ("#8db4d3", "#b4d3e6"))
+    hill([(41, 1.2), (47, 5), (44, 8), (41, horizon), (39, 6)], ("#6c98bf", "#98bdd8"), 0.7)
+    p.c.rectangle(0, horizon, 100, h)
+    p.paint(SEA)
+    for x, y, w in ((12, 12.4, 6), (30, 11.6, 4), (84, 13, 7), (90, 18, 6), (6, 19, 5), (73, 11.4, 4), (18, 27, 7), (82, 28, 6)):
+        p.box(x, y, w, 0.22, 0.1, WHITE, alpha=0.35)
+
+    # Islands left and right of the track.
+    def island(x, y, w):
+        p.ellipse(x, y, w, w * 0.2, "#f0d9a4")
+        p.ellipse(x, y - w * 0.04, w * 0.86, w * 0.16, ("#8fcf62", "#5fb04a"))
+        p.curve((x - w * 0.7, y - w * 0.02), [(x - w * 0.4, y - w * 0.42, x + w * 0.25, y - w * 0.46, x + w * 0.6, y - w * 0.02)],
+                ("#8fd166", "#5aa947"))
+
+    def tree(x, y, s):
+        p.box(x - s * 0.08, y - s * 0.3, s * 0.16, s * 0.35, 0, "#8a5a34")
+        p.polygon([(x, y - s * 1.5), (x - s * 0.42, y - s * 0.2), (x + s * 0.42, y - s * 0.2)], "#2f8b55")
+        p.polygon([(x, y - s * 1.5), (x, y - s * 0.2), (x + s * 0.42, y - s * 0.2)], "#237247")
+
+    def house(x, y, s):
+        p.box(x - s * 0.6, y - s * 0.7, s * 1.2, s * 0.7, 0, "#fdf6ea")
+        p.box(x + s * 0.1, y - s * 0.7, s * 0.5, s * 0.7, 0, "#e3d8c8")
+        p.polygon([(x - s * 0.75, y - s * 0.68), (x, y - s * 1.3), (x + s * 0.75, y - s * 0.68)], "#e2553f")
+        p.box(x - s * 0.35, y - s * 0.42, s * 0.25, s * 0.42, 0, "#8a5a34")
+
+    island(35.5, 14, 8)
+    tree(30.6, 13.4, 1.3)
+    tree(40, 13.6, 1.2)
+    house(33.2, 12.3, 1.6)
+    p.polygon([(36.3, 12.1), (36.7, 5.6), (38.1, 5.6), (38.5, 12.1)], "#fbfbf7")
+    for y in (6.9, 9.1):
+        p.polygon([(36.6 - (y - 5.6) * 0.05, y), (38.2 + (y - 5.6) * 0.05, y), (38.26 + (y - 5.6) * 0.07, y + 1.1),
+                   (36.54 - (y - 5.6) * 0.07, y + 1.1)], "#e2553f")
+    p.box(36.75, 4.5, 1.3, 1.1, 0.1, "#ffe27a")
+    p.polygon([(36.4, 4.6), (37.4, 3.5), (38.4, 4.6)], "#35506f")
+    island(66, 15.5, 9)
+    for x, y, s in ((60.4, 14.9, 1.5), (63, 13.5, 1.3), (71.6, 14.6, 1.6), (73, 15.2, 1.2)):
+        tree(x, y, s)
+    house(67, 13.1, 1.5)
+
+    # The track: grass, a white kerb and sandy slabs in three lanes, towards the horizon.
+    def across(y, half):  # half: units from the middle at the lower edge
+        return half * (y - horizon) / (h - horizon)
+
+    def band(left, right, top, bottom, colour, alpha=1.0):
+        p.polygon([(50 + across(top, left), top), (50 + across(top, right), top), (50 + across(bottom, right), bottom),
+                   (50 + across(bottom, left), bottom)], colour, alpha=alpha)
+
+    top, bottom = horizon + 0.9, h
+    band(-33, 33, top, bottom, ("#9ad76c", "#62b54a"))
+    band(-23.4, 23.4, top, bottom, "#f6f1e4")
+    band(-22, 22, top, bottom, ("#e3bd8b", "#d3a56f"))
+    y, step = top, 0.5
+    while y < h:
+        step *= 1.42
+        p.polygon([(50 + across(y, -22), y), (50 + across(y, 22), y)], "#b98a58", 0.05 + step * 0.012, closed=False)
+        band(-20, -10, y + step * 0.25, min(h, y + step * 0.6), "#ecc998", 0.5)
+        band(9, 18, y + step * 0.45, min(h, y + step * 0.8), "#ecc998", 0.5)
+        y += step
+    for lane in (-7.3, 7.3):
+        band(lane - 0.25, lane + 0.25, top, bottom, "#a67c50", 0.8)
+
+
+@picture(480, 160)
+def cloud(p):
+    p.ellipse(50, 24, 46, 6, "#dceefa")
+    for x, y, rx, ry in ((26, 19, 18, 8), (50, 14, 20, 12.5), (72, 18.5, 17, 8.5)):
+        p.ellipse(x, y, rx, ry, WHITE)
+    p.box(5, 18.5, 90, 8, 4, WHITE)
+
+
+def main():
+    FOLDER.mkdir(parents=True, exist_ok=True)
+    wanted = sys.argv[1:] or PICTURES
+    for name in wanted:
+        if name not in PICTURES:
+            sys.exit(f"There is no picture {name}. There are: {', '.join(PICTURES)}")
+        width, height, draw = PICTURES[name]
+        pen = Pen(width, height)
+        draw(pen)
+        pen.surface.write_to_png(str(FOLDER / f"{name}.png"))
+
+
+main()
