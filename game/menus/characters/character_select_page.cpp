@@ -1,0 +1,115 @@
+#include "game/menus/characters/character_select_page.h"
+#include "engine/app/session.h"
+#include "game/menus/characters/team_swap_information.h"
+#include "game/profile/state/player_state_writer.h"
+
+namespace Velox::UI::Content {
+
+DESCRIBE(CharacterSelectPage, MenuPage)
+{
+    MEMBERS(m_selectionMarks, m_selectedContent, m_onFilledSlotSelected, m_onEmptySlotSelected, CurrentCharacterSlotChanged, AddToCurrentSlot)
+}
+
+static Session<Ref<CharacterSelectPage>> s_instance;
+static Session<CharacterSelectPage::SelectMode> s_screenSelectMode([] {
+    return CharacterSelectPage::SelectMode::CharacterCentre;
+});
+Ref<CharacterSelectPage> CharacterSelectPage::Instance() { return *s_instance; }
+CharacterSelectPage::SelectMode CharacterSelectPage::ScreenSelectMode() { return *s_screenSelectMode; }
+void CharacterSelectPage::SetScreenSelectMode(SelectMode mode) { s_screenSelectMode = mode; }
+
+void CharacterSelectPage::OnCreate()
+{
+    MenuPage::OnCreate();
+    s_instance = Ref<CharacterSelectPage>(this);
+}
+
+void CharacterSelectPage::Show(const Value& parameters)
+{
+    MenuPage::Show(parameters);
+    if (m_characterSlotSpecificContent.empty()) {
+        m_characterSlotSpecificContent = Owner().GetAllBelow<CharacterSlotSpecificContent>(true);
+        std::stable_sort(m_characterSlotSpecificContent.begin(), m_characterSlotSpecificContent.end(),
+                         [](auto& a, auto& b) { return a->Slot() < b->Slot(); });
+    }
+    if (auto profile = PlayerState::Instance())
+        for (int slot = 0; slot < 3; ++slot) m_characterSlots[size_t(slot)] = profile->GetCharacterSlot(slot);
+    m_currentCharacterSlot = int(ScreenSelectMode());
+    OnTeamChanged();
+    ShowSelection();
+}
+
+void CharacterSelectPage::Hide()
+{
+    MenuPage::Hide();
+    SaveTeamFromDoneButton();
+}
+
+void CharacterSelectPage::SaveTeamFromDoneButton()
+{
+    PlayerStateWriter writer("SaveTeamFromDoneButton");
+    writer.PlayerState().SetCharacterSlots(m_characterSlots);
+}
+
+// --- the team --------------------------------------------------------------------------------------------------------
+
+bool CharacterSelectPage::InTeam(Character character, int& slot) const
+{
+    auto at = std::find(m_characterSlots.begin(), m_characterSlots.end(), character);
+    if (at == m_characterSlots.end()) return false;
+    slot = int(at - m_characterSlots.begin());
+    return true;
+}
+
+void CharacterSelectPage::AddToCurrentSlot(Character character)
+{
+    if (UpdateCharacterSlots(character)) OnTeamChanged();
+    ShowSelection();
+}
+
+// Whoever stood in the selected place changes places with the newcomer, moves on to an empty one, or leaves.
+bool CharacterSelectPage::UpdateCharacterSlots(Character character)
+{
+    auto& selected = m_characterSlots[size_t(m_currentCharacterSlot)];
+    if (int slot; InTeam(character, slot)) {
+        if (slot == m_currentCharacterSlot || selected == Character::None) return false;
+        std::swap(selected, m_characterSlots[size_t(slot)]);
+        return true;
+    }
+    for (auto& other : m_characterSlots)
+        if (&other != &selected && other == Character::None) {
+            other = selected;
+            break;
+        }
+    selected = character;
+    return true;
+}
+
+void CharacterSelectPage::CurrentCharacterSlotChanged(int slot)
+{
+    if (slot == m_currentCharacterSlot) return;
+    m_currentCharacterSlot = slot;
+    SetScreenSelectMode(SelectMode(slot));
+    ShowSelection();
+}
+
+// --- what is shown ---------------------------------------------------------------------------------------------------
+
+void CharacterSelectPage::OnTeamChanged()
+{
+    for (auto& content : m_characterSlotSpecificContent)
+        if (content) content->SetCharacter(GetCharacterInSlot(content->Slot()));
+    for (int slot = 0; slot < 3; ++slot) TeamSwapInformation::UpdateTeam(slot, GetCharacterInSlot(slot));
+}
+
+void CharacterSelectPage::ShowSelection()
+{
+    for (size_t i = 0; i < m_selectionMarks.size(); ++i)
+        if (m_selectionMarks[i]) m_selectionMarks[i]->SetActive(int(i) == m_currentCharacterSlot);
+    if (m_selectedContent) m_selectedContent->SetCharacter(CurrentlySelectedCharacter());
+    TeamSwapInformation::SelectedSlot(m_currentCharacterSlot);
+    SendBelow(Owner(), "OnCharacterChange");
+    (CurrentlySelectedCharacter() == Character::None ? m_onEmptySlotSelected : m_onFilledSlotSelected).Fire();
+}
+
+} // namespace Velox::UI::Content

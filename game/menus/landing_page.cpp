@@ -1,0 +1,41 @@
+#include "game/menus/landing_page.h"
+#include "game/menus/characters/team_swap_information.h"
+#include "game/menus/dialogs/general_information_helper.h"
+#include "game/profile/state/player_state.h"
+#include "game/ui/overlay_system.h"
+
+namespace Velox::UI::Content {
+
+DESCRIBE(LandingPage, MenuPage) { MEMBERS(m_characterSlots, StartGame) }
+
+void LandingPage::Show(const Value& parameters)
+{
+    MenuPage::Show(parameters);
+    RefreshCharacters();
+}
+
+void LandingPage::Hide()
+{
+    MenuPage::Hide();
+    if (MenuSystem::Instance().NextPageID() == int32_t(MenuPageIdentifier::splash))
+        OverlaySystem::Instance().HidePage(OverlayPageIdentifier::info);
+}
+
+void LandingPage::RefreshCharacters()
+{
+    auto profile = PlayerState::Instance();
+    for (int slot = 0; profile && slot < 3; ++slot) {
+        auto character = profile->GetCharacterSlot(slot);
+        TeamSwapInformation::UpdateTeam(slot, character);
+        if (auto place = m_characterSlots[size_t(slot)]) place->SetCharacter(character);
+    }
+    SendBelow(Owner(), "OnCharacterChange");
+}
+
+void LandingPage::StartGame()
+{
+    DialogGeneralInformationHelper::DisplayOkDialog(LanguageStringIdentifier::UNAVAILABLE_TITLE,
+                                                    LanguageStringIdentifier::UNAVAILABLE_TEXT, true);
+}
+
+} // namespace Velox::UI::Content

@@ -1,0 +1,137 @@
+// The front end as a player meets it: by what is seen and by taps.
+#include "engine/driver/screen.h"
+#include "engine/ui/text.h"
+#include "game/foundation/global_settings.h"
+#include "game/profile/state/player_state.h"
+#include "game/util/enum_utilities.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+struct ScreensTest : testing::Test {
+    ScreensTest()
+        : driver([this] {
+              auto options = GameOptions(std::filesystem::absolute("content"));
+              options.persistent = folder.Path();
+              options.seed = 1;
+              return options;
+          }())
+    {
+        Do("until text \"Play\" within 20");
+        Settle();
+    }
+    ~ScreensTest() override { Do("errors none"); }
+
+    void Do(const std::string& command)
+    {
+        auto answer = driver.Run(command);
+        EXPECT_TRUE(answer["ok"].get<bool>()) << command << ": " << answer.dump(1);
+    }
+    bool IsRefused(const std::string& command) { return !driver.Run(command)["ok"].get<bool>(); }
+    void Settle()
+    {
+        auto busy = [] {
+            return MenuSystem::Instance().IsTransitioning() || DialogSystem::Instance().IsTransitioning();
+        };
+        for (int i = 0; i < 300 && (i < 5 || busy()); ++i) driver.Step();
+        Do("seconds 0.4"); // overlays and entrances
+    }
+    void Press(const std::string& what)
+    {
+        Do("press \"" + what + "\"");
+        Settle();
+    }
+    void Back()
+    {
+        Do("key Escape");
+        Settle();
+    }
+    static bool Sees(std::string_view text)
+    {
+        auto texts = TextsOnScreen();
+        return std::any_of(texts.begin(), texts.end(), [&](auto& seen) { return seen.text == text; });
+    }
+    TemporaryFolder folder;
+    Driver driver;
+};
+
+TEST_F(ScreensTest, APlayerFindsTheWayAroundAndWhatWasChosenStays)
+{
+    Press("Settings");
+    EXPECT_TRUE(Sees("Music") && Sees("Version 1.0.0"));
+    Press("Music");
+    EXPECT_EQ(GlobalSettings::Instance()->MusicVolume(), 0);
+    Back();
+    EXPECT_TRUE(Sees("Play"));
+    Press("Settings");
+    EXPECT_EQ(GlobalSettings::Instance()->MusicVolume(), 0) << "opening the page changed it";
+    Back();
+
+    Press("Landing/Content/Team/Left"); // an empty place
+    EXPECT_TRUE(Sees("Manage Team"));
+    Press("Team/Content/Slots/Left");
+    Press("Korvo");
+    Back();
+    EXPECT_TRUE(Sees("Play") && Sees("Korvo") && Sees("Jorrin"));
+
+    // A dialog keeps everything below it from being touched, and the back key closes it.
+    Press("Play");
+    EXPECT_TRUE(Sees("OK"));
+    EXPECT_TRUE(IsRefused("press Landing/Content/Play"));
+    EXPECT_TRUE(IsRefused("press \"Top Bar/Content/Inbox\""));
+    Back();
+    EXPECT_FALSE(Sees("OK"));
+    Press("Top Bar/Content/Inbox");
+    EXPECT_TRUE(Sees("Inbox"));
+}
+
+// What is wrong with the look of all that is on the screen now. Texts need some room to spare: English is short.
+std::string Complaints()
+{
+    std::string list;
+    for (auto& widget : WidgetsOnScreen()) {
+        auto canvas = widget->GetAbove<Canvas>();
+        auto corners = widget->Owner().GetRect()->WorldCorners();
+        Vector2 size = canvas->ToPixels(corners[2]) - canvas->ToPixels(corners[0]);
+        if (std::min(size.x, size.y) < 90) list += "\n" + widget->Owner().Path() + " is too small for a finger";
+    }
+    for (auto& [object, words] : TextsOnScreen()) {
+        auto text = object->Get<engine::Text>();
+        Rect room = text->GetRect();
+        float shrinks = text->smallestSize > 0 ? text->smallestSize / text->size : 1;
+        bool fits = text->wrap ? text->PreferredHeight(room.width / shrinks) * shrinks <= room.height + 1
+                               : text->PreferredWidth() * shrinks * 1.3f <= room.width;
+        if (!fits) list += "\n" + object->Path() + ": there is no room for \"" + words + "\"";
+    }
+    return list;
+}
+
+TEST_F(ScreensTest, EveryPageCanBeReadAndLeft)
+{
+    auto& menus = MenuSystem::Instance();
+    auto& dialogs = DialogSystem::Instance();
+    auto leave = [&](const PageStackSystem& pages, std::string_view name) {
+        Settle();
+        EXPECT_EQ(Complaints(), "") << name;
+        EXPECT_FALSE(TextsOnScreen().empty()) << name;
+        ASSERT_TRUE(pages.CurrentPage() && pages.CurrentPage()->Identifier() == name) << name;
+        Back();
+    };
+    for (auto page : EnumUtilities::GetValues<MenuPageIdentifier>()) {
+        if (page == MenuPageIdentifier::None || page == MenuPageIdentifier::splash) continue;
+        menus.MoveToPage(page);
+        if (page == MenuPageIdentifier::landing) continue;
+        leave(menus, OstrelEnumExtensions::GetString(page));
+        ASSERT_EQ(menus.CurrentPageID(), int32_t(MenuPageIdentifier::landing));
+    }
+    for (auto page : EnumUtilities::GetValues<DialogPageIdentifier>()) {
+        if (page == DialogPageIdentifier::None) continue;
+        dialogs.ShowPage(page);
+        leave(dialogs, OstrelEnumExtensions::GetString(page));
+        ASSERT_TRUE(dialogs.Empty());
+    }
+}
+
+} // namespace
+} // namespace Krell
