@@ -12,6 +12,13 @@ void CharacterUnLocks::OnDestroy()
     SceneSingleton::OnDestroy();
 }
 
+bool CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type character) const
+{
+    auto profile = PlayerState::Instance();
+    return profile && character != CharacterDefines::Type::None &&
+           profile->Values().CharacterUnlocks >> CharacterDefines::GetCharacterID(character) & 1;
+}
+
 void CharacterUnLocks::Event_PlayerStateCreated(PlayerStateWriter* writer)
 {
     using Type = CharacterDefines::Type;
