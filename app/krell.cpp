@@ -103,7 +103,7 @@ int main(int count, char** values)
         if (!picture.file.empty()) return TakePicture(std::move(start), picture);
         return Play(std::move(start));
     } catch (const WindowError& problem) {
-        std::cerr << problem.what() << " krell --picture FILE plays without one and leaves a picture.\n";
+        std::cerr << problem.what() << " ./play --picture FILE plays without one and leaves a picture.\n";
         return 3;
     } catch (const std::exception& problem) {
         std::cerr << problem.what() << "\n";

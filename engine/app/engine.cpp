@@ -81,7 +81,8 @@ Engine::Engine(EngineOptions options)
     s_exists = true;
     m_host = std::move(options.host);
     if (m_host) m_host->engine = this;
-    uint64_t seed = options.seed ? *options.seed : std::random_device()();
+    std::random_device chance; // 32 bits at a time
+    uint64_t seed = options.seed ? *options.seed : uint64_t(chance()) << 32 | chance();
     s_random = RandomGenerator(seed);
     if (!options.seed) Log::Info("The random source starts from seed " + std::to_string(seed) + ".");
     if (!options.clock)

@@ -10,6 +10,9 @@ namespace engine {
 const DeviceFacts& Device();
 void SetDevice(const DeviceFacts& facts); // given at start; the driver changes single facts while the game runs
 
+// Of this installation: made when first asked for, kept in the persistent folder.
+std::string DeviceIdentifier();
+
 Connection OnLowMemory(std::function<void()> listener);
 void TellLowMemory();
 

@@ -1,5 +1,5 @@
-// Values as people read them, in traces and in answers of the driver: enumerations by name, handles by their place in the
-// hierarchy. Not for files: see json.h.
+// Values as people read them, in traces and in answers of the driver: enumerations by name, handles by their place in
+// the hierarchy. Not for files: see json.h.
 #pragma once
 #include "engine/json/json.h"
 

@@ -1,5 +1,5 @@
-// Figures about the running program, one number a frame: counters that modules keep, and markers that take the time of a
-// piece of code.
+// Figures about the running program, one number a frame: counters that modules keep, and markers that take the time of
+// a piece of code.
 //
 //     static ProfilerMarker s_search(ProfilerCategory::Ai, "Path search");
 //     { ProfilerScope time(s_search); FindPath(); }
@@ -18,8 +18,23 @@
 namespace engine {
 
 enum class ProfilerCategory {
-    Memory, Input, Vr, Loading, Network, Lighting, Particles, Video, Audio, Ai, Animation, Physics, Gui, Scripts, Render,
-    VirtualTexturing, Internal
+    Memory,
+    Input,
+    Vr,
+    Loading,
+    Network,
+    Lighting,
+    Particles,
+    Video,
+    Audio,
+    Ai,
+    Animation,
+    Physics,
+    Gui,
+    Scripts,
+    Render,
+    VirtualTexturing,
+    Internal
 };
 enum class ProfilerUnit { Undefined, Nanoseconds, Bytes, Count, Percent, Hertz };
 

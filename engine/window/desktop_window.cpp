@@ -1,5 +1,6 @@
 #include "engine/window/desktop_window.h"
 #include "engine/audio/sound_device.h"
+#include "engine/device/actions.h"
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 
@@ -41,6 +42,8 @@ DesktopWindow::DesktopWindow(const std::string& title)
     SDL_StartTextInput();
     Drawing::SetPainter(m_painter.get());
     SoundDevice::Open();
+    SetDeviceActions({.openLink = [](auto& address) { return SDL_OpenURL(address.c_str()) == 0; },
+                      .writeClipboard = [](auto& text) { SDL_SetClipboardText(text.c_str()); }});
 }
 DesktopWindow::~DesktopWindow() { Drawing::SetPainter(nullptr); }
 

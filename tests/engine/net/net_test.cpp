@@ -21,7 +21,9 @@ TEST(NetTest, TcpCarriesBytesAndTellsAnEndFromABreak)
     GameLoop loop;
     LoopbackServer server([](const std::string& request) { return "You said " + request; });
     TcpStream stream;
-    stream.Connect("localhost", server.port); // the server listens on IPv4 alone: the next address has its turn
+    bool named = std::filesystem::exists("/etc/hosts"); // a bare system has no names at all
+    // The server listens on IPv4 alone: the next address has its turn.
+    stream.Connect(named ? "localhost" : "127.0.0.1", server.port);
     EXPECT_TRUE(stream.IsOpen());
     EXPECT_EQ(Exchange(stream, "hello\r\n\r\n"), "You said hello\r\n\r\n");
     EXPECT_FALSE(stream.IsOpen());
