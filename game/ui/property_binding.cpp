@@ -18,7 +18,8 @@ void PropertyBinding::UpdateTarget()
     case Direction::SourceUpdatesTarget: TryUpdate(source, target); return;
     case Direction::TargetUpdatesSource: TryUpdate(target, source); return;
     case Direction::BiDirectional:
-        if (source.GetPropertyType() == target.GetPropertyType() && !TryUpdate(source, target)) TryUpdate(target, source);
+        if (source.GetPropertyType() == target.GetPropertyType() && !TryUpdate(source, target))
+            TryUpdate(target, source);
         return;
     }
     QXOutput::LogError(Format("Unsupported Direction {0}.", int(direction)), this);

@@ -52,7 +52,8 @@ int32_t RoundToInt(float number)
 
 } // namespace
 
-// --- values ------------------------------------------------------------------------------------------------------------
+// --- values
+// ------------------------------------------------------------------------------------------------------------
 
 std::string ToText(const Value& value)
 {
@@ -123,7 +124,8 @@ bool PropertyReference::Convert(const ValueType& from, const ValueType& to)
     return &from == &to || to.kind == Kind::Text || (from.target && to.target && from.target()->Is(*to.target()));
 }
 
-// --- the member --------------------------------------------------------------------------------------------------------
+// --- the member
+// --------------------------------------------------------------------------------------------------------
 
 void PropertyReference::Set(Object* target, std::string name)
 {
@@ -231,7 +233,8 @@ std::string PropertyReference::ToString() const
     return std::string(m_target->GetType().Name()) + "." + (m_name.empty() ? "[property]" : m_name);
 }
 
-// --- content -----------------------------------------------------------------------------------------------------------
+// --- content
+// -----------------------------------------------------------------------------------------------------------
 
 void PropertyReference::RemapObjects(const ObjectMap& map)
 {
@@ -255,10 +258,7 @@ bool PropertyReference::Read(JsonReader& reader, void* at, const Json& json, con
     return reader.ReadReference(ValueTypeOf<Ref<Object>>(), &reference.m_target, text.substr(0, dot), path);
 }
 
-Json PropertyReference::Write(const void* at)
-{
-    return static_cast<const PropertyReference*>(at)->ToString();
-}
+Json PropertyReference::Write(const void* at) { return static_cast<const PropertyReference*>(at)->ToString(); }
 
 // Every reference in content names a member that is there.
 static void CheckReferences(const ValueType& type, void* at, const std::function<void(const std::string&)>& report)

@@ -1,8 +1,9 @@
 // PropertyReference: a member of a component by name, to read and to write: "Shop:ShopPage.Title". Screens hold them as
 // fields; a PropertyBinding copies from one to another.
 //
-// The member is looked up once, on first use. A name that the target doesn't have is logged once as an error; after that
-// it reads as none and takes nothing. "active" is the active flag of the target's object unless there is such a member.
+// The member is looked up once, on first use. A name that the target doesn't have is logged once as an error; after
+// that it reads as none and takes nothing. "active" is the active flag of the target's object unless there is such a
+// member.
 #pragma once
 #include "engine/json/json.h"
 #include "game/namespaces.h"

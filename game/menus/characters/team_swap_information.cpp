@@ -14,7 +14,10 @@ DESCRIBE(TeamSwapInformation, Component)
 static Session<std::array<CharacterDefines::Type, 3>> s_chars;
 static Session<int> s_selectedSlot;
 
-void TeamSwapInformation::UpdateTeam(int slot, CharacterDefines::Type character) { s_chars->at(size_t(slot)) = character; }
+void TeamSwapInformation::UpdateTeam(int slot, CharacterDefines::Type character)
+{
+    s_chars->at(size_t(slot)) = character;
+}
 void TeamSwapInformation::SelectedSlot(int slot) { s_selectedSlot = slot; }
 CharacterDefines::Type TeamSwapInformation::Character(int slot) { return s_chars->at(size_t(slot)); }
 CharacterDefines::Type TeamSwapInformation::Selected_Character() const { return Character(*s_selectedSlot); }

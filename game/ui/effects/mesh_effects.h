@@ -2,10 +2,9 @@
 // stands beside its graphic; several apply in their order.
 #pragma once
 #include "engine/ui/graphic.h"
-#include "game/namespaces.h"
+#include "game/ui/namespaces.h"
 
 namespace Ostrel::UI {
-REFLECTED_NAMESPACE("Ostrel.UI")
 
 // Colours every corner by its place between two edges; the graphic's own colour is not kept.
 class Gradient : public MeshEffect {
@@ -83,7 +82,6 @@ private:
 } // namespace Ostrel::UI
 
 namespace Velox::UI {
-REFLECTED_NAMESPACE("Velox.UI")
 
 // Mirrors the graphic within its own bounds, also while disabled. Call ForceUpdate after a flag was changed by code.
 class Flip : public MeshEffect {

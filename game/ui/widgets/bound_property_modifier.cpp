@@ -13,7 +13,8 @@ DESCRIBE(BoundPropertyModifier, Component)
 DESCRIBE(BoundImageOffsets, BoundPropertyModifier) { MEMBERS(m_defaultValues, m_offsets) }
 DESCRIBE(BoundImageReplacement, BoundPropertyModifier) { MEMBERS(m_replacementImages, m_propertyBinding, m_image) }
 
-// --- the character -----------------------------------------------------------------------------------------------------
+// --- the character
+// -----------------------------------------------------------------------------------------------------
 
 void BoundPropertyModifier::OnCreate()
 {
@@ -43,14 +44,16 @@ void BoundPropertyModifier::OnCharacterChange()
     }
 }
 
-// --- widgets -----------------------------------------------------------------------------------------------------------
+// --- widgets
+// -----------------------------------------------------------------------------------------------------------
 
 void BoundImageOffsets::OnCharacterChange(CharacterDefines::Type character)
 {
     auto* rect = Owner().GetRect();
     if (!rect) return;
     static const PropertyOffset none;
-    const PropertyOffset &from = m_defaultValues, &add = size_t(character) < m_offsets.size() ? m_offsets[size_t(character)] : none;
+    const PropertyOffset &from = m_defaultValues,
+                         &add = size_t(character) < m_offsets.size() ? m_offsets[size_t(character)] : none;
     auto sum = [&](float PropertyOffset::*x, float PropertyOffset::*y) {
         return Vector2(from.*x + add.*x, from.*y + add.*y);
     };

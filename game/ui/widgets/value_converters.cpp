@@ -6,8 +6,8 @@ namespace Krell {
 
 DESCRIBE(IntCounter, Component)
 {
-    MEMBERS(m_defaultStartValue, m_startValue, m_defaultEndValue, m_endValue, m_midValue, m_counterDuration, m_onFinished,
-            m_onMidValueReached, StartCounter, ContinueCounter, ResetCounter, SkipCounter)
+    MEMBERS(m_defaultStartValue, m_startValue, m_defaultEndValue, m_endValue, m_midValue, m_counterDuration,
+            m_onFinished, m_onMidValueReached, StartCounter, ContinueCounter, ResetCounter, SkipCounter)
     READONLY(Output, Output)
 }
 DESCRIBE(NumberFormatter, Component)
@@ -16,7 +16,8 @@ DESCRIBE(NumberFormatter, Component)
     READONLY(Output, Output)
 }
 
-// --- counting ----------------------------------------------------------------------------------------------------------
+// --- counting
+// ----------------------------------------------------------------------------------------------------------
 
 int64_t IntCounter::Calculate()
 {
@@ -73,7 +74,8 @@ void IntCounter::ContinueCounter()
     StartCounter();
 }
 
-// --- texts -------------------------------------------------------------------------------------------------------------
+// --- texts
+// -------------------------------------------------------------------------------------------------------------
 
 std::string NumberFormatter::Calculate()
 {

@@ -122,7 +122,8 @@ TEST(DataBinding, ContentNamesMembersThatExist)
     Page page(R"({ "name": "Label", "components": [
         { "type": "PropertyBinding", "source": ":PropertyBinding.nothing", "target": ".active" } ] })");
     page.ExpectError("Nothing can be bound to \"nothing\"");
-    EXPECT_THAT(Content::Check(), testing::ElementsAre(testing::HasSubstr("page.json Page/Label: Nothing can be bound")));
+    EXPECT_THAT(Content::Check(),
+                testing::ElementsAre(testing::HasSubstr("page.json Page/Label: Nothing can be bound")));
 }
 
 // What the counter shows frame by frame, at ten frames a second.
@@ -153,7 +154,8 @@ TEST(DataBinding, CountsToTheExactEnd)
     EXPECT_EQ(shop.m_middles, 1);
 
     PropertyReference(&shop, "m_price").Set(int64_t(123456789));
-    auto* end = static_cast<PropertyReference*>(IntCounter::StaticType().FindField("m_endValue")->At(static_cast<Object*>(&counter)));
+    auto* end = static_cast<PropertyReference*>(
+        IntCounter::StaticType().FindField("m_endValue")->At(static_cast<Object*>(&counter)));
     end->Set(&shop, "m_price");
     counter.ContinueCounter();
     EXPECT_EQ(Count(page, counter, 2), "12345769 24691438 ");
@@ -177,7 +179,9 @@ TEST(DataBinding, WidgetsFollowTheirCharacter)
     auto& face = page.Object("Team/Slot/Face");
     page.Get<Shop>("Team/Slot/Face").m_colour = Colour(1, 0, 0);
     auto& images = *static_cast<std::vector<BoundImageReplacement::ImageReplacement>*>(
-        BoundImageReplacement::StaticType().FindField("m_replacementImages")->At(static_cast<Object*>(face.Get<BoundImageReplacement>().Get())));
+        BoundImageReplacement::StaticType()
+            .FindField("m_replacementImages")
+            ->At(static_cast<Object*>(face.Get<BoundImageReplacement>().Get())));
     images[2].m_sprite = Asset<Picture>::Make();
 
     TeamSwapInformation::UpdateTeam(2, Type::Korvo);
