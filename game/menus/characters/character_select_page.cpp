@@ -2,12 +2,14 @@
 #include "engine/app/session.h"
 #include "game/menus/characters/team_swap_information.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/ui/widgets/carousel.h"
 
 namespace Velox::UI::Content {
 
 DESCRIBE(CharacterSelectPage, MenuPage)
 {
-    MEMBERS(m_selectionMarks, m_selectedContent, m_onFilledSlotSelected, m_onEmptySlotSelected, CurrentCharacterSlotChanged, AddToCurrentSlot)
+    MEMBERS(m_selectionMarks, m_selectedContent, m_onFilledSlotSelected, m_onEmptySlotSelected,
+            CurrentCharacterSlotChanged, AddToCurrentSlot)
 }
 
 static Session<Ref<CharacterSelectPage>> s_instance;
@@ -37,6 +39,7 @@ void CharacterSelectPage::Show(const Value& parameters)
     m_currentCharacterSlot = int(ScreenSelectMode());
     OnTeamChanged();
     ShowSelection();
+    if (auto carousel = GetCarousel()) carousel->OnCharacterSlotChanged(CurrentlySelectedCharacter());
 }
 
 void CharacterSelectPage::Hide()
@@ -91,6 +94,7 @@ void CharacterSelectPage::CurrentCharacterSlotChanged(int slot)
     m_currentCharacterSlot = slot;
     SetScreenSelectMode(SelectMode(slot));
     ShowSelection();
+    if (auto carousel = GetCarousel()) carousel->OnCharacterSlotChanged(CurrentlySelectedCharacter());
 }
 
 // --- what is shown ---------------------------------------------------------------------------------------------------
@@ -100,7 +104,18 @@ void CharacterSelectPage::OnTeamChanged()
     for (auto& content : m_characterSlotSpecificContent)
         if (content) content->SetCharacter(GetCharacterInSlot(content->Slot()));
     for (int slot = 0; slot < 3; ++slot) TeamSwapInformation::UpdateTeam(slot, GetCharacterInSlot(slot));
+    auto carousel = GetCarousel();
+    if (!carousel) return;
+    carousel->UpdatePurchaseStatus();
+    carousel->UpdateLockedStatus();
+    for (int i = 0; auto element = carousel->GetElement(i); ++i)
+        if (auto button = element->GetBelow<CharacterSelectionButton>(true)) {
+            int slot;
+            InTeam(button->GetCharacter(), slot) ? button->OnTeamAdded() : button->OnTeamRemoved();
+        }
 }
+
+Ref<Carousel> CharacterSelectPage::GetCarousel() const { return GetBelow<Carousel>(true); }
 
 void CharacterSelectPage::ShowSelection()
 {

@@ -6,6 +6,10 @@
 #include "game/menus/characters/character_content.h"
 #include "game/ui/gui_group.h"
 
+namespace Velox::UI {
+class Carousel;
+}
+
 namespace Velox::UI::Content {
 
 class CharacterSelectPage : public MenuPage {
@@ -33,11 +37,12 @@ private:
     bool UpdateCharacterSlots(Character character); // false: nothing to change
     void OnTeamChanged();
     void ShowSelection();
+    Ref<Carousel> GetCarousel() const;
 
     std::array<Character, 3> m_characterSlots{};
     int m_currentCharacterSlot = 1;
     std::vector<Ref<CharacterSlotSpecificContent>> m_characterSlotSpecificContent; // in the team's order
-    std::vector<Ref<SceneObject>> m_selectionMarks; // one for each place
+    std::vector<Ref<SceneObject>> m_selectionMarks;                                // one for each place
     Ref<CharacterSpecificContent> m_selectedContent; // of the runner in the selected place
     CallbackList m_onFilledSlotSelected, m_onEmptySlotSelected;
 };

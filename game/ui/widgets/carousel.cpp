@@ -88,7 +88,9 @@ void Carousel::Layout(const Canvas& canvas)
         player.Add(SelectionAnimation, std::string(selectAnimName));
         player.Add(DeSelectionAnimation, std::string(deselectAnimName));
     }
-    if (m_currentlySelected >= 0) Centre(m_currentlySelected); // the window has another size now
+    if (m_currentlySelected < 0) return;
+    if (UseSelectionAnims) Play(m_currentlySelected, selectAnimName); // chosen before there was a place for it
+    Centre(m_currentlySelected);
 }
 
 void Carousel::MoveCarouselElements(float distance)

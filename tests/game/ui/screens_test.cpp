@@ -2,6 +2,7 @@
 #include "engine/driver/screen.h"
 #include "engine/ui/text.h"
 #include "game/foundation/global_settings.h"
+#include "game/profile/inventory/character_unlocks.h"
 #include "game/profile/state/player_state.h"
 #include "game/util/enum_utilities.h"
 #include "tests/game/game_start.h"
@@ -71,9 +72,13 @@ TEST_F(ScreensTest, APlayerFindsTheWayAroundAndWhatWasChosenStays)
     Press("Landing/Content/Team/Left"); // an empty place
     EXPECT_TRUE(Sees("Manage Team"));
     Press("Team/Content/Slots/Left");
-    Press("Korvo");
+    Press("Lira"); // not the player's yet
+    EXPECT_TRUE(Sees("OK"));
     Back();
-    EXPECT_TRUE(Sees("Play") && Sees("Korvo") && Sees("Jorrin"));
+    CharacterUnLocks::UnLock(CharacterDefines::Type::Lira, AnalyticsReason::None, nullptr);
+    Press("Lira");
+    Back();
+    EXPECT_TRUE(Sees("Play") && Sees("Lira") && Sees("Jorrin"));
 
     // A dialog keeps everything below it from being touched, and the back key closes it.
     Press("Play");
