@@ -159,6 +159,27 @@ TEST(SceneTest, MistakesAreToldWithFileAndPlace)
     EXPECT_EQ(Content::Check().size(), 4u) << "all mistakes of a file at once";
 }
 
+TEST(SceneTest, ThemeValuesThatAreMissingLeaveTheDefaults)
+{
+    struct Case {
+        const char *theme, *problem, *error; // of the scene, and of the theme itself
+    } cases[] = {{R"({ "speed": 7 })", nullptr, nullptr},
+                 {R"({ "sped": 7 })", "m_speed: theme.json has no \"speed\"", nullptr},
+                 {R"({ "speed" 7 })", nullptr, "theme.json"}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.theme);
+        GameLoop loop;
+        loop.content.Write("theme.json", c.theme);
+        loop.content.Write("scenes/page.json", SceneWith(R"({"type": "Panel", "m_speed": "$speed", "m_small": 3})"));
+        auto problems = Content::Check();
+        ASSERT_EQ(problems.size(), c.problem ? 1u : 0u);
+        if (c.problem) {
+            EXPECT_NE(problems[0].find(c.problem), std::string::npos) << problems[0];
+        }
+        if (c.error) loop.ExpectError(c.error);
+    }
+}
+
 TEST(ResourcesTest, PathsStayInside)
 {
     for (auto* path : {"", "/etc/passwd", "../x", "a/../b", "a\\b", "a//b", "./a"}) EXPECT_FALSE(Resources::IsSafePath(path)) << path;
