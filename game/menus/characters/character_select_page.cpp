@@ -7,7 +7,8 @@ namespace Velox::UI::Content {
 
 DESCRIBE(CharacterSelectPage, MenuPage)
 {
-    MEMBERS(m_selectionMarks, m_selectedContent, m_onFilledSlotSelected, m_onEmptySlotSelected, CurrentCharacterSlotChanged, AddToCurrentSlot)
+    MEMBERS(m_selectionMarks, m_selectedContent, m_onFilledSlotSelected, m_onEmptySlotSelected,
+            CurrentCharacterSlotChanged, AddToCurrentSlot)
 }
 
 static Session<Ref<CharacterSelectPage>> s_instance;

@@ -37,7 +37,7 @@ private:
     std::array<Character, 3> m_characterSlots{};
     int m_currentCharacterSlot = 1;
     std::vector<Ref<CharacterSlotSpecificContent>> m_characterSlotSpecificContent; // in the team's order
-    std::vector<Ref<SceneObject>> m_selectionMarks; // one for each place
+    std::vector<Ref<SceneObject>> m_selectionMarks;                                // one for each place
     Ref<CharacterSpecificContent> m_selectedContent; // of the runner in the selected place
     CallbackList m_onFilledSlotSelected, m_onEmptySlotSelected;
 };
