@@ -1,0 +1,107 @@
+// Small parts of pages that authored buttons and animations use.
+#pragma once
+#include "engine/audio/audio_source.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/widget.h"
+#include "game/core/scene_singleton.h"
+#include "game/foundation/language_string_identifier.h"
+#include "game/ui/namespaces.h"
+#include "game/ui/page_identifiers.h"
+
+namespace Velox::UI {
+
+class ToggleSceneObject : public Component {
+    TYPE(ToggleSceneObject)
+public:
+    void Toggle() { Owner().SetActive(!Owner().IsActive()); }
+};
+
+// Links to the shop, shown only where it delivers.
+class MerchandiseButtonsController : public SceneSingleton<MerchandiseButtonsController> {
+    TYPE(MerchandiseButtonsController)
+public:
+    bool IsActiveInCurrentCountry() const; // never in the kids' edition
+
+private:
+    std::vector<std::string> m_countriesActive; // two-letter regions
+};
+
+class MerchandiseButton : public Component {
+    TYPE(MerchandiseButton)
+public:
+    void Click();
+    void OnEnable() override;
+
+private:
+    bool m_active = true;
+    std::string m_url;
+};
+
+} // namespace Velox::UI
+
+namespace Krell {
+
+// Fades a group to another visibility.
+class CanvasGroupFader : public Component {
+    TYPE(CanvasGroupFader)
+public:
+    void Trigger_Fade();
+    void OnEnable() override
+    {
+        if (triggerOnActivation) Trigger_Fade();
+    }
+    void OnDisable() override; // an unfinished fade counts as complete
+
+private:
+    Routine Fade();
+    Ref<CanvasGroup> target;
+    float delay = 0, fadeSpeed = 0; // seconds; the second one is how long it takes
+    float targetValue = 0;
+    bool triggerOnActivation = true;
+    CallbackList OnFadeStart, OnFadeComplete;
+    bool fading = false;
+};
+
+// Stands between a button and what it does: the player is asked first.
+class ConfirmationButton : public Component {
+    TYPE(ConfirmationButton)
+public:
+    void OnStart() override;
+
+private:
+    using Text = Ostrel::Localisation::LanguageStringIdentifier;
+    void ConfirmClick();
+    void Confirmed() { m_btnOnClick.Fire(); }
+
+    bool m_confirmRequired = true;
+    DialogPageIdentifier m_specificDialogOverride{}; // in place of the general question
+    Text m_confirmationTitle = Text::LABEL_ARE_YOU_SURE, m_confirmationInfo{};
+    Text m_confirmationNegative = Text::ACTION_NO, m_confirmationPositive = Text::ACTION_YES;
+    CallbackList m_btnOnClick; // what the button did before
+};
+
+class UISoundEffectManager : public SceneSingleton<UISoundEffectManager> {
+    TYPE(UISoundEffectManager)
+public:
+    void PlayAudioClip(Asset<AudioClip> clip); // over whatever else plays
+
+private:
+    Ref<AudioSource> m_audioSource;
+};
+
+class UISoundEffect : public Component {
+    TYPE(UISoundEffect)
+public:
+    void Play();
+    void OnEnable() override
+    {
+        if (m_playOnCreation) Play();
+    }
+
+private:
+    Asset<AudioClip> m_audioClip;
+    bool m_playOnCreation = false; // each time it is switched on
+    bool m_playOnlyWhenActive = false;
+};
+
+} // namespace Krell
