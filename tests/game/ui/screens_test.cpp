@@ -4,6 +4,7 @@
 #include "game/foundation/global_settings.h"
 #include "game/newsletter/country_provider.h"
 #include "game/newsletter/country_selection.h"
+#include "game/profile/inventory/character_unlocks.h"
 #include "game/util/enum_utilities.h"
 #include "tests/game/game_start.h"
 
@@ -71,8 +72,12 @@ TEST_F(ScreensTest, APlayerFindsTheWayAroundAndWhatWasChosenStays)
 
     Press("Landing/Content/Team/Left"); // an empty place
     EXPECT_TRUE(Sees("Manage Team"));
-    Press("Team/Content/Slots/Left");
-    Press("Korvo");
+    Press("Team/Content/Carousel/Korvo");
+    EXPECT_TRUE(Sees("Runner Locked"));
+    Back();
+    CharacterUnLocks::UnLock(CharacterDefines::Type::Korvo, AnalyticsReason::AutoUnlocked, nullptr);
+    Press("Team/Content/Carousel/Korvo");
+    EXPECT_TRUE(Sees("Korvo the Stubborn"));
     Back();
     EXPECT_TRUE(Sees("Play") && Sees("Korvo") && Sees("Jorrin"));
 
