@@ -2,7 +2,6 @@
 #include "engine/app/session.h"
 #include "game/menus/characters/team_swap_information.h"
 #include "game/profile/state/player_state_writer.h"
-#include "game/ui/widgets/carousel.h"
 
 namespace Velox::UI::Content {
 
@@ -31,15 +30,21 @@ void CharacterSelectPage::Show(const Value& parameters)
     MenuPage::Show(parameters);
     if (m_characterSlotSpecificContent.empty()) {
         m_characterSlotSpecificContent = Owner().GetAllBelow<CharacterSlotSpecificContent>(true);
+        m_carousel = Owner().GetBelow<Carousel>(true);
         std::stable_sort(m_characterSlotSpecificContent.begin(), m_characterSlotSpecificContent.end(),
                          [](auto& a, auto& b) { return a->Slot() < b->Slot(); });
     }
     if (auto profile = PlayerState::Instance())
         for (int slot = 0; slot < 3; ++slot) m_characterSlots[size_t(slot)] = profile->GetCharacterSlot(slot);
     m_currentCharacterSlot = int(ScreenSelectMode());
+    if (m_carousel) {
+        m_carousel->UpdatePurchaseStatus();
+        m_carousel->UpdateLockedStatus();
+        m_carousel->CenterOnCharacter(CurrentlySelectedCharacter() == Character::None ? GetCharacterInSlot(1)
+                                                                                      : CurrentlySelectedCharacter());
+    }
     OnTeamChanged();
     ShowSelection();
-    if (auto carousel = GetCarousel()) carousel->OnCharacterSlotChanged(CurrentlySelectedCharacter());
 }
 
 void CharacterSelectPage::Hide()
@@ -93,8 +98,8 @@ void CharacterSelectPage::CurrentCharacterSlotChanged(int slot)
     if (slot == m_currentCharacterSlot) return;
     m_currentCharacterSlot = slot;
     SetScreenSelectMode(SelectMode(slot));
+    if (m_carousel) m_carousel->CenterOnCharacter(CurrentlySelectedCharacter());
     ShowSelection();
-    if (auto carousel = GetCarousel()) carousel->OnCharacterSlotChanged(CurrentlySelectedCharacter());
 }
 
 // --- what is shown ---------------------------------------------------------------------------------------------------
@@ -104,18 +109,21 @@ void CharacterSelectPage::OnTeamChanged()
     for (auto& content : m_characterSlotSpecificContent)
         if (content) content->SetCharacter(GetCharacterInSlot(content->Slot()));
     for (int slot = 0; slot < 3; ++slot) TeamSwapInformation::UpdateTeam(slot, GetCharacterInSlot(slot));
-    auto carousel = GetCarousel();
-    if (!carousel) return;
-    carousel->UpdatePurchaseStatus();
-    carousel->UpdateLockedStatus();
-    for (int i = 0; auto element = carousel->GetElement(i); ++i)
-        if (auto button = element->GetBelow<CharacterSelectionButton>(true)) {
-            int slot;
-            InTeam(button->GetCharacter(), slot) ? button->OnTeamAdded() : button->OnTeamRemoved();
-        }
+    MarkTeamInCarousel();
 }
 
-Ref<Carousel> CharacterSelectPage::GetCarousel() const { return GetBelow<Carousel>(true); }
+void CharacterSelectPage::MarkTeamInCarousel() const
+{
+    for (int i = 0; m_carousel && i < m_carousel->NumElements(); ++i) {
+        auto element = m_carousel->GetElement(i);
+        auto button = element ? element->GetBelow<CharacterSelectionButton>(true) : nullptr;
+        if (!button) continue;
+        if (int slot; InTeam(button->GetCharacter(), slot))
+            button->OnTeamAdded();
+        else
+            button->OnTeamRemoved();
+    }
+}
 
 void CharacterSelectPage::ShowSelection()
 {

@@ -5,6 +5,7 @@
 #pragma once
 #include "game/menus/characters/character_content.h"
 #include "game/ui/gui_group.h"
+#include "game/ui/widgets/carousel.h"
 
 namespace Velox::UI {
 class Carousel;
@@ -36,6 +37,7 @@ public:
 private:
     bool UpdateCharacterSlots(Character character); // false: nothing to change
     void OnTeamChanged();
+    void MarkTeamInCarousel() const;
     void ShowSelection();
     Ref<Carousel> GetCarousel() const;
 
@@ -44,6 +46,7 @@ private:
     std::vector<Ref<CharacterSlotSpecificContent>> m_characterSlotSpecificContent; // in the team's order
     std::vector<Ref<SceneObject>> m_selectionMarks;                                // one for each place
     Ref<CharacterSpecificContent> m_selectedContent; // of the runner in the selected place
+    Ref<Carousel> m_carousel;
     CallbackList m_onFilledSlotSelected, m_onEmptySlotSelected;
 };
 ENUM(CharacterSelectPage::SelectMode, CharacterLeft, CharacterCentre, CharacterRight)

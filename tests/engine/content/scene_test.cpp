@@ -54,6 +54,21 @@ std::string SceneWith(const std::string& components)
     return R"({"objects": [{"name": "Root", "components": [)" + components + "]}]}";
 }
 
+TEST(SceneTest, TakesValuesFromTheTheme)
+{
+    GameLoop loop;
+    loop.content.Write("theme.json", R"({ "quick": 7.5, "home": [1, 2, 3] })");
+    loop.content.Write("scenes/a.json", R"({"objects": [{"name": "Root", "position": "$home",
+        "components": [{"type": "Panel", "m_speed": "$quick", "m_small": "$missing"}]}]})");
+    Scenes::Load("a");
+    loop.Frames(1);
+    loop.ExpectError("theme.json has no \"missing\"");
+    loop.ExpectError("m_small");
+    auto panel = Objects::FindFirst<Panel>();
+    EXPECT_EQ(panel->m_speed, 7.5f);
+    EXPECT_EQ(panel->Owner().LocalPosition(), Vector3(1, 2, 3));
+}
+
 TEST(SceneTest, AllLoadsOfOneFrameComeAliveBeforeAnyRoutineGoesOn)
 {
     GameLoop loop;
