@@ -3,6 +3,7 @@
 #include "engine/objects/describe.h"
 #include "engine/objects/destroyed_signal.h"
 #include "engine/routines/scheduler.h"
+#include <cstring>
 
 namespace engine {
 
@@ -37,6 +38,16 @@ Object::~Object()
     MarkDestroyed();
     detail::ReleaseSlot(m_slot);
 }
+
+#ifdef BUILD_DEVELOPMENT
+void Object::operator delete(void* at, size_t size)
+{
+    std::memset(at, 0xDD, size);
+    asm volatile("" ::"r"(at) : "memory"); // or the compiler leaves it out: nobody may read it any more
+    ::operator delete(at, size);
+}
+void* Object::operator new(size_t size) { return ::operator new(size); }
+#endif
 
 void Object::MarkDestroyed()
 {

@@ -32,6 +32,13 @@ public:
     void MarkDestroyed();
     bool IsDestroyed() const { return detail::g_generation[m_slot] & 1u; }
 
+#ifdef BUILD_DEVELOPMENT
+    // Fills the memory first: a pointer that was kept too long fails at once instead of now and then.
+    static void operator delete(void* at, size_t size);
+    static void* operator new(size_t size); // its counterpart
+    static void* operator new(size_t, void* at) { return at; }
+#endif
+
 protected:
     // False refuses new routines: the object is switched off.
     virtual bool CanHostRoutines() const { return true; }

@@ -115,12 +115,17 @@ struct Description {
 std::vector<Description> Describe();
 } // namespace Routines
 
+namespace detail {
+// By the pointers: inside a lambda its own class is not complete, and the cure shall stand in the compiler's message.
+template<class T> constexpr bool kIsObject = std::is_convertible_v<std::remove_cvref_t<T>*, const Object*>;
+} // namespace detail
+
 struct Routine::promise_type {
     promise_type() = default;
     // A member function's own object comes first: the routine ends with it.
     template<class First, class... Rest> explicit promise_type(First& self, Rest&...)
     {
-        if constexpr (std::is_base_of_v<Object, std::remove_cvref_t<First>>) owner = Ref<const Object>(&self);
+        if constexpr (detail::kIsObject<First>) owner = Ref<const Object>(&self);
     }
 
     Scheduler* scheduler = nullptr;
@@ -182,15 +187,13 @@ struct Routine::promise_type {
 
 } // namespace engine
 
-#ifndef ENGINE_UNGUARDED_ROUTINES
 // A routine outlives the call that made it, so it takes values. Only the first parameter may be a reference: the object
 // whose member function it is. The same test refuses lambdas, whose captures would die before the routine.
 namespace engine::detail {
 template<class... A> struct RoutineParameters : std::true_type {};
 template<class First, class... Rest> struct RoutineParameters<First, Rest...> {
     static constexpr bool value =
-        (!std::is_reference_v<First> || std::is_base_of_v<Object, std::remove_cvref_t<First>>) &&
-        (!std::is_reference_v<Rest> && ...);
+        (!std::is_reference_v<First> || kIsObject<First>) && (!std::is_reference_v<Rest> && ...);
 };
 } // namespace engine::detail
 template<class... A> struct std::coroutine_traits<engine::Routine, A...> {
@@ -198,4 +201,3 @@ template<class... A> struct std::coroutine_traits<engine::Routine, A...> {
                   "a routine takes its parameters by value, is no lambda, and is a member only of classes derived from Object");
     using promise_type = engine::Routine::promise_type;
 };
-#endif

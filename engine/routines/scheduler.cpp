@@ -2,6 +2,7 @@
 #include "engine/app/time.h"
 #include "engine/log/guard.h"
 #include "engine/objects/describe.h"
+#include <cstdlib>
 
 namespace engine {
 
@@ -59,6 +60,11 @@ Routine::promise_type::Nested Routine::promise_type::await_transform(Routine chi
     return {std::move(child)};
 }
 
+#ifdef __SANITIZE_ADDRESS__
+// Each frame by itself, or the sanitizer would not see who uses one that has ended.
+void* Routine::promise_type::operator new(size_t size) { return std::malloc(size); }
+void Routine::promise_type::operator delete(void* at, size_t) { std::free(at); }
+#else
 // Frames of one size class are kept for the next routine of that size. Main thread only, as all routines.
 namespace {
 constexpr size_t kClassBytes = 64, kClasses = 64;
@@ -86,6 +92,7 @@ void Routine::promise_type::operator delete(void* at, size_t size)
     frame->next = s_frames[slot];
     s_frames[slot] = frame;
 }
+#endif
 
 // --- start, run, end -------------------------------------------------------------------------------------------------
 

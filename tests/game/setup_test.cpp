@@ -47,21 +47,42 @@ TEST(SetupTest, AllContentLoadsWithoutAMistake)
     EXPECT_EQ(list, "");
 }
 
-// Nothing of one run is left to the next, and no order depends on addresses or threads.
-TEST(SetupTest, TwoRunsWithOneSeedAreEqual)
+// All that is notable in a start of the game and in a long ride, and where both leave the random source.
+std::string TraceOfAPlayer()
 {
-    std::string traces[2];
-    for (auto& trace : traces) {
+    std::string trace;
+    for (auto* scene : {"s_boot", "s_ride"}) {
         TemporaryFolder folder;
         auto options = GameOptions(std::filesystem::absolute("content"));
         options.persistent = folder.Path();
+        options.firstScene = scene;
         options.seed = 5;
         Driver driver(std::move(options));
-        driver.Run("seconds 5");
-        trace = driver.Run("trace").dump(2) + std::to_string(Random::Int(0, 1'000'000));
+        driver.Run(scene == std::string("s_ride") ? "seconds 120" : "seconds 5");
+        trace += driver.Run("trace").dump(2) + std::to_string(Random::Int(0, 1'000'000));
     }
-    EXPECT_GT(traces[0].size(), 500u);
-    EXPECT_EQ(traces[0], traces[1]);
+    return trace;
+}
+
+// Nothing of one run is left to the next, and no order depends on addresses or threads.
+TEST(SetupTest, ThreeRunsWithOneSeedAreEqual)
+{
+    constexpr const char* kFile = "KRELL_TRACE_FILE"; // tells the fresh process where to leave its trace
+    if (auto* file = std::getenv(kFile)) {
+        std::ofstream(file) << TraceOfAPlayer();
+        return;
+    }
+    auto first = TraceOfAPlayer();
+    EXPECT_GT(first.size(), 5000u);
+    EXPECT_EQ(first, TraceOfAPlayer()) << "played again in the same process";
+
+    TemporaryFolder folder;
+    auto file = folder.Path() / "trace";
+    auto command = std::string(kFile) + "='" + file.string() + "' '" +
+                   std::filesystem::read_symlink("/proc/self/exe").string() +
+                   "' --gtest_filter=SetupTest.ThreeRunsWithOneSeedAreEqual >/dev/null";
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    EXPECT_EQ(first, Files::ReadText(file).value()) << "played in a fresh process";
 }
 
 // What proofs from outside ask for most.

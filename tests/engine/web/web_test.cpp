@@ -21,7 +21,8 @@ std::string Reply(const std::string& request)
     if (path == "/local") return answer("302 Found", "", "Location: file:///etc/passwd\r\n");
     if (path == "/round") return answer("302 Found", "", "Location: /round\r\n");
     if (path == "/break") return "HTTP/1.1 200 OK\r\nContent-Length: 99\r\n\r\nhalf";
-    if (path == "/slow") std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    if (auto delay = request.find("Delay: "); delay != request.npos)
+        std::this_thread::sleep_for(std::chrono::milliseconds(std::stoi(request.substr(delay + 7))));
     return answer("200 OK", request, "X-Kind: Echo\r\n");
 }
 
@@ -91,32 +92,42 @@ TEST_F(WebTest, SendsHeadersAndBodiesAsGiven)
 class Reader : public Component {
     TYPE(Reader)
 public:
-    Routine Read(std::string address)
+    Routine Read(std::string address, WebOptions options)
     {
-        auto request = Web::Get(address);
+        co_await Seconds(0.1);
+        auto request = Web::Get(address, options);
         co_await request;
-        text = request.Text();
-        frame = Time::Frame();
+        Trace::Add("read", request.HasFailed() ? request.Error() : "fine");
     }
-    std::string text;
-    uint64_t frame = 0;
+    void OnFrame() override { Trace::Add("frame", "begins"); }
 };
 DESCRIBE(Reader, Component) {}
 
-// A slow answer moves no clock: a time-out counts game time, and the trace is that of a quick one.
+// By the wall clock the second answer comes long after the time-out. The game must not notice.
 TEST_F(WebTest, GameTimeWaitsForAnswersUnlessToldOtherwise)
 {
-    auto& reader = SceneObject::Create("reader").Add<Reader>();
-    Trace::Start();
-    reader.StartRoutine(reader.Read(server.Address("/slow?key=secret")));
-    loop.Frames(2);
-    EXPECT_EQ(reader.frame, 1u);
-    ASSERT_EQ(Trace::Entries().size(), 1u);
-    EXPECT_EQ(Trace::Entries()[0].text, "GET localhost/slow 200");
-    Trace::Stop();
+    auto traceWithDelay = [&](std::string milliseconds) {
+        auto& reader = SceneObject::Create("reader").Add<Reader>();
+        loop.Frames(1);
+        Trace::Start();
+        WebOptions options{.headers = {{"Delay", milliseconds}}, .timeout = 1};
+        reader.StartRoutine(reader.Read(server.Address("/echo?key=secret"), options));
+        uint64_t start = Time::Frame();
+        loop.Frames(60);
+        std::string trace;
+        for (auto& entry : Trace::Entries())
+            trace += std::to_string(entry.frame - start) + " " + entry.kind + " " + entry.text + "\n";
+        Trace::Stop();
+        DestroyNow(reader.Owner());
+        return trace;
+    };
+    auto quick = traceWithDelay("0");
+    EXPECT_THAT(quick, testing::HasSubstr("web GET localhost/echo 200\n")) << "and not the key";
+    EXPECT_THAT(quick, testing::HasSubstr("read fine\n"));
+    EXPECT_EQ(traceWithDelay("1500"), quick);
 
     InFlight::LetTimeRun(true);
-    auto late = Web::Get(server.Address("/slow"), {.timeout = 2});
+    auto late = Web::Get(server.Address("/echo"), {.headers = {{"Delay", "300"}}, .timeout = 2});
     loop.Frames(3, 1);
     InFlight::LetTimeRun(false);
     loop.Frames(1);

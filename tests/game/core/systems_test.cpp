@@ -1,5 +1,6 @@
 // The system registry and scene singletons.
 #include "game/core/scene_singleton.h"
+#include "engine/app/main_thread.h"
 #include "tests/engine/game_loop.h"
 
 namespace Ostrel {
@@ -74,10 +75,13 @@ TEST_F(SystemsTest, TheFirstSingletonStaysAndItsSceneCanComeBack)
     EXPECT_EQ(Keeper::Instance(), first);
 
     // Unloaded and loaded again within one frame: never a frame without the manager, never a duplicate.
-    Scenes::Unload("hall");
+    MainThread::Post([] {
+        Scenes::Unload("hall");
+        Scenes::Load("hall");
+        EXPECT_TRUE(Keeper::NotNull()) << "works to the end of the frame";
+    });
     loop.Frames(1);
-    EXPECT_TRUE(Keeper::IsNull());
-    Scenes::Load("hall");
+    EXPECT_TRUE(Keeper::IsNull() && !first);
     loop.Frames(1);
     EXPECT_TRUE(Keeper::NotNull());
     EXPECT_EQ(ProcessManager::GetSystem<Keeper>(), Keeper::Instance());
