@@ -73,8 +73,9 @@ void QXCore::EnsureInitialised()
 {
     auto& bridges = *s_bridges;
     if (bridges.core) return;
-    bridges.core = std::make_unique<QXCoreNativeBridge>();
-    bridges.core->Initialise(*this);
+    auto core = std::make_unique<QXCoreNativeBridge>();
+    core->Initialise(*this); // throws where the native class is missing: then there are no bridges at all
+    bridges.core = std::move(core);
     bridges.tracking = QXTrackingAuthorisationNativeBridge::Initialise(*this);
     // What the frame loop caught. It goes to whichever instance there is: the first may have left with its scene.
     bridges.log = Log::Subscribe([](const LogMessage& message) {
