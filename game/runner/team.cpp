@@ -47,6 +47,7 @@ Routine Team::SwapTeam()
         return !runner || !runner->IsChangingLanes();
     };
     co_await Until(runsStraight);
+    if (m_swapState != SwapState::None) co_return; // asked for twice
     m_swapState = SwapState::Starting; // the others come running beside him
     co_await Seconds(2);
     m_swapState = SwapState::Selecting;
