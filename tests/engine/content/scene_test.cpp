@@ -54,6 +54,20 @@ std::string SceneWith(const std::string& components)
     return R"({"objects": [{"name": "Root", "components": [)" + components + "]}]}";
 }
 
+TEST(SceneTest, TakesValuesFromTheTheme)
+{
+    GameLoop loop;
+    loop.content.Write("theme.json", R"({ "quick": 7.5, "home": [1, 2, 3] })");
+    loop.content.Write("scenes/a.json", R"({"objects": [{"name": "Root", "position": "$home",
+        "components": [{"type": "Panel", "m_speed": "$quick", "m_small": "$missing"}]}]})");
+    Scenes::Load("a");
+    loop.Frames(1);
+    loop.ExpectError("m_small: theme.json has no \"missing\""); // and no word about what the field expects
+    auto panel = Objects::FindFirst<Panel>();
+    EXPECT_EQ(panel->m_speed, 7.5f);
+    EXPECT_EQ(panel->Owner().LocalPosition(), Vector3(1, 2, 3));
+}
+
 TEST(SceneTest, AllLoadsOfOneFrameComeAliveBeforeAnyRoutineGoesOn)
 {
     GameLoop loop;
@@ -157,6 +171,17 @@ TEST(SceneTest, MistakesAreToldWithFileAndPlace)
     loop.content.Write("scenes/page.json",
                        R"({"objects": [{"name": "R", "layer": "X", "tag": "Y", "colour": 1, "components": [{"type": "Z"}]}]})");
     EXPECT_EQ(Content::Check().size(), 4u) << "all mistakes of a file at once";
+}
+
+TEST(SceneTest, ABrokenThemeIsToldOnce)
+{
+    GameLoop loop;
+    loop.content.Write("theme.json", R"({ "speed" 7 })");
+    loop.content.Write("scenes/a.json", SceneWith(R"({"type": "Panel", "m_speed": "$speed", "m_small": "$small"})"));
+    Scenes::Load("a");
+    loop.Frames(1);
+    loop.ExpectError("theme.json: parse error");
+    EXPECT_TRUE(Objects::FindFirst<Panel>());
 }
 
 TEST(ResourcesTest, PathsStayInside)
