@@ -67,6 +67,7 @@ void QXLanguageStrings::OnStart()
 }
 void QXLanguageStrings::ReloadAll()
 {
+    ResetAll();
     if (auto state = QXLanguage::State()) LoadAllStringFiles(state->CurrentLanguage());
 }
 

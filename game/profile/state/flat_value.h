@@ -89,7 +89,7 @@ template<class T> bool ReadScalar(T& value, std::string_view text)
 template<class T, class Visit> bool ReadMember(T& record, std::string_view path, std::string_view text, Visit&& members)
 {
     Step step = Step::Take(path);
-    bool read = false;
+    bool read = !step.name.empty(); // a later version may know more members
     members(record, [&](std::string_view name, auto& member) {
         if (name == step.name) read = Read(member, step.rest, step.index, text);
     });

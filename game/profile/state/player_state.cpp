@@ -126,7 +126,7 @@ int PlayerState::GetInventoryCount(std::string_view id) const
 }
 bool PlayerState::IsNotificationEnabled(NotificationType type) const
 {
-    return uint32_t(m_values.NotificationsEnabledFlags) >> (int(type) & 31) & 1;
+    return BitFlags32(m_values.NotificationsEnabledFlags).IsIndexSet(int(type));
 }
 void PlayerState::SetFirstPlayedDate()
 {
@@ -136,8 +136,6 @@ void PlayerState::SetFirstPlayedDate()
 // --- editing ---------------------------------------------------------------------------------------------------------
 
 using View = PlayerState::EditablePlayerState;
-
-static void Add(int32_t& to, int64_t count) { to = Saturate<int32_t>(to + count); }
 
 void View::AddRings(int count) { Add(V().Rings, count); }
 void View::AddFreeGarnetRings(int count) { Add(V().GarnetRingsFree, count); }
@@ -158,7 +156,8 @@ void View::SetXP(int xp) { V().XP = std::min(xp, ProgressLadderManager::GetMaxXP
 void View::AddTickets(int count) { Add(V().Tickets, count); }
 void View::SetWatchedLastTicketRefresh(DateTime date)
 {
-    if (V().NumTicketAdsUsed++ == 0) V().LastWatchedTicketAd = date;
+    if (V().NumTicketAdsUsed == 0) V().LastWatchedTicketAd = date;
+    Add(V().NumTicketAdsUsed, 1);
 }
 void View::ResetWatchedLastTicketRefresh(DateTime date)
 {
@@ -237,9 +236,9 @@ void View::RemoveClaimedMessage(int index)
 
 void View::SetNotificationEnabled(NotificationType type, bool on)
 {
-    uint32_t bit = 1u << (int(type) & 31);
-    uint32_t flags = uint32_t(V().NotificationsEnabledFlags);
-    V().NotificationsEnabledFlags = int32_t(on ? flags | bit : flags & ~bit);
+    BitFlags32 flags(V().NotificationsEnabledFlags);
+    flags.SetIndex(int(type), on);
+    V().NotificationsEnabledFlags = flags.ToInt();
 }
 
 void View::SetPlayersAge(int age)

@@ -154,7 +154,7 @@ private:
     }
     VazValue ParseObject(int depth);
     VazValue ParseArray(int depth);
-    std::string ParseString();
+    std::optional<std::string> ParseString(); // none when the text ends before the string does
     VazValue ParseNumber();
 
     std::string_view m_text;
@@ -168,8 +168,8 @@ VazValue Parser::ParseValue(int depth)
     case CurlyOpen: return ParseObject(depth);
     case SquaredOpen: return ParseArray(depth);
     case String: {
-        std::string text = ParseString();
-        return {std::move(text)};
+        auto text = ParseString();
+        return text ? VazValue{std::move(*text)} : VazValue{};
     }
     case Number: return ParseNumber();
     case True: return NextToken(), VazValue{true};
@@ -191,11 +191,11 @@ VazValue Parser::ParseObject(int depth)
             continue;
         }
         if (token == CurlyClose) return NextToken(), VazValue{map};
-        std::string name = ParseString();
+        auto name = ParseString();
         if (!success || NextToken() != Colon) return Fail();
         VazValue value = ParseValue(depth + 1);
         if (!success) return {};
-        map->members.insert_or_assign(std::move(name), std::move(value));
+        map->members.insert_or_assign(std::move(*name), std::move(value));
     }
 }
 
@@ -217,7 +217,7 @@ VazValue Parser::ParseArray(int depth)
     }
 }
 
-std::string Parser::ParseString()
+std::optional<std::string> Parser::ParseString()
 {
     EatWhitespace();
     ++m_at; // the opening quote
@@ -245,7 +245,7 @@ std::string Parser::ParseString()
             m_at += 4;
             if (!unit) {
                 success = false;
-                return {};
+                return "";
             }
             units += char16_t(*unit);
             continue;
@@ -255,7 +255,7 @@ std::string Parser::ParseString()
         if (auto index = escapes.find(c); index != escapes.npos) text += meanings[index];
     }
     success = false;
-    return {};
+    return std::nullopt;
 }
 
 VazValue Parser::ParseNumber()

@@ -4,7 +4,8 @@
 #include "engine/content/resources.h"
 #include "game/foundation/editor_loader.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/profile/state/player_state.h"
+#include "game/platform/plugin_controller.h"
+#include "game/profile/state/player_state_writer.h"
 #include "game/track/track_section.h"
 #include "game/track/tracks_manager.h"
 #include "game/ui/gui_initializer.h"
@@ -53,6 +54,50 @@ TEST(BootTest, LoadsEachSceneOnceAndShowsTheFirstPage)
     size_t landings = 0;
     for (auto& scene : Scenes::All()) landings += scene->Name() == "s_menu_landing";
     EXPECT_EQ(landings, 1u) << "it is the first page and one of those that are always loaded";
+}
+
+// Developers start in the scene they work on; it is not loaded again.
+TEST(BootTest, StartsFromOtherScenesToo)
+{
+    for (auto [mode, first, loaded] :
+         {std::tuple(EntryPoint::Mode::UI, "s_gui", "s_boot s_common s_tracks s_sprites s_vendor s_game s_missions "),
+          {EntryPoint::Mode::Game, "s_game", "s_boot s_common s_tracks s_sprites s_vendor s_gui s_missions "},
+          {EntryPoint::Mode::Common, "s_common", "s_boot s_tracks s_sprites s_vendor s_gui s_game s_missions "}}) {
+        SCOPED_TRACE(first);
+        GameStart game({}, [first = first](EngineOptions& options) { options.firstScene = first; });
+        auto& object = SceneObject::Create("start");
+        object.SetActive(false);
+        auto& entry = object.Add<EntryPoint>();
+        ASSERT_TRUE(entry.GetType().FindField("m_entryMode")->Set(entry, mode));
+        object.SetActive(true);
+        game.UntilMenu("landing");
+        std::string scenes;
+        for (auto& scene : Scenes::All()) scenes += scene->Name() + " ";
+        EXPECT_NE(scenes.find(std::string(loaded) + "s_daily_login_bonuses s_prizes "), std::string::npos) << scenes;
+        EXPECT_EQ(scenes.find(first, scenes.find(first) + 1), std::string::npos) << scenes;
+    }
+}
+
+TEST(BootTest, APauseOrAnEndWhileTheGameStartsCostsThePlayerNothing)
+{
+    TemporaryFolder folder;
+    {
+        GameStart game(folder.Path());
+        game.UntilMenu("landing");
+        WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().AddRings(1000); });
+    }
+    for (auto kind : {HostEvent::Pause, HostEvent::Quit}) {
+        GameStart game(folder.Path());
+        game.Until([] { return QXPluginController::NotNull(); });
+        game.loop.Frames(1);
+        ASSERT_FALSE(PlayerState::Instance()) << "the saved state was loaded before the event came";
+        game.loop.engine->Post({kind});
+        game.loop.Frames(1);
+        if (kind == HostEvent::Pause) game.loop.ExpectError("before the saved state has been loaded");
+    }
+    GameStart game(folder.Path());
+    game.UntilMenu("landing");
+    EXPECT_EQ(PlayerState::Instance()->Values().Rings, 1000);
 }
 
 TEST(BootTest, APageAskedForBeforeTheBootOpensInstead)

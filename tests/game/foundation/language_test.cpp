@@ -139,7 +139,8 @@ TEST(LanguageTest, OneOfSeveralTextsThatTheEditionMayShow)
     Speaking::Set(tips, "m_stringIDs", std::vector{ACTION_YES, ACTION_NO, ACTION_YES, LOADING});
     // Only the first filter for this edition counts.
     Speaking::Set(tips, "m_platformExcludes",
-                  std::vector<Filter>{{VuzuzeVadirivi, {LOADING}}, {Android, {ACTION_YES, LOADING}}, {Android, {ACTION_NO}}});
+                  std::vector<Filter>{
+                      {Android, {ACTION_NO}}, {VuzuzeVadirivi, {ACTION_YES, LOADING}}, {VuzuzeVadirivi, {ACTION_NO}}});
     object.SetActive(true);
     EXPECT_EQ(label.text, QXLanguage::Strings()->GetString(ACTION_NO));
 }

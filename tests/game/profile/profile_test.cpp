@@ -161,6 +161,46 @@ TEST_F(ProfileTest, AFailureInsideAWriterRecordsWhatWasChangedAndGoesOn)
     EXPECT_EQ(start.Manager().PlayerStateDataTransactions().back().TransactionName, "broken");
 }
 
+// A run hands one writer to everybody who has something to book.
+TEST_F(ProfileTest, AWholeRunIsOneTransaction)
+{
+    Start start(folder);
+    start.Loaded();
+    size_t before = start.Manager().PlayerStateDataTransactions().size();
+    QXEventDispatch::GenerateEvent("StartRunning");
+    for (int frame = 0; frame < 30; ++frame) {
+        PlayerStats::Instance()->IncreaseStatBy(GenericStat::DistanceRun, 10);
+        start.loop.Frames(1);
+    }
+    WithPlayerStateWriter("Run", [](PlayerStateWriter& writer) {
+        QXEventDispatch::GenerateEvent("EndRunning", &writer, std::string("Died"));
+        writer.PlayerState().AddRings(25);
+        writer.AttachHiScoreData({500, VJVazTypes::PlayerSnapshot{1, 2}});
+    });
+    auto pending = start.Manager().PlayerStateDataTransactions();
+    ASSERT_EQ(pending.size(), before + 1);
+    EXPECT_EQ(pending.back().GoldRingsDelta, 25);
+    EXPECT_EQ(pending.back().HiScore->Score, 500);
+    EXPECT_EQ(start.Profile().Stats.at("DistanceRun_TotalProfile"), 300);
+}
+
+TEST_F(ProfileTest, APurchaseWithAnIncompleteRecordIsNotLost)
+{
+    {
+        Start start(folder);
+        start.Loaded();
+        WithPlayerStateWriter("purchase", [](PlayerStateWriter& writer) {
+            writer.PlayerState().AddPurchasedGarnetRings(50);
+            writer.AttachIAPData({.ProductId = "garnets"});
+        });
+        start.loop.ExpectError("\"purchase\" is incomplete");
+    }
+    Start start(folder);
+    EXPECT_THROW(PlayerStateWriter("too early"), std::logic_error);
+    start.Loaded();
+    EXPECT_EQ(start.Profile().GarnetRingsPurchased, 50);
+}
+
 // Without a server nothing takes the transactions away. A year of play must neither grow the file nor change the result.
 TEST_F(ProfileTest, ALongLifeStaysSmallAndKeepsItsSum)
 {
@@ -200,6 +240,7 @@ TEST_F(ProfileTest, HostileAndDamagedPairsAreLeftOut)
     pairs["CharacterStates.Item[Korvo].UpgradableLevel"] = "3";
     pairs["NotificationsEnabled.Item[PlayReminder]"] = "True";
     pairs["ProfileAPIVersion"] = "eight";
+    pairs["LastClaimDate.Zone"] = pairs["Mood"] = "of a later version";
     for (auto* bad : {"EnteredEvents.Item[-1]", "EnteredEvents.Item[2000000000]", "CharacterSlots[99999999999]", "XP[3].x.y",
                       "SpriteInventoryState.Item[", "Rings."})
         pairs[bad] = "1";
