@@ -295,8 +295,14 @@ public:
     void SetTargettedOfferImpressionID(int id) { V().TargettedOfferImpressionID = id; }
     void SetTargettedOfferPurchaseID(int id) { V().TargettedOfferPurchaseID = id; }
     void SetCurrentTargettedOffer(std::optional<std::string> product) { V().CurrentTargettedOffer = std::move(product); }
-    void IncreaseTargettedOfferImpressionHistory(std::string_view key) { Add(Entry(V().TargettedOfferImpressionHistory, key), 1); }
-    void IncreaseTargettedOfferPurchaseHistory(std::string_view key) { Add(Entry(V().TargettedOfferPurchaseHistory, key), 1); }
+    void IncreaseTargettedOfferImpressionHistory(std::string_view key)
+    {
+        Add(Entry(V().TargettedOfferImpressionHistory, key), 1);
+    }
+    void IncreaseTargettedOfferPurchaseHistory(std::string_view key)
+    {
+        Add(Entry(V().TargettedOfferPurchaseHistory, key), 1);
+    }
     void ResetTargettedOfferImpressionHistory() { V().TargettedOfferImpressionHistory.clear(); }
     void ResetTargettedOfferPurchaseHistory() { V().TargettedOfferPurchaseHistory.clear(); }
     // --- turbo charger

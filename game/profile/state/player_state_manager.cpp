@@ -64,8 +64,8 @@ std::optional<PlayerStateDataTransaction> PlayerStateManager::GenerateTransactio
     return transaction;
 }
 
-// A purchase without its signature, for example. It would make the whole transaction unreadable, and what the player got
-// for it would be gone at the next start.
+// A purchase without its signature, for example. It would make the whole transaction unreadable, and what the player
+// got for it would be gone at the next start.
 template<class T> static void DropIfIncomplete(std::optional<T>& attachment, const PlayerStateWriter& writer)
 {
     if (!attachment || ToObject(*attachment)) return;
@@ -114,7 +114,8 @@ std::vector<PlayerStateDataTransaction> PlayerStateManager::GetPlayerStateDataTr
 }
 
 // One transaction for several neighbours; the state goes on to what it is after them.
-PlayerStateDataTransaction PlayerStateManager::MergeInto(PlayerStateDictionary& state, std::span<const Pending> neighbours)
+PlayerStateDataTransaction PlayerStateManager::MergeInto(PlayerStateDictionary& state,
+                                                         std::span<const Pending> neighbours)
 {
     PlayerStateDictionary before = state;
     int64_t free = 0, purchased = 0, gold = 0;

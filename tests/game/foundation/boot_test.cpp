@@ -1,8 +1,8 @@
 // The road from the first scene to the first page.
-#include "game/foundation/entry_point.h"
-#include "engine/log/trace.h"
 #include "engine/content/resources.h"
+#include "engine/log/trace.h"
 #include "game/foundation/editor_loader.h"
+#include "game/foundation/entry_point.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/platform/plugin_controller.h"
 #include "game/profile/state/player_state_writer.h"
@@ -26,9 +26,21 @@ std::vector<std::string> EventsOfBoot(std::function<void(EngineOptions&)> change
     return events;
 }
 
+uint64_t FrameOf(std::string_view kind, std::string_view text)
+{
+    for (auto& entry : Trace::Entries())
+        if (entry.kind == kind && entry.text.starts_with(text)) return entry.frame;
+    ADD_FAILURE() << "There was no " << kind << " " << text;
+    return 0;
+}
+
 TEST(BootTest, HandsOverInOrder)
 {
     auto events = EventsOfBoot();
+    EXPECT_EQ(FrameOf("scene", "alive s_common"), FrameOf("scene", "alive s_prizes"))
+        << "all are asked for in one frame";
+    EXPECT_EQ(FrameOf("event", "OnPropertyStoreLoad"), FrameOf("event", "InitialGameLoadComplete"))
+        << "nobody may see the game half handed over";
     size_t at = 0;
     for (auto* expected : {"OnPropertyStoreLoad", "PlayerStateCreated", "PlayerStatePreLoadCompleteCheck",
                            "PlayerStateLoadComplete", "InitialGameLoadCompletePreGui", "MenuSystemOpened",

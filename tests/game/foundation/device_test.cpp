@@ -13,7 +13,8 @@ namespace {
 using Type = SupportedDevices::Type;
 using Feature = SupportedFeatures::FeatureType;
 
-DeviceFacts Facts(const char* model, int megabytes, int processors = 4, const char* graphics = "3.2", int shaderLevel = 30)
+DeviceFacts Facts(const char* model, int megabytes, int processors = 4, const char* graphics = "3.2",
+                  int shaderLevel = 30)
 {
     DeviceFacts facts;
     facts.model = model;
@@ -59,7 +60,10 @@ TEST(DeviceTest, FallsIntoAClassThatDecidesTheFrameRate)
     }
 }
 
-int64_t SecondsSince(DateTime start) { return (QXTime::GetCurrentTime().CurrentTime - start).Ticks() / TimeSpan::kTicksPerSecond; }
+int64_t SecondsSince(DateTime start)
+{
+    return (QXTime::GetCurrentTime().CurrentTime - start).Ticks() / TimeSpan::kTicksPerSecond;
+}
 
 TEST(GameClockTest, StandsStillInTheBackgroundAndCountsItAfterwards)
 {

@@ -1,7 +1,7 @@
 // The saved state: what a player owns must come back, whatever happened to the files.
-#include "game/foundation/property_store.h"
 #include "engine/files/files.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/property_store.h"
 #include "tests/engine/game_loop.h"
 #include <csignal>
 #include <random>
@@ -190,7 +190,8 @@ TEST_F(StoreTest, AKilledProcessLosesNothingItHadSaved)
         usleep(random() % 3000);
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        while (read(finished[0], &counter, sizeof counter) == sizeof counter) {}
+        while (read(finished[0], &counter, sizeof counter) == sizeof counter) {
+        }
         close(finished[0]);
     }
 }
