@@ -6,6 +6,7 @@
 #include "engine/log/log.h"
 #include "engine/objects/template.h"
 #include "engine/objects/template_builder.h"
+#include <set>
 
 namespace engine {
 
@@ -396,37 +397,52 @@ Asset<AssetObject> SceneReader::ReadAsset(const Json& json)
     return asset;
 }
 
-// --- files
-// -------------------------------------------------------------------------------------------------------------
+// --- files -------------------------------------------------------------------------------------------------------------
 
-static const Json& Theme()
-{
-    static Session<std::optional<Json>> s_theme;
-    if (!*s_theme) {
-        auto file = Files::Content() / "theme.json";
-        std::string reason = "expects an object";
-        auto text = Files::ReadText(file);
-        *s_theme = text ? ParseJson(*text, &reason) : Json::object();
-        if (!*s_theme || !(*s_theme)->is_object()) {
-            Log::Error(file.string() + ": " + reason);
-            *s_theme = Json::object();
-        }
+namespace {
+struct Theme {
+    Json values = Json::object();
+    bool isBroken = false; // told once; what asks for its values keeps the defaults without a word
+};
+Session<Theme> s_theme([] {
+    Theme theme;
+    auto file = Files::Content() / "theme.json";
+    std::string reason = "expects an object";
+    auto text = Files::ReadText(file);
+    auto json = text ? ParseJson(*text, &reason) : Json::object();
+    if (json && json->is_object())
+        theme.values = std::move(*json);
+    else {
+        Log::Error(file.string() + ": " + reason);
+        theme.isBroken = true;
     }
-    return **s_theme;
-}
+    return theme;
+});
+} // namespace
 
-static void FillInTheme(Json& json, const std::string& path, const std::function<void(std::string)>& report)
+// False when the value is asked for and not there.
+static bool FillInTheme(Json& json, const std::string& path, const std::function<void(std::string)>& report)
 {
     if (json.is_structured()) {
-        for (auto& [key, value] : json.items()) FillInTheme(value, path + "/" + key, report);
-        return;
+        std::set<std::string> missing;
+        for (auto& [key, value] : json.items())
+            if (!FillInTheme(value, path + "/" + key, report)) missing.insert(key);
+        if (missing.empty() || json.is_array()) return true;
+        Json rest = Json::object(); // the fields concerned keep their defaults
+        for (auto& [key, value] : json.items())
+            if (!missing.contains(key)) rest[key] = value;
+        json = std::move(rest);
+        return true;
     }
-    if (!json.is_string() || !json.get_ref<const std::string&>().starts_with('$')) return;
+    if (!json.is_string() || !json.get_ref<const std::string&>().starts_with('$')) return true;
     auto name = json.get<std::string>().substr(1);
-    if (auto value = Theme().find(name); value != Theme().end())
-        json = *value;
-    else
-        report(path + ": theme.json has no \"" + name + "\"");
+    auto value = s_theme->values.find(name);
+    if (value == s_theme->values.end()) {
+        if (!s_theme->isBroken) report(path + ": theme.json has no \"" + name + "\"");
+        return false;
+    }
+    json = *value;
+    return true;
 }
 
 std::optional<Json> ReadJsonFile(const std::filesystem::path& file, std::vector<std::string>& problems)

@@ -1,5 +1,5 @@
-// SafeArea: keeps its rectangle clear of notches and round corners. It has to lie directly below the root canvas. Where its
-// anchors are apart the edges move inwards from where they were authored; where they are equal nothing happens.
+// SafeArea: keeps its rectangle clear of notches and round corners. It has to lie directly below the root canvas. Where
+// its anchors are apart the edges move inwards from where they were authored; where they are equal nothing happens.
 #pragma once
 #include "engine/objects/component.h"
 

@@ -7,7 +7,8 @@ namespace Velox::UI::Content {
 
 DESCRIBE(CharacterSelectPage, MenuPage)
 {
-    MEMBERS(m_selectionMarks, m_selectedContent, m_onFilledSlotSelected, m_onEmptySlotSelected, CurrentCharacterSlotChanged, AddToCurrentSlot)
+    MEMBERS(m_selectionMarks, m_selectedContent, m_onFilledSlotSelected, m_onEmptySlotSelected,
+            CurrentCharacterSlotChanged, AddToCurrentSlot)
 }
 
 static Session<Ref<CharacterSelectPage>> s_instance;
@@ -29,12 +30,19 @@ void CharacterSelectPage::Show(const Value& parameters)
     MenuPage::Show(parameters);
     if (m_characterSlotSpecificContent.empty()) {
         m_characterSlotSpecificContent = Owner().GetAllBelow<CharacterSlotSpecificContent>(true);
+        m_carousel = Owner().GetBelow<Carousel>(true);
         std::stable_sort(m_characterSlotSpecificContent.begin(), m_characterSlotSpecificContent.end(),
                          [](auto& a, auto& b) { return a->Slot() < b->Slot(); });
     }
     if (auto profile = PlayerState::Instance())
         for (int slot = 0; slot < 3; ++slot) m_characterSlots[size_t(slot)] = profile->GetCharacterSlot(slot);
     m_currentCharacterSlot = int(ScreenSelectMode());
+    if (m_carousel) {
+        m_carousel->UpdatePurchaseStatus();
+        m_carousel->UpdateLockedStatus();
+        m_carousel->CenterOnCharacter(CurrentlySelectedCharacter() == Character::None ? GetCharacterInSlot(1)
+                                                                                      : CurrentlySelectedCharacter());
+    }
     OnTeamChanged();
     ShowSelection();
 }
@@ -90,6 +98,7 @@ void CharacterSelectPage::CurrentCharacterSlotChanged(int slot)
     if (slot == m_currentCharacterSlot) return;
     m_currentCharacterSlot = slot;
     SetScreenSelectMode(SelectMode(slot));
+    if (m_carousel) m_carousel->CenterOnCharacter(CurrentlySelectedCharacter());
     ShowSelection();
 }
 
@@ -100,6 +109,20 @@ void CharacterSelectPage::OnTeamChanged()
     for (auto& content : m_characterSlotSpecificContent)
         if (content) content->SetCharacter(GetCharacterInSlot(content->Slot()));
     for (int slot = 0; slot < 3; ++slot) TeamSwapInformation::UpdateTeam(slot, GetCharacterInSlot(slot));
+    MarkTeamInCarousel();
+}
+
+void CharacterSelectPage::MarkTeamInCarousel() const
+{
+    for (int i = 0; m_carousel && i < m_carousel->NumElements(); ++i) {
+        auto element = m_carousel->GetElement(i);
+        auto button = element ? element->GetBelow<CharacterSelectionButton>(true) : nullptr;
+        if (!button) continue;
+        if (int slot; InTeam(button->GetCharacter(), slot))
+            button->OnTeamAdded();
+        else
+            button->OnTeamRemoved();
+    }
 }
 
 void CharacterSelectPage::ShowSelection()

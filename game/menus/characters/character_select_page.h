@@ -5,6 +5,11 @@
 #pragma once
 #include "game/menus/characters/character_content.h"
 #include "game/ui/gui_group.h"
+#include "game/ui/widgets/carousel.h"
+
+namespace Velox::UI {
+class Carousel;
+}
 
 namespace Velox::UI::Content {
 
@@ -32,13 +37,16 @@ public:
 private:
     bool UpdateCharacterSlots(Character character); // false: nothing to change
     void OnTeamChanged();
+    void MarkTeamInCarousel() const;
     void ShowSelection();
+    Ref<Carousel> GetCarousel() const;
 
     std::array<Character, 3> m_characterSlots{};
     int m_currentCharacterSlot = 1;
     std::vector<Ref<CharacterSlotSpecificContent>> m_characterSlotSpecificContent; // in the team's order
-    std::vector<Ref<SceneObject>> m_selectionMarks; // one for each place
+    std::vector<Ref<SceneObject>> m_selectionMarks;                                // one for each place
     Ref<CharacterSpecificContent> m_selectedContent; // of the runner in the selected place
+    Ref<Carousel> m_carousel;
     CallbackList m_onFilledSlotSelected, m_onEmptySlotSelected;
 };
 ENUM(CharacterSelectPage::SelectMode, CharacterLeft, CharacterCentre, CharacterRight)

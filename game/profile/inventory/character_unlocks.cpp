@@ -1,5 +1,6 @@
 #include "game/profile/inventory/character_unlocks.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/profile/progression/player_stats.h"
 
 namespace Krell {
 
@@ -12,11 +13,27 @@ void CharacterUnLocks::OnDestroy()
     SceneSingleton::OnDestroy();
 }
 
-bool CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type character) const
+static int BitOf(CharacterDefines::Type type) { return 1 << CharacterDefines::GetCharacterID(type); }
+
+bool CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type type)
+{
+    if (type == CharacterDefines::Type::None) return true;
+    auto profile = PlayerState::Instance();
+    return profile && ((*profile)->CharacterUnlocks & BitOf(type));
+}
+
+void CharacterUnLocks::UnLock(CharacterDefines::Type type, AnalyticsReason, PlayerStateWriter* writer)
 {
     auto profile = PlayerState::Instance();
-    return profile && character != CharacterDefines::Type::None &&
-           profile->Values().CharacterUnlocks >> CharacterDefines::GetCharacterID(character) & 1;
+    if (type == CharacterDefines::Type::None || !profile) return;
+    int unlocked = (*profile)->CharacterUnlocks | BitOf(type);
+    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::CharactersUnlocked, 1);
+    QXEventDispatch::GenerateEvent("OnUnlockCharacter", writer);
+    if (writer)
+        writer->PlayerState().SetCharacterUnlocks(unlocked);
+    else
+        WithPlayerStateWriter("CharacterUnlocks",
+                              [&](PlayerStateWriter& own) { own.PlayerState().SetCharacterUnlocks(unlocked); });
 }
 
 void CharacterUnLocks::Event_PlayerStateCreated(PlayerStateWriter* writer)

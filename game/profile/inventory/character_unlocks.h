@@ -1,7 +1,9 @@
 // CharacterUnLocks: who may run.
-// So far what a new profile starts with, and who is owned. Nobody can be bought yet.
+//
+// So far without buying: no character has a price yet.
 #pragma once
 #include "game/core/scene_singleton.h"
+#include "game/platform/analytics/analytics_reason.h"
 #include "game/profile/state/player_state_writer.h"
 
 namespace Krell {
@@ -9,8 +11,11 @@ namespace Krell {
 class CharacterUnLocks : public SceneSingleton<CharacterUnLocks> {
     TYPE(CharacterUnLocks)
 public:
-    bool GetIsUnlocked(CharacterDefines::Type character) const;
-    int GetCharacterCost(CharacterDefines::Type) const { return 0; }
+    static bool GetIsUnlocked(CharacterDefines::Type type);            // None is
+    static int GetCharacterCost(CharacterDefines::Type) { return -1; } // nobody sells the character
+    // Within the caller's writer, or one of its own.
+    static void UnLock(CharacterDefines::Type type, AnalyticsReason reason, PlayerStateWriter* writer);
+
     void OnStart() override;
     void OnDestroy() override;
 

@@ -20,14 +20,26 @@ namespace Ostrel::UI {
 DESCRIBE(Gradient, MeshEffect)
 {
     MEMBERS(m_start, m_end, m_direction, m_offset, m_scale)
-    PROPERTY(startColour, StartColour, SetStartColour)
-    PROPERTY(endColour, EndColour, SetEndColour)
+    PROPERTY(StartColour, StartColour, SetStartColour)
+    PROPERTY(EndColour, EndColour, SetEndColour)
+    PROPERTY(Direction, Direction, SetDirection)
+    PROPERTY(Offset, Offset, SetOffset)
+    PROPERTY(Scale, Scale, SetScale)
 }
 DESCRIBE(Arc, MeshEffect) { MEMBERS(m_mode, m_angle, m_radius) }
 DESCRIBE(Shear, MeshEffect) { MEMBERS(m_vertical, m_horizontal) }
 DESCRIBE(ProgressLadderChevronBar, MeshEffect) {}
-DESCRIBE(BetterShadow, Shadow) {}
-DESCRIBE(BetterOutline, Shadow) { MEMBERS(m_vertexMultiplier) }
+DESCRIBE(BetterShadow, Shadow)
+{
+    MEMBER_AS(betterEffectColor, colour)
+    WRITTEN_BY(betterEffectColor, SetColour)
+}
+DESCRIBE(BetterOutline, Shadow)
+{
+    MEMBERS(m_vertexMultiplier)
+    MEMBER_AS(betterEffectColor, colour)
+    WRITTEN_BY(betterEffectColor, SetColour)
+}
 
 // --- gradient --------------------------------------------------------------------------------------------------------
 

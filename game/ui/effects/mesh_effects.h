@@ -19,9 +19,12 @@ public:
         SetStartColour(start);
         SetEndColour(end);
     }
+    Vector2 Direction() const { return m_direction; }
     void SetDirection(Vector2 direction);
+    float Offset() const { return m_offset; }
     void SetOffset(float offset); // shifts the ramp, as a share of the width
-    void SetScale(float scale);   // 0.5: the ramp takes up the middle half
+    float Scale() const { return m_scale; }
+    void SetScale(float scale); // 0.5: the ramp takes up the middle half
 
     void ModifyMesh(UiTriangles& triangles) override;
     void OnCreate() override { SetDirection(m_direction); }

@@ -28,7 +28,7 @@ DESCRIBE(EventInfoThemeUpdater, Component)
 DESCRIBE(EventRewardProgressMarker, Component)
 {
     MEMBERS(m_rewardIndex)
-    PROPERTY(rewardIndex, RewardIndex, SetRewardIndex)
+    PROPERTY(RewardIndex, RewardIndex, SetRewardIndex)
 }
 DESCRIBE(EventInfoThemeTest, Component) { MEMBERS(m_forceDebugThemeUpdate) }
 

@@ -9,8 +9,8 @@ DESCRIBE(PerCharacterObject, BoundPropertyModifier) { MEMBERS(m_characterChildOb
 DESCRIBE(CharacterOwnershipHelper, Component)
 {
     MEMBERS(m_character)
-    PROPERTY(isCharacterOwned, IsCharacterOwned, Ignore)
-    PROPERTY(isCharacterNotOwned, IsCharacterNotOwned, Ignore)
+    READONLY(IsCharacterOwned, IsCharacterOwned)
+    READONLY(IsCharacterNotOwned, IsCharacterNotOwned)
 }
 
 void TeamColouriser::Colourise(Image& image, CharacterDefines::Type character)
@@ -55,8 +55,8 @@ void PerCharacterObject::OnCharacterChange(CharacterDefines::Type character)
 
 bool CharacterOwnershipHelper::IsCharacterOwned() const
 {
-    auto unlocks = CharacterUnLocks::Instance();
-    return unlocks && unlocks->GetIsUnlocked(m_character);
+    return m_character != CharacterDefines::Type::None && CharacterUnLocks::NotNull() &&
+           CharacterUnLocks::GetIsUnlocked(m_character);
 }
 
 } // namespace Velox::UI

@@ -46,7 +46,6 @@ public:
     bool IsCharacterNotOwned() const { return !IsCharacterOwned(); }
 
 private:
-    void Ignore(bool) {} // bindings may write in both directions
     CharacterDefines::Type m_character{};
 };
 

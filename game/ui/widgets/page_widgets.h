@@ -5,6 +5,7 @@
 #include "engine/ui/widget.h"
 #include "game/core/scene_singleton.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/ui/namespaces.h"
 #include "game/ui/page_identifiers.h"
 
 namespace Velox::UI {

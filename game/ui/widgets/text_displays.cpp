@@ -9,7 +9,7 @@ DESCRIBE(QXTimeText, Component) { MEMBERS(updateInterval) }
 DESCRIBE(CreditsScroller, Component)
 {
     MEMBERS(m_scrollSpeed, OnScreenActivated, OnScreenDeactivated, Reset)
-    READONLY(activated, Activated)
+    READONLY(Activated, Activated)
 }
 
 void FPSText::OnStart()

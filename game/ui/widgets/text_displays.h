@@ -1,10 +1,9 @@
 // Texts that tell how the game runs, for developers, and the roll of credits.
 #pragma once
 #include "engine/ui/text.h"
-#include "game/namespaces.h"
+#include "game/ui/namespaces.h"
 
 namespace Velox::UI {
-REFLECTED_NAMESPACE("Velox.UI")
 
 // Frames a second, white when all is well.
 class FPSText : public Component {

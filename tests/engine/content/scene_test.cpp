@@ -54,6 +54,21 @@ std::string SceneWith(const std::string& components)
     return R"({"objects": [{"name": "Root", "components": [)" + components + "]}]}";
 }
 
+TEST(SceneTest, TakesValuesFromTheTheme)
+{
+    GameLoop loop;
+    loop.content.Write("theme.json", R"({ "quick": 7.5, "home": [1, 2, 3] })");
+    loop.content.Write("scenes/a.json", R"({"objects": [{"name": "Root", "position": "$home",
+        "components": [{"type": "Panel", "m_speed": "$quick", "m_small": "$missing"}]}]})");
+    Scenes::Load("a");
+    loop.Frames(1);
+    loop.ExpectError("theme.json has no \"missing\"");
+    loop.ExpectError("m_small");
+    auto panel = Objects::FindFirst<Panel>();
+    EXPECT_EQ(panel->m_speed, 7.5f);
+    EXPECT_EQ(panel->Owner().LocalPosition(), Vector3(1, 2, 3));
+}
+
 TEST(SceneTest, AllLoadsOfOneFrameComeAliveBeforeAnyRoutineGoesOn)
 {
     GameLoop loop;
@@ -157,6 +172,27 @@ TEST(SceneTest, MistakesAreToldWithFileAndPlace)
     loop.content.Write("scenes/page.json",
                        R"({"objects": [{"name": "R", "layer": "X", "tag": "Y", "colour": 1, "components": [{"type": "Z"}]}]})");
     EXPECT_EQ(Content::Check().size(), 4u) << "all mistakes of a file at once";
+}
+
+TEST(SceneTest, ThemeValuesThatAreMissingLeaveTheDefaults)
+{
+    struct Case {
+        const char *theme, *problem, *error; // of the scene, and of the theme itself
+    } cases[] = {{R"({ "speed": 7 })", nullptr, nullptr},
+                 {R"({ "sped": 7 })", "m_speed: theme.json has no \"speed\"", nullptr},
+                 {R"({ "speed" 7 })", nullptr, "theme.json"}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.theme);
+        GameLoop loop;
+        loop.content.Write("theme.json", c.theme);
+        loop.content.Write("scenes/page.json", SceneWith(R"({"type": "Panel", "m_speed": "$speed", "m_small": 3})"));
+        auto problems = Content::Check();
+        ASSERT_EQ(problems.size(), c.problem ? 1u : 0u);
+        if (c.problem) {
+            EXPECT_NE(problems[0].find(c.problem), std::string::npos) << problems[0];
+        }
+        if (c.error) loop.ExpectError(c.error);
+    }
 }
 
 TEST(ResourcesTest, PathsStayInside)

@@ -48,6 +48,18 @@ TEST(FontTest, ShrinksUntilTheBoxHoldsTheText)
     EXPECT_EQ(Font::SizeThatFits("Hi", {.size = 30}, box, 5), 30);
 }
 
+TEST(FontTest, LettersThatTheTypefaceLacksComeFromTheOtherOne)
+{
+    GameLoop loop;
+    std::vector<GlyphQuad> quads;
+    auto seen = [&](std::string_view text) {
+        quads.clear();
+        Font::AddGlyphs(Font::LayOut(text, {.size = 40}), {.size = 40}, 1, quads);
+        return quads.empty() ? 0.f : quads.back().uv.x + quads.back().uv.y;
+    };
+    EXPECT_NE(seen("\u2603"), seen("\U0010fffd")) << "a snowman looks like a letter that there is nowhere";
+}
+
 TEST(FontTest, LettersStayWithinTheirBlockAndAreSharedBetweenTexts)
 {
     GameLoop loop;

@@ -2,7 +2,9 @@
 #include "engine/driver/screen.h"
 #include "engine/ui/text.h"
 #include "game/foundation/global_settings.h"
-#include "game/profile/state/player_state.h"
+#include "game/newsletter/country_provider.h"
+#include "game/newsletter/country_selection.h"
+#include "game/profile/inventory/character_unlocks.h"
 #include "game/util/enum_utilities.h"
 #include "tests/game/game_start.h"
 
@@ -70,8 +72,12 @@ TEST_F(ScreensTest, APlayerFindsTheWayAroundAndWhatWasChosenStays)
 
     Press("Landing/Content/Team/Left"); // an empty place
     EXPECT_TRUE(Sees("Manage Team"));
-    Press("Team/Content/Slots/Left");
-    Press("Korvo");
+    Press("Team/Content/Carousel/Korvo");
+    EXPECT_TRUE(Sees("Runner Locked"));
+    Back();
+    CharacterUnLocks::UnLock(CharacterDefines::Type::Korvo, AnalyticsReason::AutoUnlocked, nullptr);
+    Press("Team/Content/Carousel/Korvo");
+    EXPECT_TRUE(Sees("Korvo the Stubborn"));
     Back();
     EXPECT_TRUE(Sees("Play") && Sees("Korvo") && Sees("Jorrin"));
 
@@ -84,6 +90,28 @@ TEST_F(ScreensTest, APlayerFindsTheWayAroundAndWhatWasChosenStays)
     EXPECT_FALSE(Sees("OK"));
     Press("Top Bar/Content/Inbox");
     EXPECT_TRUE(Sees("Inbox"));
+}
+
+TEST_F(ScreensTest, ACountryIsFoundFarDownTheList)
+{
+    using OstrelProject::CountrySelectionDialog;
+    std::string chosen;
+    CountrySelectionDialog::CountrySelectionDialogParameters parameters;
+    parameters.CountryNames = OstrelProject::EmailRegistrationCountryProvider().GetCountryNames();
+    parameters.OnCountrySelection = [&](const std::string& name) { chosen = name; };
+    EXPECT_EQ(OstrelProject::GenerateLeftRightCountryList(parameters.CountryNames).size(), 130u);
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::country_selection, parameters);
+    Settle();
+    EXPECT_TRUE(Sees("United Kingdom"));
+    int pulls = 0;
+    for (; pulls < 40 && !Sees("Iceland"); ++pulls) Do("swipe 540 700 540 1300 0.2");
+    EXPECT_GT(pulls, 2);
+    Do("seconds 3"); // the list comes to rest
+    for (; pulls < 80 && !Sees("Norway"); ++pulls) Do("swipe 540 800 540 1100 0.5");
+    Do("seconds 3");
+    Press("Norway");
+    EXPECT_EQ(chosen, "Norway");
+    EXPECT_TRUE(DialogSystem::Instance().Empty());
 }
 
 // What is wrong with the look of all that is on the screen now. Texts need some room to spare: English is short.

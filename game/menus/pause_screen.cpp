@@ -1,0 +1,41 @@
+#include "game/menus/pause_screen.h"
+#include "game/foundation/global_settings.h"
+#include "game/run/pause_system.h"
+
+namespace Krell {
+
+DESCRIBE(RequestPause, Component) { MEMBERS(Pause, Unpause) }
+DESCRIBE(PauseScreenContent, Component)
+{
+    MEMBERS(m_musicToggleOn, m_sfxToggleOn, Enable, ToggleMusicVolume, ToggleSfxVolume)
+}
+
+void RequestPause::Pause()
+{
+    if (auto pause = PauseSystem::Instance()) pause->RequestPause(true);
+}
+void RequestPause::Unpause()
+{
+    if (auto pause = PauseSystem::Instance()) pause->RequestUnpause();
+}
+
+void PauseScreenContent::Enable()
+{
+    auto settings = GlobalSettings::Instance();
+    if (!settings) return;
+    if (m_musicToggleOn) m_musicToggleOn->SetOnSilently(settings->MusicVolume() > 0);
+    if (m_sfxToggleOn) m_sfxToggleOn->SetOnSilently(settings->SfxVolume() > 0);
+}
+
+void PauseScreenContent::ToggleMusicVolume()
+{
+    auto settings = GlobalSettings::Instance();
+    if (settings && m_musicToggleOn) settings->ChangeMusicVolume(m_musicToggleOn->IsOn() ? 1.f : 0.f);
+}
+void PauseScreenContent::ToggleSfxVolume()
+{
+    auto settings = GlobalSettings::Instance();
+    if (settings && m_sfxToggleOn) settings->ChangeSfxVolume(m_sfxToggleOn->IsOn() ? 1.f : 0.f);
+}
+
+} // namespace Krell

@@ -1,0 +1,28 @@
+// The pause page's buttons and switches.
+//
+// So far: going on, music and sounds. Ending the run, missions and events follow with the systems behind them.
+#pragma once
+#include "engine/ui/widget.h"
+#include "game/namespaces.h"
+
+namespace Krell {
+
+class RequestPause : public Component {
+    TYPE(RequestPause)
+public:
+    void Pause();
+    void Unpause();
+};
+
+class PauseScreenContent : public Component {
+    TYPE(PauseScreenContent)
+public:
+    void Enable(); // each time the page is shown
+    void ToggleMusicVolume();
+    void ToggleSfxVolume();
+
+private:
+    Ref<Toggle> m_musicToggleOn, m_sfxToggleOn;
+};
+
+} // namespace Krell
