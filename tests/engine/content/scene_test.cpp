@@ -62,8 +62,7 @@ TEST(SceneTest, TakesValuesFromTheTheme)
         "components": [{"type": "Panel", "m_speed": "$quick", "m_small": "$missing"}]}]})");
     Scenes::Load("a");
     loop.Frames(1);
-    loop.ExpectError("theme.json has no \"missing\"");
-    loop.ExpectError("m_small");
+    loop.ExpectError("m_small: theme.json has no \"missing\""); // and no word about what the field expects
     auto panel = Objects::FindFirst<Panel>();
     EXPECT_EQ(panel->m_speed, 7.5f);
     EXPECT_EQ(panel->Owner().LocalPosition(), Vector3(1, 2, 3));
@@ -174,25 +173,15 @@ TEST(SceneTest, MistakesAreToldWithFileAndPlace)
     EXPECT_EQ(Content::Check().size(), 4u) << "all mistakes of a file at once";
 }
 
-TEST(SceneTest, ThemeValuesThatAreMissingLeaveTheDefaults)
+TEST(SceneTest, ABrokenThemeIsToldOnce)
 {
-    struct Case {
-        const char *theme, *problem, *error; // of the scene, and of the theme itself
-    } cases[] = {{R"({ "speed": 7 })", nullptr, nullptr},
-                 {R"({ "sped": 7 })", "m_speed: theme.json has no \"speed\"", nullptr},
-                 {R"({ "speed" 7 })", nullptr, "theme.json"}};
-    for (auto& c : cases) {
-        SCOPED_TRACE(c.theme);
-        GameLoop loop;
-        loop.content.Write("theme.json", c.theme);
-        loop.content.Write("scenes/page.json", SceneWith(R"({"type": "Panel", "m_speed": "$speed", "m_small": 3})"));
-        auto problems = Content::Check();
-        ASSERT_EQ(problems.size(), c.problem ? 1u : 0u);
-        if (c.problem) {
-            EXPECT_NE(problems[0].find(c.problem), std::string::npos) << problems[0];
-        }
-        if (c.error) loop.ExpectError(c.error);
-    }
+    GameLoop loop;
+    loop.content.Write("theme.json", R"({ "speed" 7 })");
+    loop.content.Write("scenes/a.json", SceneWith(R"({"type": "Panel", "m_speed": "$speed", "m_small": "$small"})"));
+    Scenes::Load("a");
+    loop.Frames(1);
+    loop.ExpectError("theme.json: parse error");
+    EXPECT_TRUE(Objects::FindFirst<Panel>());
 }
 
 TEST(ResourcesTest, PathsStayInside)
