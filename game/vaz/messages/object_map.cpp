@@ -1,5 +1,7 @@
 #include "game/vaz/messages/object_map.h"
+#include "engine/base/date_time.h"
 #include "engine/base/text.h"
+#include "engine/json/json.h"
 #include "engine/maths/scalar.h"
 
 namespace Krell {
@@ -320,9 +322,13 @@ bool PopulateObject(const ValueType& type, void* at, const VazValue& value)
         return false;
     case Kind::Integer:
     case Kind::Enumeration: {
-        auto number = type.size == 8 ? value.AsWhole<int64_t>() : std::optional<int64_t>(value.AsWhole<int32_t>());
-        if (number) std::memcpy(at, &*number, type.size);
-        return number.has_value();
+        auto number = value.AsWhole<int64_t>();
+        if (!number) return false;
+        int64_t before = LoadInteger(type, at);
+        std::memcpy(at, &*number, type.size);
+        if (LoadInteger(type, at) == *number) return true;
+        std::memcpy(at, &before, type.size); // it does not fit
+        return false;
     }
     case Kind::Float: {
         auto number = value.AsNumber();
@@ -353,14 +359,12 @@ bool PopulateObject(const ValueType& type, void* at, const VazValue& value)
 
 static VazValue FromField(const ValueType& type, const void* at)
 {
+    if (&type == &ValueTypeOf<DateTime>()) return {static_cast<const DateTime*>(at)->ToText("o")};
     switch (type.kind) {
     case Kind::Bool: return {*static_cast<const bool*>(at)};
     case Kind::Text: return {*static_cast<const std::string*>(at)};
     case Kind::Integer:
-    case Kind::Enumeration:
-        if (type.size == 4) return {*static_cast<const int32_t*>(at)};
-        if (type.size == 8) return {*static_cast<const int64_t*>(at)};
-        return {};
+    case Kind::Enumeration: return {LoadInteger(type, at)};
     case Kind::Float:
         if (type.size == 4) return {*static_cast<const float*>(at)};
         return {*static_cast<const double*>(at)};

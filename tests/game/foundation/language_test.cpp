@@ -1,6 +1,7 @@
 // The choice of language, and texts from the tables that ship with the game.
 #include "engine/bridge/bridge.h"
 #include "game/core/crc32.h"
+#include "game/foundation/boot_flow.h"
 #include "game/foundation/language.h"
 #include "game/foundation/localised_text.h"
 #include "game/foundation/time_display.h"
@@ -124,6 +125,21 @@ TEST(LanguageTest, LabelsShowTheirTextUntilItChanges)
     EXPECT_EQ(label.text, Format(text(LABEL_DAYS_START), "9", 1, 2, 3));
     localised.UpdateString();
     EXPECT_EQ(label.text, "");
+}
+
+TEST(LanguageTest, TheWordForLoadingCountsItsDots)
+{
+    Speaking game("en", "US", "English_US");
+    auto& object = SceneObject::Create("label");
+    auto& label = object.Add<engine::Text>();
+    object.Add<Krell::LoadingDots>();
+    game.loop.Frames(1, 0);
+    std::string dots, word = QXLanguage::Strings()->GetString(LanguageStringIdentifier::LOADING).value();
+    for (int halfSecond = 0; halfSecond < 7; ++halfSecond) {
+        dots += std::to_string(label.text.size() - word.size());
+        game.loop.Frames(1, 0.51);
+    }
+    EXPECT_EQ(dots, "0123401");
 }
 
 TEST(LanguageTest, OneOfSeveralTextsThatTheEditionMayShow)

@@ -1,8 +1,9 @@
 // The player's profile from its first start through a long life: what was earned must be there the next time.
+#include "engine/audio/mixer.h"
 #include "engine/files/files.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/foundation/property_store.h"
 #include "game/foundation/global_settings.h"
+#include "game/foundation/property_store.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_manager.h"
 #include "tests/engine/game_loop.h"
@@ -145,6 +146,26 @@ TEST_F(ProfileTest, CurrencyPoolsAndQuietChanges)
     std::string changed;
     for (auto& pair : *last.Updates->PlayerStateData) changed += *pair.K + " ";
     EXPECT_NE(changed.find("MusicVolume Rings"), std::string::npos) << changed;
+}
+
+TEST_F(ProfileTest, VolumesLiveInTheProfileAndDriveTheMixer)
+{
+    Start start(folder);
+    start.Loaded();
+    auto settings = GlobalSettings::Instance();
+    settings->ChangeMusicVolume(0.5f);
+    settings->ChangeSfxVolume(1.7f);
+    EXPECT_EQ(Mixer::Get("musicVolume"), -40);
+    EXPECT_EQ(Mixer::Get("sfxVolume"), 0);
+    EXPECT_EQ(start.Profile().MusicVolume, 0.5f);
+    settings->TemporarilyMuteAudio();
+    EXPECT_EQ(Mixer::Get("musicVolume"), -80);
+    EXPECT_EQ(settings->MusicVolume(), 0.5f);
+    settings->RestoreMutedAudio();
+    start.loop.Frames(30);
+    EXPECT_NEAR(Mixer::Get("musicVolume"), -60, 1) << "half-way back";
+    start.loop.Frames(40);
+    EXPECT_EQ(Mixer::Get("musicVolume"), -40);
 }
 
 TEST_F(ProfileTest, AFailureInsideAWriterRecordsWhatWasChangedAndGoesOn)
