@@ -1,5 +1,5 @@
-// EditorLoader: starts the game from a scene of track sections instead of the usual track. They are built in the order of
-// their names, over and over. The entry object of that scene is in the mode Editor.
+// EditorLoader: starts the game from a scene of track sections instead of the usual track. They are built in the order
+// of their names, over and over. The entry object of that scene is in the mode Editor.
 #pragma once
 #include "game/track/template_section.h"
 

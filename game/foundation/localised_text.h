@@ -50,7 +50,8 @@ private:
         return strings ? strings->GetString(m_stringID).value_or("") : "";
     }
 
-    LanguageStringIdentifier m_stringID = LanguageStringIdentifier::None, m_oldStringID = LanguageStringIdentifier::None;
+    LanguageStringIdentifier m_stringID = LanguageStringIdentifier::None,
+                             m_oldStringID = LanguageStringIdentifier::None;
     std::function<std::string(std::string_view)> m_format;
 };
 ENUM(QXLocalisedString::State, Start, Update)

@@ -125,7 +125,8 @@ std::string GetSaveFileAsWholeString()
 Bytes ToFile(const QXPropertyList& list)
 {
     Bytes file{kSaveVersion};
-    PropertyText::AppendBlock(file, PropertyText::Encipher(Key(), PropertyText::Write(kClientVersion, list.Properties)));
+    PropertyText::AppendBlock(file,
+                              PropertyText::Encipher(Key(), PropertyText::Write(kClientVersion, list.Properties)));
     return file;
 }
 

@@ -44,23 +44,25 @@ bool PlayerState::Submit(const PlayerStateDictionary& flat)
 
 void PlayerState::Create(PlayerState& profile)
 {
-    WithPlayerStateWriter(std::string(PlayerStateManager::StateCreationTransactionName), [&](PlayerStateWriter& writer) {
-        QXEventDispatch::GenerateEvent("PlayerStateCreated", &writer);
-        profile.SetFirstPlayedDate();
-        profile.m_values.ProfileAPIVersion = PriceAdjustmentAPIVersion;
-        profile.m_values.ProfileDevelopmentVersion = 1;
-    });
+    WithPlayerStateWriter(std::string(PlayerStateManager::StateCreationTransactionName),
+                          [&](PlayerStateWriter& writer) {
+                              QXEventDispatch::GenerateEvent("PlayerStateCreated", &writer);
+                              profile.SetFirstPlayedDate();
+                              profile.m_values.ProfileAPIVersion = PriceAdjustmentAPIVersion;
+                              profile.m_values.ProfileDevelopmentVersion = 1;
+                          });
 }
 
 void PlayerState::Migrate(PlayerState& profile)
 {
     for (int version = std::max(profile.m_values.ProfileAPIVersion, 1); version < PriceAdjustmentAPIVersion; ++version)
-        WithPlayerStateWriter(std::string(PlayerStateManager::StateMigrationTransactionName), [&](PlayerStateWriter& writer) {
-            writer.MarkAsMigrationWriter();
-            QXEventDispatch::GenerateEvent("PlayerStateMigrated", &writer, &profile, version + 1);
-            if (version == 7 && !Platform::IsVuzuzeVadirivi()) profile.MigrateStorePriceChanges();
-            profile.m_values.ProfileAPIVersion = version + 1;
-        });
+        WithPlayerStateWriter(std::string(PlayerStateManager::StateMigrationTransactionName),
+                              [&](PlayerStateWriter& writer) {
+                                  writer.MarkAsMigrationWriter();
+                                  QXEventDispatch::GenerateEvent("PlayerStateMigrated", &writer, &profile, version + 1);
+                                  if (version == 7 && !Platform::IsVuzuzeVadirivi()) profile.MigrateStorePriceChanges();
+                                  profile.m_values.ProfileAPIVersion = version + 1;
+                              });
 }
 
 void PlayerState::MigrateStorePriceChanges()
@@ -101,7 +103,8 @@ CharacterState PlayerState::GetCharacterState(CharacterDefines::Type type) const
 CharacterDefines::Type PlayerState::GetCharacterSlot(int slot) const
 {
     auto& slots = m_values.CharacterSlots;
-    return slot >= 0 && slot < int(slots.size()) ? CharacterDefines::Type(slots[size_t(slot)]) : CharacterDefines::Type::None;
+    return slot >= 0 && slot < int(slots.size()) ? CharacterDefines::Type(slots[size_t(slot)])
+                                                 : CharacterDefines::Type::None;
 }
 int PlayerState::GetSpriteInventoryIndexInSlot(int slot) const
 {

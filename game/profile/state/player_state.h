@@ -47,8 +47,8 @@ public:
 
 template<class T> using ProfileMap = std::map<std::string, T, std::less<>>;
 
-// The one list of what the profile holds, in the order of its flat form. From it come the members, the flat form and the
-// developers' menu. RETIRED members are still read from old profiles, for migration, and never written.
+// The one list of what the profile holds, in the order of its flat form. From it come the members, the flat form and
+// the developers' menu. RETIRED members are still read from old profiles, for migration, and never written.
 //
 //   X(type, name)
 #define PLAYER_STATE_MEMBERS(X, RETIRED)                                                                               \
@@ -262,7 +262,10 @@ public:
     void setNumGRNCollectedToday(int count) { V().NumGRNCollectedToday = count; }
     // --- statistics and achievements
     void SetStat(std::string_view key, int64_t value) { Entry(V().Stats, key) = value; }
-    void SetAchievementProgress(std::string_view name, float progress) { Entry(V().AchievementProgress, name) = progress; }
+    void SetAchievementProgress(std::string_view name, float progress)
+    {
+        Entry(V().AchievementProgress, name) = progress;
+    }
     // --- settings and notifications
     void SetMusicVolume(float volume) { V().MusicVolume = volume; }
     void SetSFXVolume(float volume) { V().SFXVolume = volume; }
@@ -294,7 +297,10 @@ public:
     // --- targeted offers
     void SetTargettedOfferImpressionID(int id) { V().TargettedOfferImpressionID = id; }
     void SetTargettedOfferPurchaseID(int id) { V().TargettedOfferPurchaseID = id; }
-    void SetCurrentTargettedOffer(std::optional<std::string> product) { V().CurrentTargettedOffer = std::move(product); }
+    void SetCurrentTargettedOffer(std::optional<std::string> product)
+    {
+        V().CurrentTargettedOffer = std::move(product);
+    }
     void IncreaseTargettedOfferImpressionHistory(std::string_view key)
     {
         Add(Entry(V().TargettedOfferImpressionHistory, key), 1);

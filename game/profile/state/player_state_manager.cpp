@@ -23,7 +23,8 @@ DESCRIBE(PlayerStateManager, SingletonComponent)
     MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
 }
 
-static constexpr const char *kBase = "PSM_BasePlayerState", *kVersion = "PSM_BaseVersion", *kCount = "PSM_TransactionCount";
+static constexpr const char *kBase = "PSM_BasePlayerState", *kVersion = "PSM_BaseVersion",
+                            *kCount = "PSM_TransactionCount";
 static std::string TransactionKey(int index) { return "PSM_TransactionCount_" + ToText(index); }
 
 void PlayerStateManager::OnCreate()
@@ -245,8 +246,8 @@ void PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary state, int v
     QXPropertyStore::Save();
 }
 
-// First the way back from the server's state to the one our own changes began from, then these: uploading them makes the
-// server's copy equal to ours.
+// First the way back from the server's state to the one our own changes began from, then these: uploading them makes
+// the server's copy equal to ours.
 void PlayerStateManager::ResolveConflictAcceptLocalVersion()
 {
     if (!m_conflict) return;
@@ -254,7 +255,9 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion()
         "conflict: reverting from version " + ToText(m_baseVersion) + " to " + ToText(m_conflictVersion);
     if (auto revert = GenerateTransaction(description, *m_conflict, m_base, false)) {
         auto difference = [this](const char* key) {
-            auto count = [key](const PlayerStateDictionary& d) { return ParseSaturated32(d.ExtractData(key)).value_or(0); };
+            auto count = [key](const PlayerStateDictionary& d) {
+                return ParseSaturated32(d.ExtractData(key)).value_or(0);
+            };
             return Saturate<int32_t>(int64_t(count(m_base)) - count(*m_conflict));
         };
         revert->ConflictLocalBaseVersion = m_baseVersion;

@@ -121,7 +121,20 @@ public:
     bool success = true;
 
 private:
-    enum Token { None, CurlyOpen, CurlyClose, SquaredOpen, SquaredClose, Colon, Comma, String, Number, True, False, Null };
+    enum Token {
+        None,
+        CurlyOpen,
+        CurlyClose,
+        SquaredOpen,
+        SquaredClose,
+        Colon,
+        Comma,
+        String,
+        Number,
+        True,
+        False,
+        Null
+    };
     static constexpr int kDeepest = 512;
 
     void EatWhitespace()
@@ -382,7 +395,8 @@ static VazValue FromField(const ValueType& type, const void* at)
 VazValue FromRecord(const TypeInfo& type, const void* record)
 {
     auto map = std::make_shared<QXVazObjectMap>();
-    for (auto* field : type.Fields()) map->members[std::string(field->name)] = FromField(*field->type, field->At(record));
+    for (auto* field : type.Fields())
+        map->members[std::string(field->name)] = FromField(*field->type, field->At(record));
     return {map};
 }
 

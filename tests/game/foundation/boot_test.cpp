@@ -42,9 +42,10 @@ TEST(BootTest, HandsOverInOrder)
     EXPECT_EQ(FrameOf("event", "OnPropertyStoreLoad"), FrameOf("event", "InitialGameLoadComplete"))
         << "nobody may see the game half handed over";
     size_t at = 0;
-    for (auto* expected : {"OnPropertyStoreLoad", "PlayerStateCreated", "PlayerStatePreLoadCompleteCheck",
-                           "PlayerStateLoadComplete", "InitialGameLoadCompletePreGui", "MenuSystemOpened",
-                           "InitialGameLoadComplete", "MenuSystemPageOpening", "LegalAccessGranted", "MenuSystemPageOpened"}) {
+    for (auto* expected :
+         {"OnPropertyStoreLoad", "PlayerStateCreated", "PlayerStatePreLoadCompleteCheck", "PlayerStateLoadComplete",
+          "InitialGameLoadCompletePreGui", "MenuSystemOpened", "InitialGameLoadComplete", "MenuSystemPageOpening",
+          "LegalAccessGranted", "MenuSystemPageOpened"}) {
         while (at < events.size() && events[at] != expected) ++at;
         EXPECT_LT(at, events.size()) << expected << " is missing, or comes too early";
     }
@@ -58,8 +59,8 @@ TEST(BootTest, LoadsEachSceneOnceAndShowsTheFirstPage)
     std::vector<std::string> scenes;
     for (auto& scene : Scenes::All()) scenes.push_back(scene->Name());
     scenes.resize(10);
-    EXPECT_EQ(scenes, (std::vector<std::string>{"s_boot", "s_common", "s_tracks", "s_sprites", "s_vendor", "s_gui", "s_game",
-                                                "s_missions", "s_daily_login_bonuses", "s_prizes"}));
+    EXPECT_EQ(scenes, (std::vector<std::string>{"s_boot", "s_common", "s_tracks", "s_sprites", "s_vendor", "s_gui",
+                                                "s_game", "s_missions", "s_daily_login_bonuses", "s_prizes"}));
     EXPECT_FALSE(Objects::FindObject("Boot Screen"));
     EXPECT_EQ(PlayerState::Instance()->Values().MusicVolume, 1);
     EXPECT_EQ(PlayerState::Instance()->Values().PlayersAge, -1);
@@ -126,7 +127,8 @@ TEST(BootTest, ASceneOfSectionsIsBuiltInTheOrderOfTheirNames)
     auto set = [](Component& component, const char* field, const Value& value) {
         ASSERT_TRUE(component.GetType().FindField(field)->Set(component, value)) << field;
     };
-    for (auto [section, name] : {std::pair("rings weave", "s_editor_b"), {"barriers", "s_editor_A"}, {"beam rings", "s_editor_c"}})
+    for (auto [section, name] :
+         {std::pair("rings weave", "s_editor_b"), {"barriers", "s_editor_A"}, {"beam rings", "s_editor_c"}})
         Copy(Resources::Load<Template>(std::string("Track/sections/") + section)).SetName(name);
     auto& object = SceneObject::Create("editor");
     object.SetActive(false);
@@ -142,7 +144,8 @@ TEST(BootTest, ASceneOfSectionsIsBuiltInTheOrderOfTheirNames)
     std::string order;
     for (auto& section : TracksManager::Instance()->GetTrack(Track::Type::Main)->m_sections)
         order += section->Owner().Name() + ", ";
-    EXPECT_TRUE(order.starts_with("Section: s_editor_A, Section: s_editor_b, Section: start, Section: s_editor_A, ")) << order;
+    EXPECT_TRUE(order.starts_with("Section: s_editor_A, Section: s_editor_b, Section: start, Section: s_editor_A, "))
+        << order;
 }
 
 } // namespace

@@ -37,7 +37,8 @@ DESCRIBE(Owner, Component) { MEMBERS(Event_OnPropertyStoreSave, Event_OnProperty
 
 // One start of the game on a folder that outlives it.
 struct Session {
-    explicit Session(const TemporaryFolder& folder, std::vector<std::pair<std::string, std::string>> values = {{"rings", "0"}})
+    explicit Session(const TemporaryFolder& folder,
+                     std::vector<std::pair<std::string, std::string>> values = {{"rings", "0"}})
         : loop(Options(folder))
     {
         SetKey("three-lanes-7");
@@ -48,7 +49,8 @@ struct Session {
     {
         EngineOptions options;
         options.persistent = folder.Path();
-        options.settings = {{"savePlaceholderPassphrase", "not-yet-the-passphrase"}, {"saveVector", "0123456789abcdef"}};
+        options.settings = {{"savePlaceholderPassphrase", "not-yet-the-passphrase"},
+                            {"saveVector", "0123456789abcdef"}};
         return options;
     }
     std::string Loaded()

@@ -19,9 +19,10 @@ struct Start {
     explicit Start(const TemporaryFolder& folder, const char* edition = "kids") : loop(Options(folder, edition))
     {
         auto& object = SceneObject::Create("managers");
-        for (auto* type : {"PlayerStateManager", "PlayerStats", "GlobalSettings", "FTUEManager", "Scoring",
-                           "CharacterUnLocks", "TicketManager", "DailyLoginBonusManager", "SpriteInventory",
-                           "SpriteDropManager", "MissionManager", "NotificationManager", "SpriteSlots", "QXPluginController"})
+        for (auto* type :
+             {"PlayerStateManager", "PlayerStats", "GlobalSettings", "FTUEManager", "Scoring", "CharacterUnLocks",
+              "TicketManager", "DailyLoginBonusManager", "SpriteInventory", "SpriteDropManager", "MissionManager",
+              "NotificationManager", "SpriteSlots", "QXPluginController"})
             object.Add(type);
         loop.Frames(1);
         QXPropertyStore::SetKey("three-lanes-7");
@@ -72,7 +73,8 @@ TEST_F(ProfileTest, AFirstStartMakesAWholeProfileInOneTransaction)
         {"NumUnlockedSpriteInventorySlots", "8"}, {"GlobalMultiplier", "1"}, {"MusicVolume", "1"},
         {"LastClaimDate.IsTrustedTime", "True"}};
     for (auto& [key, value] : expected) EXPECT_EQ(pairs[key], value) << key;
-    for (auto* key : {"GarnetRings", "GetXPLevel", "FTUEState", "AppRatedVersion"}) EXPECT_FALSE(pairs.count(key)) << key;
+    for (auto* key : {"GarnetRings", "GetXPLevel", "FTUEState", "AppRatedVersion"})
+        EXPECT_FALSE(pairs.count(key)) << key;
 }
 
 TEST_F(ProfileTest, ALaterStartFindsWhatTheLastWriterLeft)
@@ -222,7 +224,8 @@ TEST_F(ProfileTest, APurchaseWithAnIncompleteRecordIsNotLost)
     EXPECT_EQ(start.Profile().GarnetRingsPurchased, 50);
 }
 
-// Without a server nothing takes the transactions away. A year of play must neither grow the file nor change the result.
+// Without a server nothing takes the transactions away. A year of play must neither grow the file nor change the
+// result.
 TEST_F(ProfileTest, ALongLifeStaysSmallAndKeepsItsSum)
 {
     Start start(folder);
@@ -262,8 +265,8 @@ TEST_F(ProfileTest, HostileAndDamagedPairsAreLeftOut)
     pairs["NotificationsEnabled.Item[PlayReminder]"] = "True";
     pairs["ProfileAPIVersion"] = "eight";
     pairs["LastClaimDate.Zone"] = pairs["Mood"] = "of a later version";
-    for (auto* bad : {"EnteredEvents.Item[-1]", "EnteredEvents.Item[2000000000]", "CharacterSlots[99999999999]", "XP[3].x.y",
-                      "SpriteInventoryState.Item[", "Rings."})
+    for (auto* bad : {"EnteredEvents.Item[-1]", "EnteredEvents.Item[2000000000]", "CharacterSlots[99999999999]",
+                      "XP[3].x.y", "SpriteInventoryState.Item[", "Rings."})
         pairs[bad] = "1";
     start.Manager().OnDownloadedNewState(flat, 3);
     start.loop.ExpectError("values that don't fit");
