@@ -51,8 +51,7 @@ std::optional<int> ParseIndex(std::string_view text);
 #define FLAT_RECORD(...)                                                                                               \
     template<class S_, class F_> static void FlatMembers(S_& self_, F_&& field_) { FOR_EACH(FLAT_NAME_, __VA_ARGS__) }
 
-// --- how it is done
-// ----------------------------------------------------------------------------------------------------
+// --- how it is done --------------------------------------------------------------------------------------------------
 
 namespace Flat {
 template<class T>

@@ -44,25 +44,26 @@ bool PlayerState::Submit(const PlayerStateDictionary& flat)
 
 void PlayerState::Create(PlayerState& profile)
 {
-    WithPlayerStateWriter(std::string(PlayerStateManager::StateCreationTransactionName),
-                          [&](PlayerStateWriter& writer) {
-                              QXEventDispatch::GenerateEvent("PlayerStateCreated", &writer);
-                              profile.SetFirstPlayedDate();
-                              profile.m_values.ProfileAPIVersion = PriceAdjustmentAPIVersion;
-                              profile.m_values.ProfileDevelopmentVersion = 1;
-                          });
+    auto create = [&](PlayerStateWriter& writer) {
+        QXEventDispatch::GenerateEvent("PlayerStateCreated", &writer);
+        profile.SetFirstPlayedDate();
+        profile.m_values.ProfileAPIVersion = PriceAdjustmentAPIVersion;
+        profile.m_values.ProfileDevelopmentVersion = 1;
+    };
+    WithPlayerStateWriter(std::string(PlayerStateManager::StateCreationTransactionName), create);
 }
 
 void PlayerState::Migrate(PlayerState& profile)
 {
-    for (int version = std::max(profile.m_values.ProfileAPIVersion, 1); version < PriceAdjustmentAPIVersion; ++version)
-        WithPlayerStateWriter(std::string(PlayerStateManager::StateMigrationTransactionName),
-                              [&](PlayerStateWriter& writer) {
-                                  writer.MarkAsMigrationWriter();
-                                  QXEventDispatch::GenerateEvent("PlayerStateMigrated", &writer, &profile, version + 1);
-                                  if (version == 7 && !Platform::IsVuzuzeVadirivi()) profile.MigrateStorePriceChanges();
-                                  profile.m_values.ProfileAPIVersion = version + 1;
-                              });
+    int version = std::max(profile.m_values.ProfileAPIVersion, 1);
+    auto migrate = [&](PlayerStateWriter& writer) {
+        writer.MarkAsMigrationWriter();
+        QXEventDispatch::GenerateEvent("PlayerStateMigrated", &writer, &profile, version + 1);
+        if (version == 7 && !Platform::IsVuzuzeVadirivi()) profile.MigrateStorePriceChanges();
+        profile.m_values.ProfileAPIVersion = version + 1;
+    };
+    for (; version < PriceAdjustmentAPIVersion; ++version)
+        WithPlayerStateWriter(std::string(PlayerStateManager::StateMigrationTransactionName), migrate);
 }
 
 void PlayerState::MigrateStorePriceChanges()
