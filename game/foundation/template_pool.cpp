@@ -214,13 +214,15 @@ Ref<SceneObject> zrTemplatePool::Spawn(PoolIdentifier id)
         position = FindFree(pool);
     }
     if (position < 0) {
-        int size = int(pool.instances.size());
-        bool full = (size >= pool.properties.m_maximumSize && !pool.properties.Has(Behaviour::ExpandIfFull)) ||
-                    size >= kMostInstances;
-        if (!full)
+        auto isFull = [&pool] {
+            int size = int(pool.instances.size());
+            return size >= kMostInstances ||
+                   (size >= pool.properties.m_maximumSize && !pool.properties.Has(Behaviour::ExpandIfFull));
+        };
+        if (isFull()) DropDestroyed(pool);
+        if (!isFull())
             position = AddInstance(pool, id.Index);
         else {
-            DropDestroyed(pool);
             if (!pool.properties.Has(Behaviour::CycleUsed) || pool.instances.empty()) return nullptr;
             auto oldest = std::min_element(pool.instances.begin(), pool.instances.end(),
                                            [](auto& a, auto& b) { return a.birthTime < b.birthTime; });

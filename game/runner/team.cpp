@@ -1,6 +1,7 @@
 #include "game/runner/team.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
+#include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
 #include "game/track/tracks_manager.h"
 
@@ -19,6 +20,10 @@ void Team::OnCreate()
     SceneSingleton::OnCreate();
     if (Instance() != this) return;
     RunView::SetCurrent(this);
+    PlayerStats::SetRunningCharacter([] {
+        auto team = Instance();
+        return team ? team->GetCharacterInSlot(1) : CharacterDefines::Type::None;
+    });
     QXEventDispatch::RegisterInterest("StartTeamSwap", this);
     QXEventDispatch::RegisterInterest("EndRunning", this);
 }
