@@ -29,7 +29,7 @@ DESCRIBE(SpriteCarousel, Carousel)
             FillCarouselWithConsumeableSprites, RefreshSpriteCarousel)
 }
 
-// --- the strip ------------------------------------------------------------------------------------------------------
+// --- the strip -------------------------------------------------------------------------------------------------------
 
 Ref<Canvas> Carousel::RootCanvas() const
 {
@@ -123,7 +123,7 @@ void Carousel::OnFrame()
     MoveCarouselElements(left);
 }
 
-// --- the finger -----------------------------------------------------------------------------------------------------
+// --- the finger ------------------------------------------------------------------------------------------------------
 
 void Carousel::OnDragBegin(PointerEvent&)
 {
@@ -152,7 +152,7 @@ void Carousel::OnDragEnd(PointerEvent&)
         m_DragVelocity = 0;
 }
 
-// --- choosing -------------------------------------------------------------------------------------------------------
+// --- choosing --------------------------------------------------------------------------------------------------------
 
 void Carousel::Centre(int element)
 {
@@ -202,7 +202,7 @@ void Carousel::CenterOnCharacter(CharacterDefines::Type character)
         }
 }
 
-// --- who can be chosen ----------------------------------------------------------------------------------------------
+// --- who can be chosen -----------------------------------------------------------------------------------------------
 
 static int UnlockLevel(CharacterDefines::Type character)
 {
@@ -266,7 +266,7 @@ void CharacterSelectionButton::SetTeamState(TeamState state)
     (state == TeamState::InTeam ? m_onTeamAdded : m_onTeamRemoved).Fire();
 }
 
-// --- companions -----------------------------------------------------------------------------------------------------
+// --- companions ------------------------------------------------------------------------------------------------------
 
 void SpriteCarousel::Fill(SpriteCarouselFilter filter)
 {
