@@ -113,8 +113,7 @@ bool PopulateObject(const ValueType& type, void* at, const VazValue& value);
 VazValue FromRecord(const TypeInfo& type, const void* record);
 } // namespace QXVazJSONSerializer
 
-// --- typed fields
-// ------------------------------------------------------------------------------------------------------
+// --- typed fields ----------------------------------------------------------------------------------------------------
 
 namespace detail {
 template<class T> struct IsOptional : std::false_type {};
