@@ -57,7 +57,10 @@ private:
         };
         m_code = std::bit_cast<Words>(method);
         m_self = target;
-        m_target = dynamic_cast<const Object*>(target);
+        auto* object = dynamic_cast<const Object*>(target);
+        if (target && !object)
+            throw std::invalid_argument("A Callback needs an Object as its target: derive the class from it.");
+        m_target = object;
     }
     static void CallFree(const Callback& self, A... arguments)
     {
@@ -67,7 +70,7 @@ private:
 
     using Words = std::array<uintptr_t, 2>;
     void (*m_call)(const Callback&, A...) = nullptr;
-    Words m_code{};                // which function: its address, or the number under which it is known
+    Words m_code{};               // which function: its address, or the number under which it is known
     const void* m_self = nullptr; // the target as the class that has the function
     Ref<const Object> m_target;
     std::shared_ptr<Function> m_function;

@@ -39,8 +39,7 @@ bool HasClass(std::string_view name);
 // one without. Nobody there is a warning.
 void Post(std::string object, std::string method, std::string text = {});
 
-// --- for tests and the driver
-// ------------------------------------------------------------------------------------------
+// --- for tests and the driver ----------------------------------------------------------------------------------------
 struct Record {
     std::string className, method;
     NativeValue::List arguments;

@@ -15,8 +15,7 @@ void SceneReader::Report(const std::string& path, const std::string& what)
     problems.push_back(m_file + " " + (path.empty() ? "/" : path) + ": " + what);
 }
 
-// --- objects
-// -----------------------------------------------------------------------------------------------------------
+// --- objects ---------------------------------------------------------------------------------------------------------
 
 std::vector<std::unique_ptr<SceneObject>> SceneReader::ReadObjects(const Json& json)
 {
@@ -157,8 +156,7 @@ void SceneReader::ReadRect(SceneObject& object, const Json& json, const std::str
     if (lower || upper) rect.SetOffsets(lower ? offsetMin : rect.OffsetMin(), upper ? offsetMax : rect.OffsetMax());
 }
 
-// --- components
-// --------------------------------------------------------------------------------------------------------
+// --- components ------------------------------------------------------------------------------------------------------
 
 void SceneReader::ReadComponents(SceneObject& object, const Json& json, const std::string& path)
 {
@@ -220,8 +218,7 @@ void SceneReader::ReadSet(SceneObject& root, const Json& json, const std::string
     }
 }
 
-// --- references
-// --------------------------------------------------------------------------------------------------------
+// --- references ------------------------------------------------------------------------------------------------------
 
 SceneObject* SceneReader::Walk(SceneObject* from, std::string_view path)
 {
@@ -376,8 +373,7 @@ static bool ReadCallbackList(JsonReader& reader, void* at, const Json& json, con
 }
 static const JsonForm s_callbacks(&ValueTypeOf<CallbackList>(), &ReadCallbackList, [](const void*) { return Json(); });
 
-// --- data assets
-// -------------------------------------------------------------------------------------------------------
+// --- data assets -----------------------------------------------------------------------------------------------------
 
 Asset<AssetObject> SceneReader::ReadAsset(const Json& json)
 {

@@ -49,7 +49,8 @@ float Curve::Evaluate(float time) const
 
 void Curve::SetValue(size_t key, float value)
 {
-    if (key >= Keys().size()) throw std::out_of_range("The curve has no key " + std::to_string(key));
+    if (key >= Keys().size())
+        throw std::out_of_range(*this ? "The curve has no key " + std::to_string(key) : "The curve has no keys at all");
     m_data->keys[key].value = value;
 }
 

@@ -78,8 +78,8 @@ void AddSphere(Vector3 centre, float radius, Colour colour)
 static void DrawFrame()
 {
     auto& state = DrawingState::Get();
-    auto cameras = Camera::All(); // a hook may switch cameras
-    for (auto& camera : cameras) {
+    state.cameras = Camera::All();
+    for (auto& camera : state.cameras) {
         if (!camera || !camera->IsActiveAndEnabled()) continue;
         state.camera = camera;
         Guard("a pre-draw hook", [&] { state.preDraw.Fire(*camera); });

@@ -10,7 +10,8 @@ struct DrawingState {
     static DrawingState& Get();
 
     Signal<Camera&> preDraw;
-    Ref<Camera> camera; // whose turn it is
+    std::vector<Ref<Camera>> cameras; // of this frame: a hook may switch them
+    Ref<Camera> camera;               // whose turn it is
     FramePicture frame;
     std::vector<Asset<AssetObject>> held; // until the frame has been drawn
     DrawStatistics statistics;

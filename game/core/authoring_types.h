@@ -2,7 +2,7 @@
 // from, a class chosen in content.
 #pragma once
 #include "engine/app/random.h"
-#include "game/namespaces.h"
+#include "game/core/inspector_attributes.h"
 #include <limits>
 
 namespace Ostrel {
@@ -54,7 +54,7 @@ public:
 RECORD(InspectableType, m_serializedType)
 
 // Says of an InspectableType which classes may be chosen.
-class ImplementsTypeAttribute {
+class ImplementsTypeAttribute : public InspectorAttribute {
 public:
     explicit ImplementsTypeAttribute(const TypeInfo& baseType) : m_baseType(baseType) {}
     // Whether objects of it can be made and are such things.
@@ -62,6 +62,7 @@ public:
     {
         return type && !type->IsAbstract() && type->Is(m_baseType);
     }
+    std::string ToText() const override { return "Implements(" + m_baseType.FullName() + ")"; }
 
 private:
     const TypeInfo& m_baseType;

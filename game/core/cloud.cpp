@@ -77,7 +77,7 @@ void Cloud::OnPropertyStoreSave(List& list)
 
 void Cloud::ModifySaveHandler(List& list, bool& conflictsResolved, bool& modified)
 {
-    modified = false;
+    conflictsResolved = modified = false;
     if (!FindStore() || m_changedCloudKeys.empty()) return;
     std::string slot = ActiveSlot();
     for (auto& property : list.Properties) {
@@ -87,7 +87,7 @@ void Cloud::ModifySaveHandler(List& list, bool& conflictsResolved, bool& modifie
         property.m_value = changed->second;
         modified = true;
     }
-    if (std::exchange(m_cacheChangedVersion, false)) conflictsResolved = true;
+    conflictsResolved = std::exchange(m_cacheChangedVersion, false);
     m_changedCloudKeys.clear();
 }
 

@@ -36,6 +36,8 @@ public:
     }
     static JsonPtr<> Decode(ByteView utf8) { return Decode(AsText(utf8)); }
 
+    // Fills an object that exists, see PopulateObject.
+    static void Decode(Object& instance, std::string_view text) { PopulateObject(instance, Decode(text).get()); }
     template<class T> static typename Result<T>::Type Decode(std::string_view text);
     template<class T> static typename Result<T>::Type Decode(ByteView utf8) { return Decode<T>(AsText(utf8)); }
 

@@ -43,17 +43,17 @@ bool QXPropertyStore::SaveActive(bool canResolveConflicts)
 {
     if (!CanSave()) return false;
     std::optional<Operation> operation(std::in_place, *this, State::Saving);
-    s_handlers->save.Invoke(m_activeProperties);
+    Tell(s_handlers->save, m_activeProperties);
 
     bool conflictsResolved = false, modified = false, changesApplied = false;
-    if (canResolveConflicts) s_handlers->modifySave.Invoke(m_activeProperties, conflictsResolved, modified);
+    if (canResolveConflicts) Tell(s_handlers->modifySave, m_activeProperties, conflictsResolved, modified);
     bool hasResolved = modified && IsThereAnyResolveConflictHandler();
-    if (hasResolved) s_handlers->resolveConflict.Invoke(m_activeProperties, conflictsResolved, changesApplied);
+    if (hasResolved) Tell(s_handlers->resolveConflict, m_activeProperties, conflictsResolved, changesApplied);
 
     bool isWritten = SavePropertyData(m_activeProperties, m_activeSaveIdentifier);
     operation.reset();
     if (!isWritten || (hasResolved && !conflictsResolved && !changesApplied)) return false;
-    s_handlers->saveSuccess.Invoke(m_activeProperties);
+    Tell(s_handlers->saveSuccess, m_activeProperties);
     return true;
 }
 
@@ -89,7 +89,7 @@ void QXPropertyStore::LoadActive()
     if (!CanSave()) return;
     Operation operation(*this, State::Loading);
     bool isNewFile = !LoadPropertyData(m_activeProperties, m_activeSaveIdentifier);
-    s_handlers->load.Invoke(m_activeProperties, isNewFile);
+    Tell(s_handlers->load, m_activeProperties, isNewFile);
     m_isLoaded = true;
 }
 
@@ -113,7 +113,7 @@ void QXPropertyStore::Reset()
     Operation operation(*this, State::Reset);
     m_isLoaded = false;
     m_activeProperties.Properties.clear();
-    s_handlers->load.Invoke(m_activeProperties, true);
+    Tell(s_handlers->load, m_activeProperties, true);
 }
 
 // --- any slot -------------------------------------------------------------------------------------------------------

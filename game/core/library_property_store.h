@@ -108,6 +108,13 @@ private:
         FastAction<QXPropertyList&, bool, bool&> resolveConflict;
         FastAction<QXPropertyList&, bool> load;
     };
+    // Tells those who listen now: one that leaves in its call doesn't keep the next from being called.
+    template<class... A> static void Tell(const FastAction<A...>& list, std::type_identity_t<A>... arguments)
+    {
+        if (list == nullptr) return;
+        auto listeners = list.GetInvocationList();
+        for (auto& listener : listeners) listener(arguments...);
+    }
     static inline Session<Handlers> s_handlers;
     static inline Session<Ref<QXPropertyStore>> s_internalInstance;
 

@@ -100,7 +100,8 @@ std::shared_ptr<AnyRef> GetSystemRef(std::string_view systemName, bool autoRegis
     return std::make_shared<AnyRef>(std::string(systemName), nullptr);
 }
 
-std::shared_ptr<ISystemRef>* detail::TypedHandle(std::string_view systemName, const std::string& typeName, bool autoRegister)
+std::shared_ptr<ISystemRef>* detail::TypedHandle(std::string_view systemName, const std::string& typeName,
+                                                 bool autoRegister)
 {
     SystemInfo* info = Find(systemName);
     if (!info && !autoRegister) return nullptr;

@@ -104,7 +104,8 @@ using Action = std::function<void(Object* context)>;
 
 // --- registration ----------------------------------------------------------------------------------------------------
 // Another object under the same name is refused with an exception, unless told otherwise.
-AnyRef& RegisterSystem(Ref<ISystem> system, std::string systemName = {}, bool canReplace = false, bool noException = false);
+AnyRef& RegisterSystem(Ref<ISystem> system, std::string systemName = {}, bool canReplace = false,
+                       bool noException = false);
 std::string GetDefaultName(Ref<ISystem> system);
 template<class T> std::string GetDefaultName() { return FullNameOf<T>(); }
 void UnregisterSystem(Ref<ISystem> system); // from every name it has
@@ -125,7 +126,8 @@ template<class T> bool IsSystemNull(std::string_view systemName = {}) { return !
 // With autoRegister an unknown name gets an empty entry, which a later registration fills; without it the handle of an
 // unknown name never becomes valid.
 std::shared_ptr<AnyRef> GetSystemRef(std::string_view systemName, bool autoRegister = true);
-template<class T> std::shared_ptr<SystemRef<T>> GetSystemRef(std::string_view systemName = {}, bool autoRegister = true);
+template<class T>
+std::shared_ptr<SystemRef<T>> GetSystemRef(std::string_view systemName = {}, bool autoRegister = true);
 template<class T> Ref<T> GetSystem(std::string_view systemName = {}, bool autoRegister = true)
 {
     std::string name(systemName.empty() ? std::string_view(FullNameOf<T>()) : systemName);
@@ -138,7 +140,8 @@ template<class T> Ref<T> GetSystemSafe(std::string_view systemName = {}, bool au
     return GetSystemRef<T>(systemName, autoRegister)->GetSafe();
 }
 // Made by the registry when there is none, and owned by it to the end.
-template<class T> AnyRef& RegisterSystem(std::string systemName = {}, bool canReplace = false, bool noException = false);
+template<class T>
+AnyRef& RegisterSystem(std::string systemName = {}, bool canReplace = false, bool noException = false);
 template<class T> Ref<T> GetSystemAutoCreate(std::string_view systemName = {})
 {
     std::string name(systemName.empty() ? std::string_view(FullNameOf<T>()) : systemName);
@@ -204,7 +207,7 @@ template<class T> AnyRef& RegisterSystem(std::string systemName, bool canReplace
     auto system = std::make_unique<T>();
     Ref<ISystem> ref = static_cast<ISystem*>(system.get());
     auto& entry = RegisterSystem(ref, systemName.empty() ? FullNameOf<T>() : systemName, canReplace, noException);
-    detail::Own(std::move(system));
+    if (entry.System() == ref) detail::Own(std::move(system)); // else the name was taken: this one goes
     return entry;
 }
 } // namespace ProcessManager

@@ -1,4 +1,5 @@
 #include "game/core/qx_core.h"
+#include "engine/app/main_thread.h"
 #include "engine/app/time.h"
 #include "engine/base/number.h"
 #include "engine/content/resources.h"
@@ -72,8 +73,9 @@ void QXCore::EnsureInitialised()
 {
     auto& bridges = *s_bridges;
     if (bridges.core) return;
-    bridges.core = std::make_unique<QXCoreNativeBridge>();
-    bridges.core->Initialise(*this);
+    auto core = std::make_unique<QXCoreNativeBridge>();
+    core->Initialise(*this); // throws where the native class is missing: then there are no bridges at all
+    bridges.core = std::move(core);
     bridges.tracking = QXTrackingAuthorisationNativeBridge::Initialise(*this);
     // What the frame loop caught. It goes to whichever instance there is: the first may have left with its scene.
     bridges.log = Log::Subscribe([](const LogMessage& message) {
@@ -81,6 +83,35 @@ void QXCore::EnsureInitialised()
             core->LogException(message.text, message.trace, 0);
     });
 }
+
+// --- exceptions ------------------------------------------------------------------------------------------------------
+
+void QXCore::AddLogExceptionHandler(Handler<Text, Text, int> handler)
+{
+    std::lock_guard lock(m_logExceptionMutex);
+    m_logExceptionHandler += handler;
+}
+void QXCore::RemoveLogExceptionHandler(Handler<Text, Text, int> handler)
+{
+    std::lock_guard lock(m_logExceptionMutex);
+    m_logExceptionHandler -= handler;
+}
+void QXCore::LogException(Text errorMessage, Text stackTrace, int errorCode)
+{
+    if (MainThread::IsCurrent()) {
+        m_logExceptionHandler.Invoke(errorMessage, stackTrace, errorCode);
+        return;
+    }
+    // The process is ending: it can't wait for the main thread, which may be changing the list.
+    std::vector<Callback<Text, Text, int>> listeners;
+    {
+        std::lock_guard lock(m_logExceptionMutex);
+        if (m_logExceptionHandler != nullptr) listeners = m_logExceptionHandler.GetInvocationList();
+    }
+    for (auto& listener : listeners) listener(errorMessage, stackTrace, errorCode);
+}
+
+// --- messages of the platform ----------------------------------------------------------------------------------------
 
 void QXCore::OnLowMemory()
 {

@@ -8,6 +8,7 @@
 #include "game/core/fast_action.h"
 #include "game/core/qx_core_configuration_asset.h"
 #include "game/core/scene_singleton.h"
+#include <mutex>
 
 namespace Ostrel {
 
@@ -20,11 +21,8 @@ public:
     // --- listeners ---------------------------------------------------------------------------------------------------
     void AddLogErrorHandler(Handler<Text, int> handler) { m_logErrorHandler += handler; }
     void RemoveLogErrorHandler(Handler<Text, int> handler) { m_logErrorHandler -= handler; }
-    void AddLogExceptionHandler(Handler<Text, Text, int> handler)
-    {
-        m_logExceptionHandler += handler;
-    } // text, stack, code
-    void RemoveLogExceptionHandler(Handler<Text, Text, int> handler) { m_logExceptionHandler -= handler; }
+    void AddLogExceptionHandler(Handler<Text, Text, int> handler); // message, stack, code
+    void RemoveLogExceptionHandler(Handler<Text, Text, int> handler);
     void AddBreadcrumbHandler(Handler<Text> handler) { m_breadcrumbHandler += handler; }
     void RemoveBreadcrumbHandler(Handler<Text> handler) { m_breadcrumbHandler -= handler; }
     void AddDevBreadcrumbHandler(Handler<Text> handler) { m_devBreadcrumbHandler += handler; }
@@ -43,10 +41,8 @@ public:
     // --- what they are told ------------------------------------------------------------------------------------------
     // An exception of a listener reaches the caller; the listeners behind it are not called.
     void LogError(Text errorMessage, int errorCode) { m_logErrorHandler.Invoke(errorMessage, errorCode); }
-    void LogException(Text errorMessage, Text stackTrace, int errorCode)
-    {
-        m_logExceptionHandler.Invoke(errorMessage, stackTrace, errorCode);
-    }
+    // Comes on the thread that failed, when nobody caught the exception there.
+    void LogException(Text errorMessage, Text stackTrace, int errorCode);
     void Breadcrumb(Text message) { Raise(m_breadcrumbHandlersEnabled, m_breadcrumbHandler, message); }
     void DevBreadcrumb(Text message) { Raise(m_breadcrumbHandlersEnabled, m_devBreadcrumbHandler, message); }
     void CustomKeyString(Text key, Text value)
@@ -85,8 +81,7 @@ public:
     static int GetPixelsFromNativeUnitDistance(float distance);
     static void LogToDeviceConsole(Text message);
 
-    // --- permission to track, see ITrackingAuthorisation for the status
-    // ------------------------------------------------
+    // --- permission to track -----------------------------------------------------------------------------------------
     static bool CanDeviceRequestTrackingAuthorisation();
     static void RequestTrackingAuthorisation(); // the answer comes to the handlers
     static int RequestTrackingAuthorisationStatus();
@@ -105,6 +100,7 @@ private:
 
     FastAction<Text, int> m_logErrorHandler;
     FastAction<Text, Text, int> m_logExceptionHandler;
+    std::mutex m_logExceptionMutex; // held while that list changes or another thread reads it
     FastAction<Text> m_devBreadcrumbHandler, m_breadcrumbHandler;
     FastAction<Text, Text> m_customKeyStringHandler;
     FastAction<Text, int> m_customKeyIntHandler;

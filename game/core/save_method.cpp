@@ -94,7 +94,8 @@ void QXSaveMethodEncrypted::WipeAllSaveFiles()
     m_saveIdentifiers.clear();
     for (auto& file : AllFiles())
         if (!Files::Delete(file))
-            QXOutput::LogError("QXSaveMethodEncrypted failed to delete a save file: " + file.string());
+            QXOutput::LogError("QXSaveMethodEncrypted failed to delete a save file with the following exception: " +
+                               file.string() + " is still there");
 }
 
 } // namespace Ostrel

@@ -22,20 +22,20 @@ void ScalablePerformance::OnDestroy()
     ProcessManager::UnregisterSystem(Ref<ISystem>(this));
 }
 
-void ScalablePerformance::SetPerformanceProfile(const Asset<PerformanceProfile>& profile)
+void ScalablePerformance::SetPerformanceProfile(Asset<PerformanceProfile> profile)
 {
     if (!profile) {
         QXOutput::LogError("No performance profile was given: the present one stays in force.", this);
         return;
     }
     m_activeProfile = profile;
-    m_onPerformanceProfileEdited = profile->OnProfileUpdated.Add([this] { OnProfileUpdated.Fire(*m_activeProfile); });
-    OnProfileUpdated.Fire(*m_activeProfile);
+    m_onPerformanceProfileEdited = profile->OnProfileUpdated.Add([this] { SetPerformanceProfile(m_activeProfile); });
+    OnProfileUpdated.Fire(*profile); // a listener may put another one in force
 }
 void ScalablePerformance::SetPerformanceProfile(std::string_view profileName)
 {
     for (auto& profile : m_performanceProfiles)
-        if (profile && profile->Name() == profileName) return SetPerformanceProfile(Asset(profile));
+        if (profile && profile->Name() == profileName) return SetPerformanceProfile(profile);
     QXOutput::LogError("There is no performance profile \"" + std::string(profileName) + "\".", this);
 }
 

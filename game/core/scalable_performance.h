@@ -17,7 +17,7 @@ public:
     const Asset<PerformanceProfile>& ActiveProfile() const { return m_activeProfile; }
     const std::vector<Asset<PerformanceProfile>>& PerformanceProfiles() const { return m_performanceProfiles; }
     // Tells the listeners also when it is in force already. One that doesn't exist is logged and changes nothing.
-    void SetPerformanceProfile(const Asset<PerformanceProfile>& profile);
+    void SetPerformanceProfile(Asset<PerformanceProfile> profile);
     void SetPerformanceProfile(std::string_view profileName);
     void AddPerformanceProfile(Asset<PerformanceProfile> profile)
     {

@@ -6,13 +6,14 @@ namespace Ostrel {
 
 DESCRIBE(SingletonComponent, Component, ISystem) {}
 
-static std::string Whereabouts(const Component& component)
+static std::string Whereabouts(const Component* component, const char* parentLabel)
 {
-    auto& object = component.Owner();
+    if (!component) return "none";
+    auto& object = component->Owner();
     auto parent = object.Parent();
     auto scene = object.GetScene();
-    return object.Name() + ", " + DescribeObject(&object) + ", " +
-           "{0}" + (parent ? parent->Name() : "null") + ", found in scene: " + (scene ? scene->Name() : "");
+    return object.Name() + ", " + DescribeObject(&object) + ", " + parentLabel + (parent ? parent->Name() : "null") +
+           ", found in scene: " + (scene ? scene->Name() : "");
 }
 
 void SingletonComponent::Enter(const std::string& typeName, Ref<Component>& instance)
@@ -22,14 +23,9 @@ void SingletonComponent::Enter(const std::string& typeName, Ref<Component>& inst
         instance = this;
         return;
     }
-    auto describe = [](const Component* component, const char* parentLabel) {
-        if (!component) return std::string("none");
-        std::string text = Whereabouts(*component);
-        return text.replace(text.find("{0}"), 3, parentLabel);
-    };
-    QXOutput::LogError("Duplicate singletons found of type: " + typeName + ",\nExisting object: " +
-                       describe(instance.Get(), "existing object parent: ") + "\n New object : " +
-                       describe(this, "new object parent: "));
+    QXOutput::LogError("Duplicate singletons found of type: " + typeName +
+                       ",\nExisting object: " + Whereabouts(instance.Get(), "existing object parent: ") +
+                       "\n New object : " + Whereabouts(this, "new object parent: "));
     QXOutput::LogError("Destroying New Object: " + Owner().Name());
     Destroy(Owner());
 }

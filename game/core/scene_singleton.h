@@ -7,7 +7,8 @@
 //     };
 //     DESCRIBE(TracksManager, SingletonComponent) { ... }
 //
-// Subclasses that override OnCreate or OnDestroy call the base's first. `Instance()` is none before its scene has loaded.
+// Subclasses that override OnCreate or OnDestroy call the base's first. `Instance()` is none before its scene has
+// loaded.
 #pragma once
 #include "engine/app/session.h"
 #include "game/core/process_manager.h"

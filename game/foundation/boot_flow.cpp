@@ -1,5 +1,7 @@
 #include "game/foundation/boot_flow.h"
+#include "engine/animation/clip_player.h"
 #include "engine/app/time.h"
+#include "engine/render/particles.h"
 #include "game/foundation/entry_point.h"
 #include "game/foundation/language.h"
 
@@ -25,7 +27,10 @@ void BootFlow::OnStart() { m_timeWhenLoaded = float(Time::Real()); }
 Routine BootFlow::ShowProgress()
 {
     SetLoadingText("[Placeholder] Loading!");
-    if (m_progressAnimatedObject) Send(*m_progressAnimatedObject, "Play");
+    if (m_progressAnimatedObject) {
+        if (auto animation = m_progressAnimatedObject->GetBelow<ClipPlayer>()) animation->Play();
+        if (auto particles = m_progressAnimatedObject->GetBelow<ParticleSystem>()) particles->Play();
+    }
     while (!EntryPoint::LoadingComplete()) co_await EndOfFrame();
     co_await NextFrame();
 }

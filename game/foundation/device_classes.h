@@ -1,7 +1,6 @@
 // What kind of device this is, and which features of the game follow from that.
 #pragma once
 #include "game/core/scene_singleton.h"
-#include "game/util/bit_flags32.h"
 
 namespace Krell {
 
@@ -49,8 +48,8 @@ private:
 };
 ENUM(SupportedFeatures::FeatureType, HiResTextures, Target60FPS, EnvironmentalProjectorShadows, DenseScenics,
      BounceLighting, LowEndParticles, HighEndParticles, TrackBendShader, MediumQualitySetting, HighQualitySetting, Ads,
-     SkyboxEnabled, CharacterProjectorShadows, EmptyTrackPoolsAtStart, LowEndScenics, HighEndScenics, HighEndTrackPieces,
-     DetailedUI)
+     SkyboxEnabled, CharacterProjectorShadows, EmptyTrackPoolsAtStart, LowEndScenics, HighEndScenics,
+     HighEndTrackPieces, DetailedUI)
 RECORD(SupportedFeatures::Feature, m_featureType, m_supportedDevices)
 
 // Removes its object when the device lacks a feature.

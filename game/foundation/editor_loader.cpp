@@ -6,7 +6,10 @@
 
 namespace Krell {
 
-DESCRIBE(EditorLoader, Component) { MEMBERS(m_gameSceneName, m_falseEditor, m_forceBoss, m_fillSection, m_amountToFill) }
+DESCRIBE(EditorLoader, Component)
+{
+    MEMBERS(m_gameSceneName, m_falseEditor, m_forceBoss, m_fillSection, m_amountToFill)
+}
 
 using Sections = std::vector<Ref<TemplateSection>>;
 
@@ -33,7 +36,8 @@ Routine EditorLoader::LoadScene()
     Scenes::Load("s_tracks");
     co_await NextFrame();
 
-    if (auto fill = Velox::Track::SectionOf(m_fillSection)) sections[0].insert(sections[0].end(), size_t(std::max(m_amountToFill, 0)), fill);
+    if (auto fill = Velox::Track::SectionOf(m_fillSection))
+        sections[0].insert(sections[0].end(), size_t(std::max(m_amountToFill, 0)), fill);
     for (size_t i = 0; i < sections.size(); ++i)
         if (i == 0 || !sections[i].empty())
             TracksManager::Instance()->SetOrderedGameplayForTrack(Track::Type(i), sections[i], true, true);

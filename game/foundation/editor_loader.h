@@ -1,5 +1,5 @@
-// EditorLoader: starts the game from a scene of track sections instead of the usual track. They are built in the order of
-// their names, over and over. The entry object of that scene is in the mode Editor.
+// EditorLoader: starts the game from a scene of track sections instead of the usual track. They are built in the order
+// of their names, over and over. The entry object of that scene is in the mode Editor.
 #pragma once
 #include "game/track/template_section.h"
 
@@ -12,10 +12,11 @@ public:
 
     Routine LoadScene(); // the game's scene and the tracks
 
+    bool m_forceBoss = false; // while this loader exists, every run has a boss
+
 private:
     std::string m_gameSceneName;
     bool m_falseEditor = false;   // the game's scene is there already
-    bool m_forceBoss = false;     // every run has a boss
     Asset<Template> m_fillSection; // follows the others, so many times
     int m_amountToFill = 0;
 };

@@ -1,5 +1,7 @@
 #include "game/foundation/entry_point.h"
 #include "engine/app/session.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
 #include "game/core/output.h"
 #include "game/foundation/editor_loader.h"
 #include "game/foundation/event_dispatch.h"
@@ -13,7 +15,7 @@
 
 namespace Krell {
 
-DESCRIBE(EntryPoint, Component) { MEMBERS(m_entryMode) }
+DESCRIBE(EntryPoint, Component) { MEMBERS(m_entryMode, m_replacementUIShader, m_replacementFontShader) }
 
 static Session<Ref<EntryPoint>> s_entryPoint;
 static Session<bool> s_loadingComplete;
@@ -29,10 +31,19 @@ void EntryPoint::OnCreate()
         s_entryPoint = Ref<EntryPoint>(this);
 }
 
+static void ReplaceShader(Ref<Graphic> graphic, const std::string& shader)
+{
+    if (!graphic || shader.empty()) return;
+    graphic->material = graphic->material ? graphic->material->Copy() : Material::Make(shader);
+    graphic->material->shader = shader;
+}
+
 void EntryPoint::OnStart()
 {
     Scenes::KeepAcrossLoads(Owner());
     StartRoutine(LoadGameScenes(m_entryMode));
+    ReplaceShader(Owner().GetBelow<Image>(), m_replacementUIShader);
+    ReplaceShader(Owner().GetBelow<Text>(), m_replacementFontShader);
 }
 
 Routine EntryPoint::LoadGameScenes(Mode mode)

@@ -22,6 +22,7 @@ private:
     void NotifyGame(Mode mode);
     Routine PermissionsAndLegalsAsync();
     Mode m_entryMode = Mode::Boot;
+    std::string m_replacementUIShader, m_replacementFontShader; // for the first image and text below; empty: none
 };
 ENUM(EntryPoint::Mode, Common, Game, UI, Dev_Character, Dev_Zone, GuiPage, Boot, Editor)
 

@@ -26,7 +26,9 @@ void QXTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid)
     s_serverContacted = true;
     if (!valid) return;
     s_currentTime = DateTime::FromUnixMilliseconds(milliseconds);
-    if (*s_instance) (*s_instance)->m_shouldUpdate = true;
+    if (!*s_instance) return;
+    (*s_instance)->m_shouldUpdate = true;
+    (*s_instance)->m_pausedAt.reset(); // the server's time counts the absence already
 }
 
 void QXTime::OnCreate()
@@ -44,7 +46,7 @@ void QXTime::OnPause(bool paused)
 {
     if (!paused) return;
     m_shouldUpdate = false;
-    m_pausedAt = Time::Real();
+    if (!m_pausedAt) m_pausedAt = Time::Real(); // paused again before focus came back: still the same absence
 }
 
 // The absence counts: after a night in the background the game must not live in yesterday. Losing and finding focus

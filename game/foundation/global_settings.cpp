@@ -2,6 +2,7 @@
 #include "engine/app/time.h"
 #include "engine/audio/mixer.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/run/presentation/audio.h"
 #include "game/run/presentation/music_manager.h"
 
 namespace Krell {
@@ -108,7 +109,10 @@ void GlobalSettingsHelper::ChangeMusicVolume(float volume)
 }
 void GlobalSettingsHelper::ChangeSfxVolume(float volume)
 {
-    WithSettings([&](auto& settings) { settings.ChangeSfxVolume(volume); });
+    WithSettings([&](auto& settings) {
+        settings.ChangeSfxVolume(volume);
+        Audio::RingCollected(); // lets the player hear the new volume
+    });
 }
 void GlobalSettingsHelper::CancelChanges()
 {

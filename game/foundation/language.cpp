@@ -13,7 +13,8 @@ DESCRIBE(QXLanguageFontManager, SingletonComponent) { MEMBERS(m_baseFonts) }
 
 std::string_view QXStrings::GetStringID(std::string_view name)
 {
-    while (!name.empty() && std::string_view("\r\n ").find(name.back()) != std::string_view::npos) name.remove_suffix(1);
+    while (!name.empty() && std::string_view("\r\n ").find(name.back()) != std::string_view::npos)
+        name.remove_suffix(1);
     while (name.starts_with(' ')) name.remove_prefix(1);
     return name;
 }
@@ -67,12 +68,14 @@ void QXLanguageStrings::OnStart()
 }
 void QXLanguageStrings::ReloadAll()
 {
+    ResetAll();
     if (auto state = QXLanguage::State()) LoadAllStringFiles(state->CurrentLanguage());
 }
 
 void QXLanguageStrings::LoadAllStringFiles(QXLanguageState::Language language)
 {
-    std::string path = std::string(QXStrings::LocalisationResourcePath) + m_stringFile + "_" + std::string(NameOf(language));
+    std::string path =
+        std::string(QXStrings::LocalisationResourcePath) + m_stringFile + "_" + std::string(NameOf(language));
     if (auto table = Resources::Load<Template>(path)) {
         m_table = table;
         if (auto strings = Table()) strings->GenerateStringLookUp(false);

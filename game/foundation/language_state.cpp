@@ -8,7 +8,8 @@ namespace Ostrel::Localisation {
 
 DESCRIBE(QXLanguageState, Component)
 {
-    MEMBERS(m_supportedLanguages, m_supportedLocales, m_defaultLanguage, m_defaultLocale, m_forceLanguage, m_forcedLanguage)
+    MEMBERS(m_supportedLanguages, m_supportedLocales, m_defaultLanguage, m_defaultLocale, m_forceLanguage,
+            m_forcedLanguage)
 }
 
 using Language = QXLanguageState::Language;

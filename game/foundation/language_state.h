@@ -23,7 +23,7 @@ public:
         Japanese = 2048,
         Chinese_Traditional = 4096
     };
-    enum class Locale : int32_t { None = 0, Other = 1, US = 2, Brazil = 4, Japan = 8, Korea = 16, China = 32, Noof = 33 };
+    enum class Locale { None = 0, Other = 1, US = 2, Brazil = 4, Japan = 8, Korea = 16, China = 32, Noof = 33 };
 
     Language CurrentLanguage() const { return m_language; }
     Locale CurrentLocale() const { return m_locale; }

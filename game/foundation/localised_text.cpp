@@ -25,7 +25,8 @@ void QXLocalisedString::UpdateString(LanguageStringIdentifier stringID)
 
 void QXLocalisedString::UpdateTarget(State currentState)
 {
-    if (!m_targetLabel || !QXLanguage::Strings() || (currentState == State::Update && m_stringID == m_oldStringID)) return;
+    if (!m_targetLabel || !QXLanguage::Strings() || (currentState == State::Update && m_stringID == m_oldStringID))
+        return;
     auto text = Text();
     m_targetLabel->text = m_format ? m_format(text) : text;
     m_oldStringID = m_stringID;

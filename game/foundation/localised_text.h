@@ -44,9 +44,14 @@ private:
         else
             return value;
     }
-    std::string Text() const { return QXLanguage::Strings()->GetString(m_stringID).value_or(""); }
+    std::string Text() const
+    {
+        auto strings = QXLanguage::Strings();
+        return strings ? strings->GetString(m_stringID).value_or("") : "";
+    }
 
-    LanguageStringIdentifier m_stringID = LanguageStringIdentifier::None, m_oldStringID = LanguageStringIdentifier::None;
+    LanguageStringIdentifier m_stringID = LanguageStringIdentifier::None,
+                             m_oldStringID = LanguageStringIdentifier::None;
     std::function<std::string(std::string_view)> m_format;
 };
 ENUM(QXLocalisedString::State, Start, Update)

@@ -13,8 +13,8 @@ public:
     using Property = SavedProperty;
     std::vector<Property> Properties;
 
-    // --- reading. A missing property gives the default. So does a text that is no such value, with an error in the log:
-    // one bad number must not keep the game from starting.
+    // --- reading. A missing property gives the default. So does a text that is no such value, with an error in the
+    // log: one bad number must not keep the game from starting.
     const Property* GetProperty(std::string_view propertyName) const;
     const Property* GetProperty(uint32_t propertyNameCRC) const;
     bool PropertyValid(std::string_view propertyName) const { return GetProperty(propertyName); }

@@ -38,7 +38,8 @@ void SavePropertyData()
     constexpr int kAttempts = 5;
     Bytes content = ToFile(ActiveProperties());
     std::string reason;
-    for (int attempt = 1; !Files::WriteAtomic(GetFilePath(FileType::Primary), content, &reason); ++attempt) {
+    int attempt = 1;
+    for (; !Files::WriteAtomic(GetFilePath(FileType::Primary), content, &reason); ++attempt) {
         if (attempt == 1) {
             QXOutput::LogError("Save failed, retrying: " + reason + "\n");
             Resources::ReleaseUnused();
@@ -49,9 +50,8 @@ void SavePropertyData()
             return; // the backup keeps the last good state
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        reason.clear();
     }
-    if (!reason.empty()) QXOutput::LogError("Save succeeded on retry\n");
+    if (attempt > 1) QXOutput::LogError("Save succeeded on retry\n");
     s_store->ownsFiles = true;
     if (!Files::WriteAtomic(GetFilePath(FileType::Backup), content, &reason))
         QXOutput::LogError("Unable to copy file " + reason);
@@ -125,7 +125,8 @@ std::string GetSaveFileAsWholeString()
 Bytes ToFile(const QXPropertyList& list)
 {
     Bytes file{kSaveVersion};
-    PropertyText::AppendBlock(file, PropertyText::Encipher(Key(), PropertyText::Write(kClientVersion, list.Properties)));
+    PropertyText::AppendBlock(file,
+                              PropertyText::Encipher(Key(), PropertyText::Write(kClientVersion, list.Properties)));
     return file;
 }
 

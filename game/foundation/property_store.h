@@ -25,8 +25,9 @@ bool CanSave(); // a save asked for now would be carried out
 std::string Key();
 void SetKey(const std::string& passphrase);
 
-// Dropped while another operation is under way. Also dropped, with an error in the log, when there is a saved state that
-// this process has neither loaded nor written: the empty values of a game that is still starting must not replace it.
+// Dropped while another operation is under way. Also dropped, with an error in the log, when there is a saved state
+// that this process has neither loaded nor written: the empty values of a game that is still starting must not replace
+// it.
 void Save();
 void Load();
 void Reset(); // everybody takes their defaults; the files stay as they are

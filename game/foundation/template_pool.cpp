@@ -14,7 +14,7 @@ using Behaviour = zrTemplatePool::PoolProperties::Behaviour;
 void zrTemplatePool::OnCreate()
 {
     for (auto& properties : m_poolProperties) {
-        m_pools.push_back(std::make_unique<Pool>());
+        m_pools.push_back(std::make_shared<Pool>());
         m_pools.back()->properties = properties;
     }
     if (m_initialisationPoint == InitialisationPoint::SceneLoaded) InitialisePool();
@@ -40,7 +40,7 @@ zrTemplatePool::Pool* zrTemplatePool::Find(PoolIdentifier id)
 zrTemplatePool::PoolIdentifier zrTemplatePool::AddPool(PoolProperties properties)
 {
     PoolIdentifier id{int(m_pools.size())};
-    m_pools.push_back(std::make_unique<Pool>());
+    m_pools.push_back(std::make_shared<Pool>());
     m_pools.back()->properties = std::move(properties);
     InitialisePool(id);
     return id;
@@ -116,6 +116,8 @@ void zrTemplatePool::DeletePool(PoolIdentifier id)
     while (!pool->instances.empty()) Remove(*pool, int(pool->instances.size()) - 1);
     pool->deleted = true;
     pool->properties = {};
+    // Zones come and go for hours, their newest pools first.
+    while (!m_pools.empty() && m_pools.back()->deleted) m_pools.pop_back();
 }
 
 void zrTemplatePool::InitialisePool()
@@ -212,13 +214,15 @@ Ref<SceneObject> zrTemplatePool::Spawn(PoolIdentifier id)
         position = FindFree(pool);
     }
     if (position < 0) {
-        int size = int(pool.instances.size());
-        bool full = (size >= pool.properties.m_maximumSize && !pool.properties.Has(Behaviour::ExpandIfFull)) ||
-                    size >= kMostInstances;
-        if (!full)
+        auto isFull = [&pool] {
+            int size = int(pool.instances.size());
+            return size >= kMostInstances ||
+                   (size >= pool.properties.m_maximumSize && !pool.properties.Has(Behaviour::ExpandIfFull));
+        };
+        if (isFull()) DropDestroyed(pool);
+        if (!isFull())
             position = AddInstance(pool, id.Index);
         else {
-            DropDestroyed(pool);
             if (!pool.properties.Has(Behaviour::CycleUsed) || pool.instances.empty()) return nullptr;
             auto oldest = std::min_element(pool.instances.begin(), pool.instances.end(),
                                            [](auto& a, auto& b) { return a.birthTime < b.birthTime; });
@@ -316,7 +320,8 @@ void zrTemplatePool::CullPool(PoolIdentifier id)
 
 Routine zrTemplatePool::CullLater(int index)
 {
-    Pool& pool = *m_pools[size_t(index)]; // stays for good, also when deleted
+    auto kept = m_pools[size_t(index)]; // also when it is deleted meanwhile
+    Pool& pool = *kept;
     pool.culling = true;
     bool ignoreTimeScale = pool.properties.Has(Behaviour::IgnoreTimeScale);
     for (float elapsed = 0; elapsed < pool.properties.m_cullDelay; elapsed += DelayDelta(ignoreTimeScale)) {

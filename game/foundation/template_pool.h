@@ -1,7 +1,7 @@
 // zrTemplatePool: named pools of reusable scene objects, each made from one template.
 //
 // Spawn hands out a free instance and activates it; Despawn takes it back, deactivated and parked under the pool object.
-// Identifiers stay valid while other pools come and go; that of a deleted pool answers like an unprepared one.
+// Identifiers stay valid while other pools come and go; that of a deleted pool must not be used again.
 #pragma once
 #include "game/namespaces.h"
 
@@ -106,7 +106,7 @@ private:
 
     std::vector<PoolProperties> m_poolProperties; // as authored
     InitialisationPoint m_initialisationPoint = InitialisationPoint::SceneLoaded;
-    std::vector<std::unique_ptr<Pool>> m_pools; // never shrinks: a deleted pool keeps its number
+    std::vector<std::shared_ptr<Pool>> m_pools; // a deleted pool keeps its number while there are later ones
     std::unordered_map<uint64_t, Place> m_objectLookup;
     double m_timeLastFrame = 0;
     float m_independentDelta = 0;

@@ -3,17 +3,6 @@
 
 namespace Krell::Utilities {
 
-int64_t ToUnixTime(const DateTime& date)
-{
-    int64_t ticks = date.Ticks() - DateTime::kUnixTicks, unit = TimeSpan::kTicksPerMillisecond;
-    int64_t whole = ticks / unit, rest = ticks % unit;
-    if (rest < 0) {
-        rest += unit;
-        --whole;
-    }
-    return whole + (rest * 2 > unit || (rest * 2 == unit && whole % 2 != 0));
-}
-
 std::string FormatVariableName(std::string_view name)
 {
     auto isSmall = [](char c) { return c >= 'a' && c <= 'z'; };

@@ -2,9 +2,9 @@
 // library, see game/util/object_utils.h; the ones written out here leave inactive objects out.
 #pragma once
 #include "engine/app/random.h"
-#include "engine/base/date_time.h"
 #include "game/util/coroutine_utils.h"
 #include "game/util/object_utils.h"
+#include "game/util/time_utils.h"
 #include "game/util/transform_utils.h"
 
 namespace Krell::Utilities {
@@ -18,6 +18,8 @@ using ObjectUtils::GetComponentInParent;
 using ObjectUtils::GetComponentsInChildrenNonRecursive;
 using ObjectUtils::GetSceneObjectPath;
 using ObjectUtils::SetLayerRecursively;
+using TimeUtils::FromUnixTime; // in milliseconds, as ToUnixTime
+using TimeUtils::ToUnixTime;
 using TransformUtils::HasZeroScale;
 using TransformUtils::ParentAndRetainLocalTransform;
 using TransformUtils::ResetTransformToIdentity;
@@ -41,8 +43,6 @@ template<class T> Ref<T> FindComponentInTree(const Component& component)
 
 constexpr int CalculateFreeAmount(int price, int reward, int conversion) { return reward - price * conversion; }
 inline bool GetIsLandscape() { return Device().screenWidth > Device().screenHeight; }
-inline DateTime FromUnixTime(int64_t milliseconds) { return DateTime::FromUnixMilliseconds(milliseconds); } // in UTC
-int64_t ToUnixTime(const DateTime& date); // by its ticks, whatever its kind; to the nearest millisecond, halves to even
 std::string FormatVariableName(std::string_view name); // "m_maxSpeed" gives "Max Speed"
 
 Routine UnloadUnusedAssetsNextFrame(); // after the next physics step

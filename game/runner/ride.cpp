@@ -10,7 +10,7 @@ namespace Krell {
 DESCRIBE(Ride, Component) { MEMBERS(m_scenes) }
 DESCRIBE(RideCamera, Component)
 {
-    MEMBERS(m_offset, m_lookAt, m_turnTime)
+    MEMBERS(m_offset, m_lookAt, m_offsetBelowBeam, m_turnTime)
     PRIVATE_MEMBERS(Event_ResetToOrigin)
 }
 
@@ -31,7 +31,11 @@ Routine Ride::Start()
 
 // --- camera ----------------------------------------------------------------------------------------------------------
 
-void RideCamera::OnCreate() { QXEventDispatch::RegisterInterest("ResetToOrigin", this, QXEventDispatch::Priority::Lowest); }
+void RideCamera::OnCreate()
+{
+    m_currentOffset = m_offset;
+    QXEventDispatch::RegisterInterest("ResetToOrigin", this, QXEventDispatch::Priority::Lowest);
+}
 void RideCamera::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void RideCamera::Event_ResetToOrigin(Matrix4 reset)
@@ -47,9 +51,11 @@ void RideCamera::OnAfterFrame()
     auto segment = runner->GetCurrentSegment();
     auto piece = runner->GetCurrentPiece();
     Quaternion heading = piece && segment ? segment->EndPoint(*runner->GetCurrentLane()).m_orientation : m_heading;
-    m_heading = Slerp(m_heading, heading, 1 - std::exp(-Time::Delta() / m_turnTime));
+    float share = 1 - std::exp(-Time::Delta() / m_turnTime);
+    m_heading = Slerp(m_heading, heading, share);
+    m_currentOffset = Lerp(m_currentOffset, runner->IsOnGrapnel() ? m_offsetBelowBeam : m_offset, share);
     Vector3 place = runner->GetPosition();
-    Vector3 at = place + m_heading * m_offset;
+    Vector3 at = place + m_heading * m_currentOffset;
     Owner().SetPositionAndRotation(at, Quaternion::Look(place + m_heading * m_lookAt - at));
 }
 

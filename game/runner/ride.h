@@ -25,8 +25,10 @@ private:
     void Event_ResetToOrigin(Matrix4 reset);
     // Seen from the runner.
     Vector3 m_offset{0, 3.4f, -5.2f}, m_lookAt{0, 1.1f, 6};
+    Vector3 m_offsetBelowBeam{0, 0.6f, -6}; // the beam would hide him
     float m_turnTime = 0.25f; // seconds after which most of a turn is followed
     Quaternion m_heading;
+    Vector3 m_currentOffset;
 };
 
 } // namespace Krell

@@ -11,6 +11,8 @@ namespace Krell {
 DESCRIBE(Rider, Component)
 {
     MEMBERS(m_laneChange)
+    READONLY(trackType, TrackType)
+    READONLY(isInTheAir, IsInTheAir)
     PRIVATE_MEMBERS(Event_ResetToOrigin)
 }
 

@@ -13,6 +13,7 @@ public:
     // Puts it at the start of the main track. From then on it runs while the game does.
     void StartRun();
     bool IsInTheAir() const { return m_airTime > 0; }
+    Track::Type TrackType() const { return m_runner ? m_runner->TrackType() : Track::Type::Main; }
 
     Vector3 GetPosition() const override { return Owner().Position(); }
     Ref<Track> GetCurrentTrack() const override { return m_runner ? m_runner->GetCurrentTrack() : nullptr; }

@@ -1,6 +1,7 @@
 #include "game/runner/team.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
+#include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
 #include "game/track/tracks_manager.h"
 
@@ -19,6 +20,10 @@ void Team::OnCreate()
     SceneSingleton::OnCreate();
     if (Instance() != this) return;
     RunView::SetCurrent(this);
+    PlayerStats::SetRunningCharacter([] {
+        auto team = Instance();
+        return team ? team->GetCharacterInSlot(1) : CharacterDefines::Type::None;
+    });
     QXEventDispatch::RegisterInterest("StartTeamSwap", this);
     QXEventDispatch::RegisterInterest("EndRunning", this);
 }
@@ -47,6 +52,7 @@ Routine Team::SwapTeam()
         return !runner || !runner->IsChangingLanes();
     };
     co_await Until(runsStraight);
+    if (m_swapState != SwapState::None) co_return; // asked for twice
     m_swapState = SwapState::Starting; // the others come running beside him
     co_await Seconds(2);
     m_swapState = SwapState::Selecting;

@@ -1,7 +1,6 @@
 // Team: the line-up of a run, three members, and the swap in the tunnel behind a junction.
 //
-// So far: the order of a swap, in which the next member is drawn by chance. The members have no characters yet; one
-// Rider runs for all of them.
+// So far: the order of a swap. The members have no characters yet and nobody is chosen; one Rider runs for all of them.
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/track/run_view.h"

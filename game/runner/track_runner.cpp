@@ -1,4 +1,5 @@
 #include "game/runner/track_runner.h"
+#include "engine/render/frame_picture.h"
 #include "game/profile/progression/player_stats.h"
 
 namespace Krell {
@@ -13,66 +14,12 @@ static Vector3 Along(Vector3 way, Vector3 axis)
     return squared < std::numeric_limits<float>::min() ? Vector3() : axis * (Dot(way, axis) / squared);
 }
 
-// --- one lane --------------------------------------------------------------------------------------------------------
-
-LaneTracker::LaneTracker(Vector3 position, Lane lane, Ref<TrackSegment> segment) : m_position(position), m_lane(lane)
-{
-    SetSegment(segment);
-}
-
-void LaneTracker::SetSegment(Ref<TrackSegment> segment)
-{
-    if (m_segment) m_lastSegment = m_segment;
-    m_segment = segment;
-    m_piece = segment ? segment->GetPiece(m_lane) : nullptr;
-    m_spline = m_piece ? m_piece->m_spline : nullptr;
-    m_nextSpline = nullptr;
-    if (m_spline) SetPosition(m_spline->FindNearestPointOnSpline(m_position));
-}
-
-void LaneTracker::SetPosition(const BaseSpline::SplinePosition& splinePosition)
-{
-    auto place = splinePosition;
-    // The queries don't tell how far along the spline a point lies; the progress along the segment goes by it.
-    place.m_splineDistance = m_spline->DistanceTo(place.m_knotIndex, place.m_t);
-    place.m_splineRatio = LengthRatio(place.m_splineDistance, m_spline->TotalLength());
-    m_tracker.Reset(place);
-    m_tracker.SetReverse(m_reverse);
-    m_tracker.GetTransform(m_position, m_orientation);
-}
-
-void LaneTracker::SetReverse(bool reverse)
-{
-    m_reverse = reverse;
-    m_tracker.SetReverse(reverse);
-}
-
-// Behind the end of the track it still knows where it came from: the track may go on later.
-Ref<TrackSegment> LaneTracker::NextSegment(const Track& track) const
-{
-    auto& from = m_segment ? m_segment : m_lastSegment;
-    return !from ? nullptr : m_reverse ? track.GetPreviousSegment(from) : track.GetNextSegment(from);
-}
-void LaneTracker::MoveOntoNextSegment(const Track& track) { SetSegment(NextSegment(track)); }
-
-void LaneTracker::FindNextSpline(const Track& track)
-{
-    auto next = NextSegment(track);
-    auto piece = next ? next->GetPiece(m_lane) : nullptr;
-    m_nextSpline = piece ? piece->m_spline : nullptr;
-}
-
-KnotTrackType::Type LaneTracker::LastKnotTrackType() const
-{
-    int knot = m_tracker.KnotIndex();
-    auto at = [&](int index) { return m_spline->GetKnotTransform(index).m_location; };
-    if (knot + 1 < m_spline->KnotCount() && (at(knot) - at(knot + 1)).SquaredLength() < 1e-10f) ++knot;
-    return m_spline->GetKnotType(knot);
-}
-
 // --- set-up ----------------------------------------------------------------------------------------------------------
 
-static CurveRunner SwitchPattern(const Curve& curve) { return curve.Keys().empty() ? CurveRunner() : CurveRunner(curve, 1); }
+static CurveRunner SwitchPattern(const Curve& curve)
+{
+    return curve.Keys().empty() ? CurveRunner() : CurveRunner(curve, 1);
+}
 
 TrackRunner::TrackRunner(Track& track, Lane lane, Vector3 position, Ref<Velox::Utils::SpeedDescriptor> speed,
                          const Curve& laneChange, const Curve& laneChangeRails, float acceptableHeightLimit)
@@ -127,37 +74,41 @@ void TrackRunner::Update(Vector3, float speedMultiplier)
     CurrentModifiedSpeed = CurrentSpeed * speedMultiplier;
     if (!SetUpRunner(m_currentLane)) return;
     for (auto& tracker : m_splineTrackers) tracker.SetReverse(CurrentModifiedSpeed < 0);
-    if (!ActiveTracker().NextSpline()) ActiveTracker().FindNextSpline(*m_parentTrack);
 
     auto& active = ActiveTracker();
-    bool crossed = active.Valid() && AdvanceActiveTracker();
+    active.FindNextSpline(*m_parentTrack); // in every step: behind a fork the track is taken away and built anew
+    float way = std::abs(CurrentModifiedSpeed) * Time::Delta();
+    bool crossed = active.Valid() && AdvanceActiveTracker(way);
     bool straightOn = !active.Valid();
-    if (straightOn) MoveStraightOn();
+    if (straightOn) MoveStraightOn(way);
     for (auto& tracker : m_splineTrackers)
         if (&tracker != &active) PlaceSideLane(tracker);
-    if (crossed && SetToMiddleLaneOnNextSegment) {
-        SetToMiddleLane();
-        SetToMiddleLaneOnNextSegment = false;
-    } else
-        UpdateTransform();
+    if (!crossed || !TakeMiddleLane()) UpdateTransform();
 
-    if (straightOn && ActiveTracker().NextSpline() && HasPassed(*ActiveTracker().NextSpline())) MoveOntoNextSegment();
+    if (straightOn && HasPassedNextStart()) {
+        MoveOntoNextSegment();
+        TakeMiddleLane();
+    }
     m_laneValid = ActiveTracker().Valid();
     m_trackValid = m_laneValid || Position.y > getLowestTrackerPosition().y;
     m_isGap = ActiveTracker().IsGap();
 }
 
-// True when he has come onto the next segment.
-bool TrackRunner::AdvanceActiveTracker()
+// True when he has come onto the next segment's lane. Where there is none, `way` is what is left of this step.
+bool TrackRunner::AdvanceActiveTracker(float& way)
 {
     auto& active = ActiveTracker();
     Vector3 before = active.m_position;
-    auto next = active.NextSpline();
-    bool crossed = active.m_tracker.AdvanceAlongSpline(std::abs(CurrentModifiedSpeed), next.Get());
-    active.m_tracker.GetTransform(active.m_position, active.m_orientation);
+    bool hasNext = bool(active.NextSpline());
+    bool ended = active.Advance(std::abs(CurrentModifiedSpeed));
     active.m_lastKnownDirection = active.m_position - before;
-    if (crossed) MoveOntoNextSegment(); // each stays where it is: the nearest point is its own
-    return crossed;
+    if (!ended) return false;
+    if (!hasNext) { // on the way that the lane was going at its end
+        way = std::max(0.f, way - active.m_lastKnownDirection.Length());
+        active.m_lastKnownDirection = active.m_orientation * Vector3(0, 0, CurrentModifiedSpeed < 0 ? -1.f : 1.f);
+    }
+    MoveOntoNextSegment();
+    return hasNext;
 }
 
 void TrackRunner::MoveOntoNextSegment()
@@ -165,11 +116,11 @@ void TrackRunner::MoveOntoNextSegment()
     for (auto& tracker : m_splineTrackers) tracker.MoveOntoNextSegment(*m_parentTrack);
 }
 
-void TrackRunner::MoveStraightOn()
+void TrackRunner::MoveStraightOn(float way)
 {
     auto& active = ActiveTracker();
     active.m_lastKnownDirection = UnitOrZero(active.m_lastKnownDirection);
-    active.m_position += active.m_lastKnownDirection * std::abs(CurrentModifiedSpeed) * Time::Delta();
+    active.m_position += active.m_lastKnownDirection * way;
 }
 
 void TrackRunner::PlaceSideLane(LaneTracker& side)
@@ -219,10 +170,11 @@ void TrackRunner::BlendAcross()
 }
 
 // Only along the world's axes: there the track may go on behind a hole.
-bool TrackRunner::HasPassed(const BaseSpline& next) const
+bool TrackRunner::HasPassedNextStart() const
 {
     auto& active = ActiveTracker();
-    Vector3 start = next.Owner().Position(), at = active.m_position;
+    if (!active.NextSpline()) return false;
+    Vector3 start = active.NextSpline()->Owner().Position(), at = active.m_position;
     auto goes = [&](Vector3 axis) { return (active.m_lastKnownDirection - axis).SquaredLength() < 1e-10f; };
     return (goes({0, 0, 1}) && at.z > start.z) || (goes({0, 0, -1}) && at.z < start.z) ||
            (goes({-1, 0, 0}) && at.x < start.x) || (goes({1, 0, 0}) && at.x > start.x);
@@ -233,7 +185,6 @@ void TrackRunner::RecalculatePosition(Track& track, Vector3 position, Lane lane)
     m_parentTrack = &track;
     if (!SetUpRunner(Lane::Middle)) return;
     struct Nearest {
-        BaseSpline::SplinePosition point;
         Ref<TrackSegment> segment;
         float distance = std::numeric_limits<float>::max();
     };
@@ -242,26 +193,33 @@ void TrackRunner::RecalculatePosition(Track& track, Vector3 position, Lane lane)
         for (auto candidate : kLanes) {
             auto piece = segment->GetPiece(candidate);
             if (!piece || !piece->m_spline) continue;
-            auto point = piece->m_spline->FindNearestPointOnSpline(position);
-            float distance = (point.m_position - position).SquaredLength();
+            Vector3 point = piece->m_spline->FindNearestPointOnSpline(position).m_position;
+            float distance = (point - position).SquaredLength();
             auto& best = nearest[size_t(candidate)];
-            if (distance < best.distance) best = {point, segment, distance};
+            if (distance < best.distance) best = {segment, distance};
         }
-    if (lane == Lane::Any) lane = kLanes[size_t(std::ranges::min_element(nearest, {}, &Nearest::distance) - nearest.begin())];
+    if (lane == Lane::Any)
+        lane = kLanes[size_t(std::ranges::min_element(nearest, {}, &Nearest::distance) - nearest.begin())];
     m_currentLane = m_targetLane = lane;
-    for (auto each : kLanes) {
-        auto& tracker = TrackerOf(each);
-        tracker.SetSegment(nearest[size_t(lane)].segment);
-        if (tracker.Valid()) tracker.SetPosition(nearest[size_t(each)].point);
-    }
+    PlaceOn(nearest[size_t(lane)].segment, position);
     Position = ActiveTracker().m_position;
     Orientation = ActiveTracker().m_orientation;
+}
+
+void TrackRunner::PlaceOn(const Ref<TrackSegment>& segment, Vector3 position)
+{
+    for (auto& tracker : m_splineTrackers) {
+        tracker.m_position = position;
+        tracker.SetSegment(segment);
+        if (tracker.Valid()) tracker.SetPosition(tracker.CurrentSpline()->FindNearestPointOnSpline(position));
+    }
 }
 
 void TrackRunner::AdvanceCurrentLaneToNearestNonGap(Vector3 startPosition)
 {
     RecalculatePosition(startPosition);
     auto& active = ActiveTracker();
+    if (!active.IsGap()) return;
     while (active.IsGap()) {
         active.FindNextSpline(*m_parentTrack);
         int knot = active.m_tracker.KnotIndex();
@@ -272,7 +230,12 @@ void TrackRunner::AdvanceCurrentLaneToNearestNonGap(Vector3 startPosition)
         } else if (active.m_tracker.KnotIndex() == knot)
             break; // the track ends here
     }
-    if (active.m_tracker.GetSpline()) RecalculatePosition(active.m_tracker.GetSplinePosition().m_position);
+    // On that very knot: the nearest point might be the end of the gap before it.
+    auto place = active.m_tracker.GetSplinePosition();
+    PlaceOn(active.Segment(), place.m_position);
+    if (active.Valid()) active.SetPosition(place);
+    Position = active.m_position;
+    Orientation = active.m_orientation;
 }
 
 // --- lanes -----------------------------------------------------------------------------------------------------------
@@ -334,12 +297,33 @@ void TrackRunner::CancelSwitch()
     m_laneChangeRatioRails.Invert();
 }
 
+bool TrackRunner::TakeMiddleLane()
+{
+    if (!std::exchange(SetToMiddleLaneOnNextSegment, false)) return false;
+    SetToMiddleLane();
+    return true;
+}
+
 void TrackRunner::SetToMiddleLane()
 {
     if (!ActiveTracker().Segment()) return;
     m_currentLane = m_targetLane = Lane::Middle;
     Position = ActiveTracker().m_position;
     Orientation = ActiveTracker().m_orientation;
+}
+
+void TrackRunner::Draw() const
+{
+    constexpr Colour kRed{1, 0, 0}, kGreen{0, 1, 0}, kBlue{0, 0, 1}, kYellow{1, 1, 0};
+    for (auto& tracker : m_splineTrackers)
+        if (&tracker == &ActiveTracker())
+            Drawing::AddSphere(tracker.m_position, 0.3f, kBlue);
+        else
+            Drawing::AddSphere(tracker.m_position, 0.2f, kYellow);
+    Drawing::AddSphere(Position, 0.5f, m_switchingLanes ? kRed : kGreen);
+    Vector3 middle = Position + Up * 0.25f;
+    for (auto& [axis, colour] : {std::pair(Forward, kBlue), {Up, kGreen}, {Right, kRed}})
+        Drawing::AddRay(middle, axis * 0.7f, colour);
 }
 
 // --- for what moves on the track by itself ---------------------------------------------------------------------------

@@ -6,50 +6,11 @@
 //     runner.Update(position, multiplier); // once a physics step
 //     if (swipedLeft) runner.SwitchLanes(TrackRunner::Direction::Left, false);
 #pragma once
+#include "game/runner/lane_tracker.h"
 #include "game/track/runner_view.h"
-#include "game/track/splines/tracker.h"
-#include "game/track/track_segment.h"
 #include "game/util/curve_runner.h"
 
 namespace Krell {
-
-// One lane's place on a track: a tracker on the spline of that lane's piece, and what follows.
-class LaneTracker {
-public:
-    using Lane = TrackPiece::Lane;
-
-    LaneTracker() = default;
-    LaneTracker(Vector3 position, Lane lane, Ref<TrackSegment> segment); // at the lane's point nearest to the position
-
-    void SetSegment(Ref<TrackSegment> segment);
-    void MoveOntoNextSegment(const Track& track);
-    void SetPosition(const BaseSpline::SplinePosition& splinePosition);
-    void FindNextSpline(const Track& track);
-    void SetReverse(bool reverse);
-
-    bool Valid() const { return m_piece && m_segment && m_spline; } // there is something to run on
-    KnotTrackType::Type LastKnotTrackType() const;
-    bool IsGap() const { return Valid() && LastKnotTrackType() == KnotTrackType::Type::Gap; }
-    Lane GetLane() const { return m_lane; }
-    const Ref<TrackSegment>& Segment() const { return m_segment; }
-    const Ref<TrackPiece>& Piece() const { return m_piece; }
-    const Ref<BaseSpline>& CurrentSpline() const { return m_spline; }
-    const Ref<BaseSpline>& NextSpline() const { return m_nextSpline; }
-
-    Vector3 m_position;
-    Quaternion m_orientation;
-    Vector3 m_lastKnownDirection;
-    Tracker m_tracker;
-
-private:
-    Ref<TrackSegment> NextSegment(const Track& track) const;
-
-    Lane m_lane = Lane::Middle;
-    Ref<TrackSegment> m_segment, m_lastSegment;
-    Ref<TrackPiece> m_piece;
-    Ref<BaseSpline> m_spline, m_nextSpline;
-    bool m_reverse = false;
-};
 
 class TrackRunner final : public LaneMover {
 public:
@@ -59,13 +20,17 @@ public:
     // Curves lead from 0 to 1 over the time of a lane switch; without one it takes no time.
     TrackRunner(Track& track, Lane lane, Vector3 position, Ref<Velox::Utils::SpeedDescriptor> speed,
                 const Curve& laneChange = {}, const Curve& laneChangeRails = {}, float acceptableHeightLimit = 0.2f);
+    TrackRunner(const TrackRunner&) = delete;
 
     // --- movement
     bool SetUpRunner(Lane startLane); // false when the track has nothing near the position
     void Update(Vector3 position, float speedMultiplier = 1) override;
     // Onto the nearest point of a track. Any: on the nearest lane.
     void RecalculatePosition(Track& track, Vector3 position, Lane lane) override;
-    void RecalculatePosition(Vector3 position) override { RecalculatePosition(*m_parentTrack, position, m_currentLane); }
+    void RecalculatePosition(Vector3 position) override
+    {
+        RecalculatePosition(*m_parentTrack, position, m_currentLane);
+    }
     void FindNextSpline(const Track& track) { ActiveTracker().FindNextSpline(track); }
     void AdvanceCurrentLaneToNearestNonGap(Vector3 startPosition); // a revived runner must not fall at once
     void Reset();
@@ -108,6 +73,7 @@ public:
     Vector3 getLowestTrackerPosition() const;
     const LaneTracker& ActiveTracker() const { return TrackerOf(m_currentLane); }
     const LaneTracker& TargetTracker() const { return TrackerOf(m_targetLane); }
+    void Draw() const; // as lines, for whoever looks for a mistake
 
     Vector3 Position;
     Quaternion Orientation;
@@ -123,13 +89,15 @@ private:
     const LaneTracker& TrackerOf(Lane lane) const { return m_splineTrackers[size_t(lane)]; }
     LaneTracker& ActiveTracker() { return TrackerOf(m_currentLane); }
     Ref<TrackPiece> PieceOf(Lane lane) const;
-    bool AdvanceActiveTracker();
-    void MoveStraightOn();
+    void PlaceOn(const Ref<TrackSegment>& segment, Vector3 position);
+    bool AdvanceActiveTracker(float& way);
+    void MoveStraightOn(float way);
     void PlaceSideLane(LaneTracker& side);
     void UpdateTransform();
     void BlendAcross();
-    bool HasPassed(const BaseSpline& next) const;
+    bool HasPassedNextStart() const;
     void MoveOntoNextSegment();
+    bool TakeMiddleLane();
     bool IsTargetLaneValid(Lane target, float acceptableHeightDelta) const;
 
     Ref<Track> m_parentTrack;

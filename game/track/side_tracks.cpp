@@ -1,5 +1,5 @@
-// TracksManager's side tracks: rails high above the main track, and the grapple beam. Each exists for a stretch, opened by
-// a spring or a power-up on the main track. The two never cover the same stretch.
+// TracksManager's side tracks: rails high above the main track, and the grapple beam. Each exists for a stretch, opened
+// by a spring or a power-up on the main track. The two never cover the same stretch.
 #include "game/track/object_kinds.h"
 #include "game/track/tracks_manager.h"
 
@@ -93,6 +93,14 @@ bool TracksManager::MayGrow(const SideTrack& side) const
            track->m_trackLength < side.toSpawn;
 }
 
+Routine TracksManager::ExtendSideTrack(TrackType type)
+{
+    SideTrack& side = type == TrackType::Rails ? m_rails : m_grapnel;
+    if (!MayGrow(side)) co_return;
+    co_await CreateNextSegment(type, Lane::Middle, false);
+    if (!side.IsOpen()) GetTrack(type)->Clear(); // left behind meanwhile, and nobody would take this one away
+}
+
 bool TracksManager::IsLandingZone(const SideTrack& side) const
 {
     auto runner = RunnerView::Current();
@@ -144,7 +152,8 @@ Routine TracksManager::DeactivatePlaceablesOnMainTrack()
 {
     co_await Seconds(2);
     size_t count = size_t(std::max(m_grapnel.toSpawn + 2, 0));
-    for (size_t i = 0; i < std::min(count, Main()->m_segments.size()); ++i) Main()->m_segments[i]->DeactivatePlaceables();
+    for (size_t i = 0; i < std::min(count, Main()->m_segments.size()); ++i)
+        Main()->m_segments[i]->DeactivatePlaceables();
     if (m_rails.IsOpen() && m_rails.start < m_grapnel.start + m_grapnel.toSpawn) {
         GetTrack(TrackType::Rails)->Clear();
         m_rails.start = NoSegment;

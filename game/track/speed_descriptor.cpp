@@ -28,15 +28,15 @@ float SpeedDescriptor::GetSpeedAtProgress(float progress) const
 {
     float localProgress;
     auto& level = m_speeds.at(size_t(GetLevelAtProgress(progress, localProgress)));
-    float share = level.m_ProgressCurve.Evaluate(localProgress / level.m_Duration);
+    float share = level.m_ProgressCurve.Evaluate(level.m_Duration > 0 ? localProgress / level.m_Duration : 1);
     return level.m_minSpeed + share * (level.m_MaxSpeed - level.m_minSpeed);
 }
 
 void SpeedDescriptor::SetProgressToLevel(int level, bool fromStart)
 {
     float start = GetNeededProgressForLevel(level);
-    float within = fromStart ? 0 : std::fmod(std::max(0.f, m_progress - start), m_speeds.at(size_t(level)).m_Duration);
-    m_progress = start + within;
+    float duration = m_speeds.at(size_t(level)).m_Duration;
+    m_progress = start + (fromStart || duration <= 0 ? 0 : std::fmod(std::max(0.f, m_progress - start), duration));
 }
 
 } // namespace Velox::Utils

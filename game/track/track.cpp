@@ -116,12 +116,17 @@ Routine Track::CreateNextSegmentLike(Ref<TemplateSection> section, Ref<TemplateS
 {
     if (m_sections.empty()) StartSection(section->Owner().Name(), lane);
     auto segment = SpawnSegment(*section, *source);
+    auto previous = GetLastSegment();
     PlaceAtEnd(segment->Owner(), lane);
     if (m_segments.empty() && m_start) {
         m_start->SetPosition(segment->Owner().Position());
         m_start->SetActive(true);
     }
     co_await segment->SetSegmentLike(source, restrictGaps, blocking);
+    if (GetLastSegment() != previous) { // a tunnel was cut short meanwhile
+        PlaceAtEnd(segment->Owner(), lane);
+        segment->GenerateEndPoints();
+    }
     if (m_end) {
         m_end->SetPosition(segment->EndPoint(TrackPiece::Lane::Middle).m_location);
         m_end->SetActive(true);
@@ -136,8 +141,7 @@ Routine Track::CreateNextSegmentLike(Ref<TemplateSection> section, Ref<TemplateS
     built->OnSegmentsMoved();
 }
 
-// --- decorations where the track changes its height, or becomes a rail
-// -------------------------------------------------
+// --- decorations where the track changes its height, or becomes a rail -----------------------------------------------
 
 Routine Track::AddDecorations(Ref<TrackSegment> segment, bool blocking)
 {

@@ -55,7 +55,7 @@ Ref<Track> TrackMovable::FindTrack() const
 void TrackMovable::Initialize()
 {
     m_active = HaveConfirmation = false;
-    m_previousSegment = nullptr;
+    m_previousSegment = Owner().Parent() ? Owner().Parent()->Get<TrackSegment>() : nullptr;
     m_squaredPreviousDistance = std::numeric_limits<float>::max();
     m_squaredDistanceToActivate = m_activationDistance * m_activationDistance;
     m_speedDescriptor = GetSpeedDescriptor();
@@ -63,7 +63,14 @@ void TrackMovable::Initialize()
     if (!m_track || !m_placeable) return;
     Vector3 position = Owner().Position();
     if (!m_trackRunner) m_trackRunner = LaneMover::Make(*m_track, m_placeable->m_lane, position, m_speedDescriptor);
-    if (m_trackRunner) m_trackRunner->RecalculatePosition(*m_track, position, m_placeable->m_lane);
+    if (m_trackRunner) m_trackRunner->RecalculatePosition(*m_track, position, TrackPiece::Lane::Any);
+}
+
+void TrackMovable::ForceActivate()
+{
+    m_active = true;
+    if (m_track && m_trackRunner)
+        m_trackRunner->RecalculatePosition(*m_track, Owner().Position(), TrackPiece::Lane::Any);
 }
 
 void TrackMovable::Clear()
@@ -113,8 +120,7 @@ void TrackMovable::TryToStart()
     if (!HaveConfirmation && object && object->Kind() && object->KindComponent() &&
         object->Kind()->ActivatedByDistance(*object->KindComponent()))
         return; // its animation plays, and confirms
-    m_active = true;
-    m_trackRunner->RecalculatePosition(*m_track, Owner().Position(), TrackPiece::Lane::Any);
+    ForceActivate();
 }
 
 void TrackMovable::Move()
@@ -127,8 +133,8 @@ void TrackMovable::Move()
     else
         Owner().SetPosition(position);
     auto segment = m_trackRunner->GetCurrentSegment();
-    if (segment && m_previousSegment && segment != m_previousSegment)
-        TrackSegment::TransferPlaceable(*m_previousSegment, *segment, *m_placeable);
+    if (!segment || segment == m_previousSegment) return; // also behind the end of the track
+    if (m_previousSegment) TrackSegment::TransferPlaceable(*m_previousSegment, *segment, *m_placeable);
     m_previousSegment = segment;
 }
 

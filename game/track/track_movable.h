@@ -15,8 +15,8 @@ using Velox::Utils::SpeedDescriptor;
 class TrackMovable : public Component {
     TYPE(TrackMovable)
 public:
-    void Initialize(); // stands still, on the lane and track where it is
-    void ForceActivate() { m_active = true; }
+    void Initialize(); // stands still where it is
+    void ForceActivate(); // starts at once
     void ForceStop() { m_forceStop = true; }
     void Clear();                                         // before the object goes back to its pool
     void Reset();                                         // may move again, by its own speeds

@@ -153,7 +153,7 @@ void TracksManager::PrepareGroundRails()
 bool TracksManager::CanFork() const
 {
     auto runner = RunnerView::Current();
-    return runner && m_currentSegment && m_currentSegment->IsFork() &&
+    return m_running && runner && m_currentSegment && m_currentSegment->IsFork() &&
            m_currentSegment->SegmentNumber != m_lastForkProcesedSegmentNumber &&
            runner->GetCurrentSegmentProgression() >= m_segmentRatioToDespawnPrevious;
 }
@@ -174,7 +174,7 @@ Routine TracksManager::HandleTunnelSpawning()
     if (!lane || (lane != Lane::Left && lane != Lane::Right) || !fork->m_goingToTunnel[size_t(*lane)]) co_return;
 
     m_isNextSectionTunnel = m_isCharacterSwapPending = true;
-    m_isNextSectionGroundRails = false;
+    m_isNextSectiontJunction = m_isNextSectionGroundRails = false; // either would end the tunnel before its time
     DrawNextGroundRails();
     while (Main()->GetLastSegment() && Main()->GetLastSegment() != fork)
         Main()->DespawnSegmentAtIndex(int(Main()->m_segments.size()) - 1);
@@ -206,7 +206,8 @@ void TracksManager::StartDueTeamSwap(const RunnerView& runner)
     GenerateEvent("StartTeamSwap");
 }
 
-void TracksManager::GenerateTunnelExit(const Ref<TrackSegment>& currentSegment, CharacterDefines::Type tutorialCharacter)
+void TracksManager::GenerateTunnelExit(const Ref<TrackSegment>& currentSegment,
+                                       CharacterDefines::Type tutorialCharacter)
 {
     if (auto tutorial = TutorialOf(tutorialCharacter))
         QueueOnMain(tutorial);

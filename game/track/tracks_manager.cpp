@@ -52,7 +52,7 @@ void TracksManager::Event_InitialGameLoadComplete()
 {
     m_isReadyForRun = false;
     if (auto speed = TrackResourcesManager::Instance()->GetSpeedDescriptor()) speed->ResetProgress();
-    StartRoutine(RunTracks(false));
+    if (!m_building) m_building = StartRoutine(RunTracks(false));
     for (auto& destroyer : Owner().GetAllBelow<SceneObjectDestroyer>(true))
         if (destroyer) destroyer->Evaluate();
 }
@@ -127,8 +127,7 @@ Routine TracksManager::FillForRun(bool blocking)
             for (int i = 0; i < start->SegmentCount(); ++i)
                 co_await CreateNextSegment(TrackType::Main, Lane::Middle, blocking);
         }
-        if (auto tutorial = OpeningTutorial())
-            MainGenerator()->SetGenerationToSpecific(tutorial, 1, true, true, true);
+        if (auto tutorial = OpeningTutorial()) MainGenerator()->SetGenerationToSpecific(tutorial, 1, true, true, true);
     }
     for (int i = 1; i < m_numSegmentsVisible[size_t(TrackType::Main)]; ++i)
         co_await CreateNextSegment(TrackType::Main, Lane::Middle, blocking);
@@ -162,18 +161,24 @@ Routine TracksManager::TopUp()
     }
     if (!m_loading) {
         m_generatingTrack = true;
-        if (int(Main()->m_segments.size()) <= m_numSegmentsVisible[size_t(TrackType::Main)]) {
-            co_await CreateNextSegment(TrackType::Main, Lane::Middle, false);
-            CompleteSideTrack(m_rails, m_railsSafeLandingBefore, m_railsSafeLandingAfter);
-            CompleteSideTrack(m_grapnel, m_grapnelSafeLandingBefore, m_grapnelSafeLandingAfter);
-            if (RunView::Current().IsLungeing()) Main()->HideObjectsWhenLungeing(false);
-        }
-        if (MayGrow(m_rails)) co_await CreateNextSegment(TrackType::Rails, Lane::Middle, false);
-        if (MayGrow(m_grapnel)) co_await CreateNextSegment(TrackType::Grapnel, Lane::Middle, false);
+        // A segment may take most of a second, and so does the rest of a fork: it has to be noticed before each.
         if (CanFork()) co_await HandleTunnelSpawning();
+        co_await ExtendMain();
+        if (CanFork()) co_await HandleTunnelSpawning();
+        co_await ExtendSideTrack(TrackType::Rails);
+        co_await ExtendSideTrack(TrackType::Grapnel);
         m_generatingTrack = false;
     }
     co_await PhysicsStep();
+}
+
+Routine TracksManager::ExtendMain()
+{
+    if (int(Main()->m_segments.size()) > m_numSegmentsVisible[size_t(TrackType::Main)]) co_return;
+    co_await CreateNextSegment(TrackType::Main, Lane::Middle, false);
+    CompleteSideTrack(m_rails, m_railsSafeLandingBefore, m_railsSafeLandingAfter);
+    CompleteSideTrack(m_grapnel, m_grapnelSafeLandingBefore, m_grapnelSafeLandingAfter);
+    if (RunView::Current().IsLungeing()) Main()->HideObjectsWhenLungeing(false);
 }
 
 Routine TracksManager::CreateNextSegment(TrackType type, Lane lane, bool blocking)
@@ -230,8 +235,8 @@ void TracksManager::ResetTrack(int zoneIndex, std::vector<std::string> zones, bo
     if (useStandardTemplates) MainGenerator()->UseStandardTemplates(true);
 }
 
-void TracksManager::SetOrderedGameplayForTrack(TrackType type, std::vector<Ref<TemplateSection>> sections, bool forceNow,
-                                               bool resetToBeginning)
+void TracksManager::SetOrderedGameplayForTrack(TrackType type, std::vector<Ref<TemplateSection>> sections,
+                                               bool forceNow, bool resetToBeginning)
 {
     GetTrackGenerator(type)->SetGenerationToOrdered(std::move(sections), forceNow, resetToBeginning);
     m_areTracksOrdered[size_t(type)] = true;
@@ -247,7 +252,10 @@ void TracksManager::ResetRunning()
     m_isNextJunctionForced = m_isNextSectiontJunction = m_isNextSectionTunnel = m_isNextSectionGroundRails = false;
     m_isCharacterSwapPending = m_previousSegmentWasTunnel = false;
     m_lastForkProcesedSegmentNumber = NoSegment;
-    m_previousSegment = nullptr;
+    m_currentTrack = nullptr;
+    m_currentSegment = m_previousSegment = nullptr;
+    m_currentPiece = nullptr;
+    m_currentLane = std::nullopt;
     m_rails.Close();
     m_grapnel.Close();
     m_grapnelCount = 0;
@@ -277,6 +285,7 @@ Routine TracksManager::ChangeZone()
 {
     auto isAlone = [this] { return !m_loading; };
     co_await Until(isAlone);
+    if (!m_running) co_return; // there is no tunnel any more: a reset has taken its place, and chooses the zone
     m_loading = true;
     auto isIdle = [this] { return !m_generatingTrack; };
     co_await Until(isIdle);

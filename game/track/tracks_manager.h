@@ -97,6 +97,8 @@ private:
     Routine RunTracks(bool blocking);
     Routine FillForRun(bool blocking);
     Routine TopUp();
+    Routine ExtendMain();
+    Routine ExtendSideTrack(TrackType type);
     Routine CreateNextSegment(TrackType type, Lane lane, bool blocking);
     Ref<TemplateSection> OpeningTutorial() const;
     Ref<TemplateSection> TutorialOf(CharacterDefines::Type character) const;
@@ -147,9 +149,9 @@ private:
     // --- what designers set. Arrays go by TrackType.
     std::array<Ref<Krell::Track>, 3> m_tracks;
     std::array<Ref<TrackGenerator>, 3> m_trackGenerators;
-    std::array<int, 3> m_numSegmentsVisible{12, 6, 6}; // ahead of the runner
-    int m_numSegmentsVisibleInTunnel = 4;              // kept when the exit is built
-    float m_segmentRatioToDespawnPrevious = 0.5f;      // of its segment that the runner has covered
+    std::array<int, 3> m_numSegmentsVisible{12, 6, 6};                  // ahead of the runner
+    int m_numSegmentsVisibleInTunnel = 4;                               // kept when the exit is built
+    float m_segmentRatioToDespawnPrevious = 0.5f;                       // of its segment that the runner has covered
     float m_minTimeBeforeJuntcions = 25, m_maxTimeBeforeJuntcions = 35; // seconds
     int m_maxJunctionsBeforeForceChangeZone = 2;
     float m_minTimeBeforeGroundRails = 15, m_maxTimeBeforeGroundRails = 25; // seconds
@@ -166,6 +168,7 @@ private:
     std::array<bool, 3> m_areTracksOrdered{};
 
     // --- building
+    RoutineHandle m_building; // RunTracks
     bool m_running = false, m_loading = false, m_spawning = false, m_generatingTrack = false;
     bool m_isReadyForRun = false; // the first fill is complete
     bool m_resetRequested = false, m_resetToOriginPending = false;

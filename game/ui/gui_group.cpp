@@ -188,7 +188,8 @@ void MenuPage::ShowComplete()
 {
     auto& dialogs = DialogSystem::Instance();
     m_dialogsOpened = dialogs.OnSystemOpened.Add([this] { SetInteractable(false); });
-    m_dialogsClosed = dialogs.OnSystemClosed.Add([this] { SetInteractable(true); });
+    // Another listener may have opened the next dialog already.
+    m_dialogsClosed = dialogs.OnSystemClosed.Add([this] { SetInteractable(DialogSystem::Instance().Empty()); });
     GuiPage::ShowComplete();
     if (IsShowing() && !IsImmediatelyInteractable()) SetInteractable(dialogs.Empty());
 }

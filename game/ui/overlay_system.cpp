@@ -1,6 +1,7 @@
 #include "game/ui/overlay_system.h"
 #include "engine/device/device.h"
 #include "engine/maths/scalar.h"
+#include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/events/event.h"
 #include "game/runscreens/ftue/ftue_manager.h"
@@ -20,14 +21,14 @@ DESCRIBE(UIBackgroundHelper, Component) { MEMBERS(SetDefaultBackground, SetDarkB
 static Session<std::unique_ptr<OverlaySystem>> s_overlays([] { return std::make_unique<OverlaySystem>(); });
 OverlaySystem& OverlaySystem::Instance() { return **s_overlays; }
 
-template<class L> static bool Take(L& pages, const Ref<OverlayPage>& page)
+template<class L> static void Take(L& pages, const Ref<OverlayPage>& page)
 {
-    return std::erase_if(pages, [&](auto& entry) {
-               if constexpr (requires { entry.page; })
-                   return !entry.page || entry.page == page;
-               else
-                   return !entry || entry == page;
-           }) > 0;
+    std::erase_if(pages, [&](auto& entry) {
+        if constexpr (requires { entry.page; })
+            return !entry.page || entry.page == page;
+        else
+            return !entry || entry == page;
+    });
 }
 template<class L> static bool Holds(const L& pages, const Ref<OverlayPage>& page)
 {
@@ -39,45 +40,45 @@ template<class L> static bool Holds(const L& pages, const Ref<OverlayPage>& page
 void OverlaySystem::ShowPage(OverlayPageIdentifier identifier, OnLoaded callback, Value parameters)
 {
     int32_t id = int32_t(identifier);
-    if (!GuiPageRegistry::IsLoaded(id)) ++m_loadingShows[id];
-    bool known = GuiPageRegistry::LoadGuiPage(id, [=, this](GuiPage& page) {
+    if (!GuiPageRegistry::IsLoaded(id) && !GuiPageLoader::HasScene(id)) {
+        QXOutput::LogError("There is no scene for the overlay " + ToText(id));
+        return;
+    }
+    auto& loading = m_loadingShows[id];
+    if (!loading) loading = std::make_shared<bool>(true);
+    GuiPageRegistry::LoadGuiPage(id, [=, this, wanted = loading](GuiPage& page) {
+        if (auto waiting = m_loadingShows.find(id); waiting != m_loadingShows.end() && waiting->second == wanted)
+            m_loadingShows.erase(waiting);
         auto* overlay = dynamic_cast<OverlayPage*>(&page);
         if (!overlay) return;
         if (callback) callback(*overlay);
-        PageLoaded(identifier, *overlay, parameters);
+        if (*wanted)
+            PageLoaded(*overlay, parameters);
+        else if (!IsOpen(Ref(overlay)) && !m_loadingShows.count(id))
+            GuiPageRegistry::UnloadGuiPage(id); // hidden again before it had come
     });
-    if (!known) m_loadingShows.erase(id);
 }
 
-void OverlaySystem::PageLoaded(OverlayPageIdentifier identifier, OverlayPage& page, const Value& parameters)
+void OverlaySystem::PageLoaded(OverlayPage& page, const Value& parameters)
 {
-    // Hidden again before it had come: it goes as it came, unless it is kept.
-    if (auto loading = m_loadingShows.find(int32_t(identifier)); loading != m_loadingShows.end()) {
-        if (loading->second <= 0) {
-            m_loadingShows.erase(loading);
-            if (!IsOpen(Ref<OverlayPage>(&page))) GuiPageRegistry::UnloadGuiPage(int32_t(identifier));
-            return;
-        }
-        if (--loading->second == 0) m_loadingShows.erase(loading);
-    }
     Ref<OverlayPage> overlay = &page;
     if (page.IsClosing()) {
         Take(m_pendingShows, overlay);
         m_pendingShows.push_back({overlay, parameters});
-    } else if (page.IsHidden())
+    } else if (page.IsHidden() || Holds(m_pendingClosures, overlay))
         ShowPage(overlay, parameters);
-    else if (Holds(m_pendingClosures, overlay)) {
-        Take(m_pendingClosures, overlay);
-        m_openPages.push_back(overlay);
-    }
 }
 
 void OverlaySystem::ShowPage(Ref<OverlayPage> page, Value parameters)
 {
     if (!page || Holds(m_openPages, page)) return;
-    page->m_onShowComplete.Remove(*this, &OverlaySystem::PageOpenedHandler);
-    page->m_onShowComplete.Add(*this, &OverlaySystem::PageOpenedHandler);
-    page->Show(parameters);
+    if (Holds(m_pendingClosures, page)) // it is still opening
+        Take(m_pendingClosures, page);
+    else {
+        page->m_onShowComplete.Remove(*this, &OverlaySystem::PageOpenedHandler);
+        page->m_onShowComplete.Add(*this, &OverlaySystem::PageOpenedHandler);
+        page->Show(parameters);
+    }
     m_openPages.push_back(page);
 }
 
@@ -98,8 +99,7 @@ void OverlaySystem::PageOpenedHandler()
 
 void OverlaySystem::HidePage(OverlayPageIdentifier identifier)
 {
-    auto loading = m_loadingShows.find(int32_t(identifier));
-    if (loading != m_loadingShows.end()) loading->second = 0;
+    if (auto loading = m_loadingShows.extract(int32_t(identifier))) *loading.mapped() = false;
     HidePage(GuiPageRegistry::GetGuiPageIfLoaded<OverlayPage>(int32_t(identifier)));
 }
 

@@ -32,7 +32,7 @@ private:
         Ref<OverlayPage> page;
         Value parameters;
     };
-    void PageLoaded(OverlayPageIdentifier identifier, OverlayPage& page, const Value& parameters);
+    void PageLoaded(OverlayPage& page, const Value& parameters);
     void PageOpenedHandler();
     void PageClosedHandler(OverlayPage& page);
     void StartHiding(OverlayPage& page);
@@ -40,7 +40,7 @@ private:
     std::vector<Ref<OverlayPage>> m_openPages;       // in the order in which they were shown
     std::vector<Ref<OverlayPage>> m_pendingClosures; // hides that wait for the fade-in
     std::vector<PendingShow> m_pendingShows;         // shows that wait for the fade-out
-    std::map<int32_t, int> m_loadingShows;           // shows that wait for the scene
+    std::map<int32_t, std::shared_ptr<bool>> m_loadingShows; // shows that wait for the scene: still wanted?
     std::map<uint64_t, Connection> m_closing;        // by page
 };
 

@@ -19,14 +19,19 @@ bool PageStackSystem::IsPageInStack(int32_t identifier) const
 
 // --- requests --------------------------------------------------------------------------------------------------------
 
+// A page without a scene would never open, and the stack would wait for ever: it is not let in.
+static bool CanOpen(int32_t identifier)
+{
+    if (GuiPageLoader::HasScene(identifier)) return true;
+    QXOutput::LogError("There is no scene for the page " + ToText(identifier));
+    return false;
+}
+
 void PageStackSystem::AddPage(int32_t identifier, Value data, OnLoaded callback, bool replaceCurrent)
 {
     if (replaceCurrent && IsTransitioning() && !m_pending.empty()) return;
     if (identifier == CurrentPageID()) return;
-    if (!GuiPageLoader::HasScene(identifier)) { // it would never open, and the stack would wait for ever
-        QXOutput::LogError("There is no scene for the page " + ToText(identifier));
-        return;
-    }
+    if (!CanOpen(identifier)) return;
     GuiPageRecord record{identifier, std::move(data), std::move(callback)};
     if (m_pageQueue.empty()) {
         OnSystemOpened.Fire();
@@ -42,12 +47,13 @@ void PageStackSystem::AddPage(int32_t identifier, Value data, OnLoaded callback,
 void PageStackSystem::AddPageBeforeCurrent(int32_t identifier, Value data, OnLoaded callback)
 {
     if (m_pageQueue.empty()) return AddPage(identifier, std::move(data), std::move(callback), false);
-    m_pageQueue.insert(m_pageQueue.end() - 1, {identifier, std::move(data), std::move(callback)});
+    if (CanOpen(identifier))
+        m_pageQueue.insert(m_pageQueue.end() - 1, {identifier, std::move(data), std::move(callback)});
 }
 void PageStackSystem::AddPageAtBase(int32_t identifier, Value data, OnLoaded callback)
 {
     if (m_pageQueue.empty()) return AddPage(identifier, std::move(data), std::move(callback), false);
-    m_pageQueue.push_front({identifier, std::move(data), std::move(callback)});
+    if (CanOpen(identifier)) m_pageQueue.push_front({identifier, std::move(data), std::move(callback)});
 }
 
 void PageStackSystem::MoveToPreviousPage()

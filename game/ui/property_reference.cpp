@@ -52,8 +52,7 @@ int32_t RoundToInt(float number)
 
 } // namespace
 
-// --- values
-// ------------------------------------------------------------------------------------------------------------
+// --- values ----------------------------------------------------------------------------------------------------------
 
 std::string ToText(const Value& value)
 {
@@ -124,8 +123,7 @@ bool PropertyReference::Convert(const ValueType& from, const ValueType& to)
     return &from == &to || to.kind == Kind::Text || (from.target && to.target && from.target()->Is(*to.target()));
 }
 
-// --- the member
-// --------------------------------------------------------------------------------------------------------
+// --- the member ------------------------------------------------------------------------------------------------------
 
 void PropertyReference::Set(Object* target, std::string name)
 {
@@ -233,8 +231,7 @@ std::string PropertyReference::ToString() const
     return std::string(m_target->GetType().Name()) + "." + (m_name.empty() ? "[property]" : m_name);
 }
 
-// --- content
-// -----------------------------------------------------------------------------------------------------------
+// --- content ---------------------------------------------------------------------------------------------------------
 
 void PropertyReference::RemapObjects(const ObjectMap& map)
 {

@@ -166,8 +166,9 @@ template<class C> bool IsNullOrEmpty(const C& collection) { return std::empty(co
 } // namespace ReadOnlyCollectionExtensions
 
 namespace ReadOnlyListExtensions {
-template<class L, class F> int FindIndex(const L& list, F predicate) // -1 when none satisfies it
+template<class L, class F> int FindIndex(const L& list, F predicate) // -1 when none satisfies it, or without predicate
 {
+    if (detail::IsNone(predicate)) return -1;
     auto found = std::ranges::find_if(list, predicate);
     return found == std::ranges::end(list) ? -1 : int(found - std::ranges::begin(list));
 }
@@ -176,7 +177,7 @@ template<class L, class F> auto Find(const L& list, F predicate) -> std::decay_t
     int index = FindIndex(list, predicate);
     return index < 0 ? std::decay_t<decltype(list[0])>() : list[index];
 }
-template<class L, class F> bool Exists(const L& list, F predicate) { return std::ranges::any_of(list, predicate); }
+template<class L, class F> bool Exists(const L& list, F predicate) { return FindIndex(list, predicate) >= 0; }
 template<class L, class F> auto ConvertAll(const L& list, F convert)
 {
     return ArrayExtensions::Convert<std::decay_t<decltype(convert(list[0]))>>(list, convert);

@@ -28,8 +28,7 @@ public:
     static RoutineHandle Delay(Action action, Wait wait);                       // after any wait
     static RoutineHandle OnPredicateActive(Action action, Condition predicate); // as soon as it is true
 
-    // --- again and again, at first inside the call
-    // ---------------------------------------------------------------------
+    // --- again and again, at first inside the call -------------------------------------------------------------------
     static RoutineHandle Update(Action action);                         // each frame
     static RoutineHandle Interval(Action action, float interval);       // scaled seconds
     static RoutineHandle Predicate(Action action, Condition predicate); // each frame, as long as it is true
@@ -38,8 +37,7 @@ public:
     static RoutineHandle PredicateActiveInterval(Condition predicateToStart, Action action, Condition predicate,
                                                  float interval);
 
-    // --- to wait for in another routine, at least for no frame at all
-    // --------------------------------------------------
+    // --- to wait for in another routine; a time of 0 waits for no frame ----------------------------------------------
     static Routine WaitForSeconds(float time); // scaled
     static Routine WaitForRealSeconds(float time);
 

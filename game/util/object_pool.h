@@ -7,6 +7,7 @@
 #pragma once
 #include <list>
 #include <mutex>
+#include <stdexcept>
 #include <unordered_map>
 
 namespace Ostrel {
@@ -33,7 +34,7 @@ public:
     static T* Spawn()
     {
         std::lock_guard lock(s_lockObject);
-        auto& pool = *s_objectPool;
+        auto& pool = Pool();
         if (pool.m_freeObjects.empty()) pool.MakeObject();
         auto object = std::prev(pool.m_freeObjects.end());
         pool.m_usedObjects.splice(pool.m_usedObjects.end(), pool.m_freeObjects, object);
@@ -43,8 +44,9 @@ public:
     // None, an object that is free already, and one that never came from here are ignored.
     static void Despawn(const T* objectToDespawn)
     {
+        if (!objectToDespawn) return;
         std::lock_guard lock(s_lockObject);
-        auto& pool = *s_objectPool;
+        auto& pool = Pool();
         auto found = pool.m_allObjects.find(objectToDespawn);
         if (found == pool.m_allObjects.end() || !found->second->isUsed) return;
         found->second->isUsed = false;
@@ -70,6 +72,11 @@ private:
     };
     using Entries = std::list<Entry>; // moving an entry from list to list leaves it in its place in memory
 
+    static ObjectPool& Pool()
+    {
+        if (!s_objectPool) throw std::logic_error("This class has no pool yet. Call InitialisePool first.");
+        return *s_objectPool;
+    }
     explicit ObjectPool(int count)
     {
         for (int i = 0; i < count; ++i) MakeObject();
@@ -80,8 +87,8 @@ private:
         m_allObjects.emplace(&entry->value, entry);
     }
 
-    Entries m_freeObjects,
-        m_usedObjects; // the last free one is handed out next; used ones in the order of their hand-out
+    Entries m_freeObjects; // the last one is handed out next
+    Entries m_usedObjects; // in the order of their hand-out
     std::unordered_map<const T*, typename Entries::iterator> m_allObjects;
 
     static inline std::mutex s_lockObject;

@@ -7,8 +7,11 @@ namespace Krell {
 StateMachineBase::StateMachineBase(Object& owner, const EnumInfo& states) : m_owner(&owner), m_states(states)
 {
     for (auto* member : states.ByUnsignedValue()) {
-        StateInfo info{Find("Update_", member->name), Find("AfterUpdate_", member->name), Find("Enter_", member->name),
-                       Find("Exit_", member->name), {}};
+        StateInfo info{Find("Update_", member->name),
+                       Find("AfterUpdate_", member->name),
+                       Find("Enter_", member->name),
+                       Find("Exit_", member->name),
+                       {}};
         if (!m_handlers.emplace(int(member->value), std::move(info)).second)
             throw std::logic_error("Two states of " + std::string(states.Name()) + " have the same value");
     }
@@ -46,7 +49,8 @@ bool StateMachineBase::CallExtended(std::string_view operation, const Value& arg
 {
     if (m_operations.empty()) return false;
     auto found = std::find(m_operations.begin(), m_operations.end(), operation);
-    if (found == m_operations.end()) throw std::out_of_range("No operation " + std::string(operation) + " is registered");
+    if (found == m_operations.end())
+        throw std::out_of_range("No operation " + std::string(operation) + " is registered");
     auto* method = Current()->extended[size_t(found - m_operations.begin())];
     if (!method) return false;
     std::span<const Value> arguments(&argument, argument.IsNone() ? 0 : 1);

@@ -4,6 +4,8 @@
 // Exit_Jumping, and whatever else is registered: RegisterExtendedMethod("UpdateInput") binds UpdateInput_Jumping. All
 // are declared in the owner's DESCRIBE. One that is missing is simply not called.
 //
+// A class that others derive from makes it in OnCreate: a constructor doesn't know their functions yet.
+//
 // SetState only asks; UpdateStateChanges carries it out. While the game's own time stands still nothing is called.
 #pragma once
 #include "game/namespaces.h"

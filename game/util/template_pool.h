@@ -113,8 +113,8 @@ public:
     }
 
 protected:
-    virtual void Spawned(PooledTemplate<T>&, const UpdateSpawnedObjectCallback&) {
-    } // what it leaves in there is returned
+    // What it leaves in the result is returned.
+    virtual void Spawned(PooledTemplate<T>&, const UpdateSpawnedObjectCallback&) {}
     virtual void Despawned(const PooledTemplate<T>&) {}
     bool SpawnDespawnCallbackEnabled = false; // whether the two are called
 

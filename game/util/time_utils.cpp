@@ -19,7 +19,17 @@ bool TryGetFromUnixTime(uint64_t milliseconds, DateTime& date)
     return TryGetFromUnixTime(Saturate<int64_t>(milliseconds), date);
 }
 
-int64_t ToUnixTimeMs(const DateTime& date) { return std::llrint((date - Epoch).TotalMilliseconds()); }
+int64_t ToUnixTimeMs(const DateTime& date)
+{
+    // In whole numbers: a double has no room for the ticks of our days.
+    int64_t ticks = (date - Epoch).Ticks(), unit = TimeSpan::kTicksPerMillisecond;
+    int64_t whole = ticks / unit, rest = ticks % unit;
+    if (rest < 0) {
+        rest += unit;
+        --whole;
+    }
+    return whole + (rest * 2 > unit || (rest * 2 == unit && whole % 2 != 0));
+}
 int64_t ToUnixTimeSeconds(const DateTime& date)
 {
     return (Time::ToUtc(date) - Epoch).Ticks() / TimeSpan::kTicksPerSecond;

@@ -33,7 +33,7 @@ template<std::integral T> DateTime FromUnixTime(T milliseconds)
 // The start of year 1 when there is no such date.
 bool TryGetFromUnixTime(int64_t milliseconds, DateTime& date);
 bool TryGetFromUnixTime(uint64_t milliseconds, DateTime& date);
-int64_t ToUnixTimeMs(const DateTime& date);
+int64_t ToUnixTimeMs(const DateTime& date); // by its ticks, whatever its kind; to the nearest one, halves to even
 inline int64_t ToUnixTime(const DateTime& date) { return ToUnixTimeMs(date); }
 int64_t ToUnixTimeSeconds(const DateTime& date); // a date that is not in UTC is converted first
 

@@ -1,11 +1,12 @@
 #pragma once
-#include <functional>
+#include "engine/base/callback.h"
 
 namespace Krell::TypeExtensions {
 
 namespace detail {
 template<class T> inline constexpr bool isFunction = false;
 template<class R, class... A> inline constexpr bool isFunction<std::function<R(A...)>> = true;
+template<class... A> inline constexpr bool isFunction<engine::Callback<A...>> = true;
 } // namespace detail
 
 // Whether values of the type are functions to be called back.

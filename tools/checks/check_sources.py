@@ -5,7 +5,8 @@ import sys
 from pathlib import Path
 
 ROOT = Path(__file__).resolve().parents[2]
-HANDLER = re.compile(r"\b(?:(\w+)::)?((?:Event|Enter|Update|AfterUpdate|Exit|Action)_\w+)\s*\(")
+HANDLERS = {"Event", "Enter", "Update", "AfterUpdate", "Exit", "Action"}  # what stands before the _
+OPERATION = re.compile(r'\bRegisterExtendedMethod\("(\w+)"\)')  # a further one of a state machine
 CLOCKS = re.compile(r"\b(system_clock|steady_clock|high_resolution_clock|gettimeofday|clock_gettime|std::time)\b")
 FOREIGN = re.compile(r"\b(SDL_\w+|std::rand|srand|random_device|mt19937\w*)\b")
 problems = []
@@ -39,6 +40,8 @@ def block(text, at):
 
 def check_handlers(texts):
     """Events, states and actions reach their functions by name: one that is not declared is never called."""
+    prefixes = HANDLERS.union(*(OPERATION.findall(path.read_text()) for path in texts))
+    handler = re.compile(r"\b(?:(\w+)::)?((?:%s)_\w+)\s*\(" % "|".join(sorted(prefixes)))
     declared, defined = set(), {}
     for path, text in texts.items():
         for m in re.finditer(r"^(?:DESCRIBE|EXTEND)\((\w+)", text, re.M):
@@ -47,7 +50,7 @@ def check_handlers(texts):
         for m in re.finditer(r"\b(?:class|struct)\s+(\w+)[^;{}()]*\{", text):
             start, body = block(text, m.start())
             classes.append((start, start + len(body), m.group(1)))
-        for m in HANDLER.finditer(text):
+        for m in handler.finditer(text):
             around = [c for c in classes if c[0] < m.start() < c[1]]
             owner = m.group(1) or (max(around)[2] if around else None)
             before = text[: m.start()].rstrip()

@@ -24,7 +24,8 @@ void PlayerStats::OnStart()
     QXEventDispatch::RegisterInterest("StartRunning", this, Priority::Highest);
     QXEventDispatch::RegisterInterest("OnPropertyStoreSave", this, Priority::High);
     QXEventDispatch::RegisterInterest("OnPropertyStoreLoad", this, Priority::Low); // the profile is there by then
-    for (auto* event : {"ResetRunning", "ExitTunnel", "SessionStarted", "PlayerStateLoadComplete", "PlayerStateCreated"})
+    for (auto* event :
+         {"ResetRunning", "ExitTunnel", "SessionStarted", "PlayerStateLoadComplete", "PlayerStateCreated"})
         QXEventDispatch::RegisterInterest(event, this);
 }
 void PlayerStats::OnDestroy()
@@ -84,7 +85,8 @@ void PlayerStats::FollowProfile()
 void PlayerStats::WriteValuesToPlayerState(PlayerStateWriter& writer)
 {
     FollowProfile();
-    for (Stat stat : PlayerStatTable::Of(StatPeriod::TotalProfile)) writer.PlayerState().SetStat(NameOf(stat), GetStat(stat));
+    for (Stat stat : PlayerStatTable::Of(StatPeriod::TotalProfile))
+        writer.PlayerState().SetStat(NameOf(stat), GetStat(stat));
 }
 
 void PlayerStats::GetValuesFromPlayerState()

@@ -1,5 +1,5 @@
-// PlayerStats: the counters of the game. One count of a kind goes to every statistic that records it for some period, and
-// to the variants of the character who runs.
+// PlayerStats: the counters of the game. One count of a kind goes to every statistic that records it for some period,
+// and to the variants of the character who runs.
 //
 // Device totals are kept in the saved state, profile totals in the profile, all others in memory.
 #pragma once
@@ -18,7 +18,8 @@ public:
 
     void IncreaseStatBy(GenericStat kind, int64_t amount);
     int64_t GetStat(Stat stat) const;
-    int64_t GetStatForCharacter(Stat stat, CharacterDefines::Type character) const; // throws when there is no such variant
+    // Throws when that statistic is not kept for characters.
+    int64_t GetStatForCharacter(Stat stat, CharacterDefines::Type character) const;
     void ResetStat(Stat stat) { m_trackedStats[size_t(stat)] = 0; }
     void ResetStatsPerRun() { Reset(StatPeriod::Run); }
     void ResetStatsPerStage() { Reset(StatPeriod::Stage); }

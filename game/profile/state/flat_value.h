@@ -1,5 +1,5 @@
-// Values of the profile as flat text pairs, and back. Paths and texts are stored on devices and on the server: they must
-// never change.
+// Values of the profile as flat text pairs, and back. Paths and texts are stored on devices and on the server: they
+// must never change.
 //
 //     a scalar                XP                                  = 300
 //     a record's member       LastClaimDate.IsTrustedTime         = True
@@ -41,7 +41,8 @@ struct Step {
 
 // Writes the text to what the path names below the value. False when path or text don't fit; the value may then have
 // grown, but holds nothing wrong.
-template<class T> bool Read(T& value, std::string_view path, std::optional<std::string_view> index, std::string_view text);
+template<class T>
+bool Read(T& value, std::string_view path, std::optional<std::string_view> index, std::string_view text);
 
 std::optional<int> ParseIndex(std::string_view text);
 } // namespace Flat
@@ -50,7 +51,7 @@ std::optional<int> ParseIndex(std::string_view text);
 #define FLAT_RECORD(...)                                                                                               \
     template<class S_, class F_> static void FlatMembers(S_& self_, F_&& field_) { FOR_EACH(FLAT_NAME_, __VA_ARGS__) }
 
-// --- how it is done ----------------------------------------------------------------------------------------------------
+// --- how it is done --------------------------------------------------------------------------------------------------
 
 namespace Flat {
 template<class T>
@@ -89,14 +90,15 @@ template<class T> bool ReadScalar(T& value, std::string_view text)
 template<class T, class Visit> bool ReadMember(T& record, std::string_view path, std::string_view text, Visit&& members)
 {
     Step step = Step::Take(path);
-    bool read = false;
+    bool read = !step.name.empty(); // a later version may know more members
     members(record, [&](std::string_view name, auto& member) {
         if (name == step.name) read = Read(member, step.rest, step.index, text);
     });
     return read;
 }
 
-template<class T> bool Read(T& value, std::string_view path, std::optional<std::string_view> index, std::string_view text)
+template<class T>
+bool Read(T& value, std::string_view path, std::optional<std::string_view> index, std::string_view text)
 {
     if constexpr (requires { typename T::ArrayElement; }) {
         auto at = index ? ParseIndex(*index) : std::nullopt;
@@ -130,9 +132,11 @@ template<class T> void FlatWriter::Write(const std::string& path, const T& value
     } else if constexpr (Flat::IsMap<T>::value) {
         for (auto& [key, element] : value) Write(path + ".Item[" + key + "]", element);
     } else if constexpr (std::is_same_v<T, QXTime::QXDateTime>)
-        Flat::DateMembers(value, [&](std::string_view name, auto& member) { Write(path + "." + std::string(name), member); });
+        Flat::DateMembers(value,
+                          [&](std::string_view name, auto& member) { Write(path + "." + std::string(name), member); });
     else if constexpr (Flat::Record<T>)
-        T::FlatMembers(value, [&](std::string_view name, auto& member) { Write(path + "." + std::string(name), member); });
+        T::FlatMembers(value,
+                       [&](std::string_view name, auto& member) { Write(path + "." + std::string(name), member); });
     else if constexpr (std::is_same_v<T, std::optional<std::string>>) {
         if (value) m_pairs[path] = *value; // an absent text writes no pair
     } else if constexpr (std::is_same_v<T, std::string>)

@@ -44,23 +44,26 @@ bool PlayerState::Submit(const PlayerStateDictionary& flat)
 
 void PlayerState::Create(PlayerState& profile)
 {
-    WithPlayerStateWriter(std::string(PlayerStateManager::StateCreationTransactionName), [&](PlayerStateWriter& writer) {
+    auto create = [&](PlayerStateWriter& writer) {
         QXEventDispatch::GenerateEvent("PlayerStateCreated", &writer);
         profile.SetFirstPlayedDate();
         profile.m_values.ProfileAPIVersion = PriceAdjustmentAPIVersion;
         profile.m_values.ProfileDevelopmentVersion = 1;
-    });
+    };
+    WithPlayerStateWriter(std::string(PlayerStateManager::StateCreationTransactionName), create);
 }
 
 void PlayerState::Migrate(PlayerState& profile)
 {
-    for (int version = std::max(profile.m_values.ProfileAPIVersion, 1); version < PriceAdjustmentAPIVersion; ++version)
-        WithPlayerStateWriter(std::string(PlayerStateManager::StateMigrationTransactionName), [&](PlayerStateWriter& writer) {
-            writer.MarkAsMigrationWriter();
-            QXEventDispatch::GenerateEvent("PlayerStateMigrated", &writer, &profile, version + 1);
-            if (version == 7 && !Platform::IsVuzuzeVadirivi()) profile.MigrateStorePriceChanges();
-            profile.m_values.ProfileAPIVersion = version + 1;
-        });
+    int version = std::max(profile.m_values.ProfileAPIVersion, 1);
+    auto migrate = [&](PlayerStateWriter& writer) {
+        writer.MarkAsMigrationWriter();
+        QXEventDispatch::GenerateEvent("PlayerStateMigrated", &writer, &profile, version + 1);
+        if (version == 7 && !Platform::IsVuzuzeVadirivi()) profile.MigrateStorePriceChanges();
+        profile.m_values.ProfileAPIVersion = version + 1;
+    };
+    for (; version < PriceAdjustmentAPIVersion; ++version)
+        WithPlayerStateWriter(std::string(PlayerStateManager::StateMigrationTransactionName), migrate);
 }
 
 void PlayerState::MigrateStorePriceChanges()
@@ -101,7 +104,8 @@ CharacterState PlayerState::GetCharacterState(CharacterDefines::Type type) const
 CharacterDefines::Type PlayerState::GetCharacterSlot(int slot) const
 {
     auto& slots = m_values.CharacterSlots;
-    return slot >= 0 && slot < int(slots.size()) ? CharacterDefines::Type(slots[size_t(slot)]) : CharacterDefines::Type::None;
+    return slot >= 0 && slot < int(slots.size()) ? CharacterDefines::Type(slots[size_t(slot)])
+                                                 : CharacterDefines::Type::None;
 }
 int PlayerState::GetSpriteInventoryIndexInSlot(int slot) const
 {
@@ -126,7 +130,7 @@ int PlayerState::GetInventoryCount(std::string_view id) const
 }
 bool PlayerState::IsNotificationEnabled(NotificationType type) const
 {
-    return uint32_t(m_values.NotificationsEnabledFlags) >> (int(type) & 31) & 1;
+    return BitFlags32(m_values.NotificationsEnabledFlags).IsIndexSet(int(type));
 }
 void PlayerState::SetFirstPlayedDate()
 {
@@ -136,8 +140,6 @@ void PlayerState::SetFirstPlayedDate()
 // --- editing ---------------------------------------------------------------------------------------------------------
 
 using View = PlayerState::EditablePlayerState;
-
-static void Add(int32_t& to, int64_t count) { to = Saturate<int32_t>(to + count); }
 
 void View::AddRings(int count) { Add(V().Rings, count); }
 void View::AddFreeGarnetRings(int count) { Add(V().GarnetRingsFree, count); }
@@ -158,7 +160,8 @@ void View::SetXP(int xp) { V().XP = std::min(xp, ProgressLadderManager::GetMaxXP
 void View::AddTickets(int count) { Add(V().Tickets, count); }
 void View::SetWatchedLastTicketRefresh(DateTime date)
 {
-    if (V().NumTicketAdsUsed++ == 0) V().LastWatchedTicketAd = date;
+    if (V().NumTicketAdsUsed == 0) V().LastWatchedTicketAd = date;
+    Add(V().NumTicketAdsUsed, 1);
 }
 void View::ResetWatchedLastTicketRefresh(DateTime date)
 {
@@ -237,9 +240,9 @@ void View::RemoveClaimedMessage(int index)
 
 void View::SetNotificationEnabled(NotificationType type, bool on)
 {
-    uint32_t bit = 1u << (int(type) & 31);
-    uint32_t flags = uint32_t(V().NotificationsEnabledFlags);
-    V().NotificationsEnabledFlags = int32_t(on ? flags | bit : flags & ~bit);
+    BitFlags32 flags(V().NotificationsEnabledFlags);
+    flags.SetIndex(int(type), on);
+    V().NotificationsEnabledFlags = flags.ToInt();
 }
 
 void View::SetPlayersAge(int age)

@@ -22,8 +22,8 @@ class PlayerStateDictionary;
 struct CharacterState {
     int32_t UpgradableLevel = 0;
     FLAT_RECORD(UpgradableLevel)
-    void IncreaseUpgradeLevel() { ++UpgradableLevel; }
-    void DecreaseUpgradeLevel() { --UpgradableLevel; }
+    void IncreaseUpgradeLevel() { UpgradableLevel = Saturate<int32_t>(int64_t(UpgradableLevel) + 1); }
+    void DecreaseUpgradeLevel() { UpgradableLevel = Saturate<int32_t>(int64_t(UpgradableLevel) - 1); }
     void SetUpgradeLevel(int32_t level) { UpgradableLevel = level; }
 };
 
@@ -47,8 +47,8 @@ public:
 
 template<class T> using ProfileMap = std::map<std::string, T, std::less<>>;
 
-// The one list of what the profile holds, in the order of its flat form. From it come the members, the flat form and the
-// developers' menu. RETIRED members are still read from old profiles, for migration, and never written.
+// The one list of what the profile holds, in the order of its flat form. From it come the members, the flat form and
+// the developers' menu. RETIRED members are still read from old profiles, for migration, and never written.
 //
 //   X(type, name)
 #define PLAYER_STATE_MEMBERS(X, RETIRED)                                                                               \
@@ -229,7 +229,7 @@ public:
     // --- companions
     void SetSpriteInventory(std::vector<PackedSpriteState> instances, std::span<const int> slots);
     void SetNumUnlockedSpriteInventorySlots(int count) { V().NumUnlockedSpriteInventorySlots = count; }
-    void UnlockSpriteInventorySlots(int count) { V().NumUnlockedSpriteInventorySlots += count; }
+    void UnlockSpriteInventorySlots(int count) { Add(V().NumUnlockedSpriteInventorySlots, count); }
     void SetSpriteSlotUnlocked(int slot, bool unlocked);
     void SetLastSpriteDropRefresh(QXTime::QXDateTime time) { V().LastSpriteDropRefresh = time; }
     // --- missions. A new mission of a chain starts without progress and runs.
@@ -238,8 +238,8 @@ public:
     void SetChainBMission(int index);
     void SetChainAMissionProgress(int progress) { V().ChainAMissionProgress = progress; }
     void SetChainBMissionProgress(int progress) { V().ChainBMissionProgress = progress; }
-    void IncChainAMissionRuns() { ++V().ChainAMissionRuns; }
-    void IncChainBMissionRuns() { ++V().ChainBMissionRuns; }
+    void IncChainAMissionRuns() { Add(V().ChainAMissionRuns, 1); }
+    void IncChainBMissionRuns() { Add(V().ChainBMissionRuns, 1); }
     // --- daily bonus, scores, events
     void SetLastClaimDetails(int day, QXTime::QXDateTime time);
     void SetBestScore(int64_t score, const VJVazTypes::PlayerSnapshot& snapshot);
@@ -262,7 +262,10 @@ public:
     void setNumGRNCollectedToday(int count) { V().NumGRNCollectedToday = count; }
     // --- statistics and achievements
     void SetStat(std::string_view key, int64_t value) { Entry(V().Stats, key) = value; }
-    void SetAchievementProgress(std::string_view name, float progress) { Entry(V().AchievementProgress, name) = progress; }
+    void SetAchievementProgress(std::string_view name, float progress)
+    {
+        Entry(V().AchievementProgress, name) = progress;
+    }
     // --- settings and notifications
     void SetMusicVolume(float volume) { V().MusicVolume = volume; }
     void SetSFXVolume(float volume) { V().SFXVolume = volume; }
@@ -275,13 +278,13 @@ public:
     // --- VIP
     void SetVipSubscriptionDate(DateTime date) { V().VipSubscriptionDate = date; }
     void SetVipDurationHours(int hours) { V().VipDurationHours = hours; }
-    void IncrementVipPurchases() { ++V().VipPurchases; }
+    void IncrementVipPurchases() { Add(V().VipPurchases, 1); }
     void ResetVipUpsellEventDate(DateTime date);
     void ResetVipUpsellDailyDate(DateTime date);
-    void IncrementVipUpsellEventCounter() { ++V().CurrentVipUpsellEventCounter; }
-    void IncrementVipUpsellDailyCounter() { ++V().CurrentVipUpsellDailyCounter; }
+    void IncrementVipUpsellEventCounter() { Add(V().CurrentVipUpsellEventCounter, 1); }
+    void IncrementVipUpsellDailyCounter() { Add(V().CurrentVipUpsellDailyCounter, 1); }
     // --- demo views
-    void IncreaseDemoViewedCount() { ++V().DemoViewedCount; }
+    void IncreaseDemoViewedCount() { Add(V().DemoViewedCount, 1); }
     void ResetDemoViewedCount() { V().DemoViewedCount = 0; }
     void UpdateLastDemoViewedDateToUtcNow() { V().LastDemoViewedDate = QXTime::GetCurrentTime(); }
     // --- other flags
@@ -294,9 +297,18 @@ public:
     // --- targeted offers
     void SetTargettedOfferImpressionID(int id) { V().TargettedOfferImpressionID = id; }
     void SetTargettedOfferPurchaseID(int id) { V().TargettedOfferPurchaseID = id; }
-    void SetCurrentTargettedOffer(std::optional<std::string> product) { V().CurrentTargettedOffer = std::move(product); }
-    void IncreaseTargettedOfferImpressionHistory(std::string_view key) { ++Entry(V().TargettedOfferImpressionHistory, key); }
-    void IncreaseTargettedOfferPurchaseHistory(std::string_view key) { ++Entry(V().TargettedOfferPurchaseHistory, key); }
+    void SetCurrentTargettedOffer(std::optional<std::string> product)
+    {
+        V().CurrentTargettedOffer = std::move(product);
+    }
+    void IncreaseTargettedOfferImpressionHistory(std::string_view key)
+    {
+        Add(Entry(V().TargettedOfferImpressionHistory, key), 1);
+    }
+    void IncreaseTargettedOfferPurchaseHistory(std::string_view key)
+    {
+        Add(Entry(V().TargettedOfferPurchaseHistory, key), 1);
+    }
     void ResetTargettedOfferImpressionHistory() { V().TargettedOfferImpressionHistory.clear(); }
     void ResetTargettedOfferPurchaseHistory() { V().TargettedOfferPurchaseHistory.clear(); }
     // --- turbo charger
@@ -307,6 +319,7 @@ public:
 
 private:
     ProfileValues& V() const { return m_profile->m_values; }
+    static void Add(int32_t& to, int64_t count) { to = Saturate<int32_t>(to + count); }
     template<class T> static T& Entry(ProfileMap<T>& map, std::string_view key) { return map[std::string(key)]; }
     std::shared_ptr<PlayerState> m_profile;
 };

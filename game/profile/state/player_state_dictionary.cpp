@@ -24,7 +24,7 @@ const std::unordered_map<std::string_view, ReadMember>& Members()
 {
     static const std::unordered_map<std::string_view, ReadMember> members{
 #define READ_(type, name)                                                                                              \
-    {#name, [](ProfileValues& values, const Flat::Step& step, std::string_view text) {                                  \
+    {#name, [](ProfileValues& values, const Flat::Step& step, std::string_view text) {                                 \
          return Flat::Read(values.name, step.rest, step.index, text);                                                  \
      }},
         PLAYER_STATE_MEMBERS(READ_, READ_)
@@ -107,7 +107,8 @@ PlayerStateDataPairArray PlayerStateDictionary::ToPlayerStateDataDictionary() co
     for (auto& [key, value] : m_pairs) array.PlayerStateData->push_back({key, value});
     return array;
 }
-PlayerStateDictionary PlayerStateDictionary::FromPlayerStateDataDictionary(const std::optional<PlayerStateDataPairArray>& pairs)
+PlayerStateDictionary
+PlayerStateDictionary::FromPlayerStateDataDictionary(const std::optional<PlayerStateDataPairArray>& pairs)
 {
     PlayerStateDictionary flat;
     ForEachPair(pairs, [&](auto& key, auto&& value) { flat.m_pairs.insert_or_assign(key, value); });

@@ -14,13 +14,17 @@ public:
     // Into a freshly made profile. Pairs that don't fit it are left out, with one line in the log.
     void ToPlayerState(PlayerState& profile) const;
 
-    static PlayerStateDictionary GetDifference_Additions(const PlayerStateDictionary& from, const PlayerStateDictionary& to);
-    static PlayerStateDictionary GetDifference_Removals(const PlayerStateDictionary& from, const PlayerStateDictionary& to);
-    static PlayerStateDictionary GetDifference_Edits(const PlayerStateDictionary& from, const PlayerStateDictionary& to);
+    static PlayerStateDictionary GetDifference_Additions(const PlayerStateDictionary& from,
+                                                         const PlayerStateDictionary& to);
+    static PlayerStateDictionary GetDifference_Removals(const PlayerStateDictionary& from,
+                                                        const PlayerStateDictionary& to);
+    static PlayerStateDictionary GetDifference_Edits(const PlayerStateDictionary& from,
+                                                     const PlayerStateDictionary& to);
     void ApplyTransaction(const VJVazTypes::PlayerStateDataTransaction& transaction);
 
     VJVazTypes::PlayerStateDataPairArray ToPlayerStateDataDictionary() const;
-    static PlayerStateDictionary FromPlayerStateDataDictionary(const std::optional<VJVazTypes::PlayerStateDataPairArray>& pairs);
+    static PlayerStateDictionary
+    FromPlayerStateDataDictionary(const std::optional<VJVazTypes::PlayerStateDataPairArray>& pairs);
 
     std::string ExtractData(std::string_view key) const; // "" when missing
     bool HasContents() const { return !m_pairs.empty(); }

@@ -23,7 +23,8 @@ DESCRIBE(PlayerStateManager, SingletonComponent)
     MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
 }
 
-static constexpr const char *kBase = "PSM_BasePlayerState", *kVersion = "PSM_BaseVersion", *kCount = "PSM_TransactionCount";
+static constexpr const char *kBase = "PSM_BasePlayerState", *kVersion = "PSM_BaseVersion",
+                            *kCount = "PSM_TransactionCount";
 static std::string TransactionKey(int index) { return "PSM_TransactionCount_" + ToText(index); }
 
 void PlayerStateManager::OnCreate()
@@ -64,6 +65,15 @@ std::optional<PlayerStateDataTransaction> PlayerStateManager::GenerateTransactio
     return transaction;
 }
 
+// A purchase without its signature, for example. It would make the whole transaction unreadable, and what the player
+// got for it would be gone at the next start.
+template<class T> static void DropIfIncomplete(std::optional<T>& attachment, const PlayerStateWriter& writer)
+{
+    if (!attachment || ToObject(*attachment)) return;
+    QXOutput::LogError("What was attached to \"" + writer.TransactionDescription() + "\" is incomplete and left out");
+    attachment.reset();
+}
+
 void PlayerStateManager::PostTransaction(PlayerStateWriter& writer)
 {
     if (!writer.IsMigrationWriter())
@@ -76,6 +86,9 @@ void PlayerStateManager::PostTransaction(PlayerStateWriter& writer)
     transaction->EventScore = writer.EventScoreData;
     transaction->HiScore = writer.HiScoreData;
     transaction->MessageClaim = writer.MessageClaim;
+    DropIfIncomplete(transaction->IapInfo, writer);
+    DropIfIncomplete(transaction->EventScore, writer);
+    DropIfIncomplete(transaction->HiScore, writer);
     auto& view = writer.PlayerState();
     auto difference = [](int now, int then) { return Saturate<int32_t>(int64_t(now) - then); };
     transaction->GarnetRingsFreeDelta = difference(view.GetGarnetRingsFree(), writer.InitialFreeGarnetRingCount);
@@ -101,6 +114,25 @@ std::vector<PlayerStateDataTransaction> PlayerStateManager::GetPlayerStateDataTr
     return transactions;
 }
 
+// One transaction for several neighbours; the state goes on to what it is after them.
+PlayerStateDataTransaction PlayerStateManager::MergeInto(PlayerStateDictionary& state,
+                                                         std::span<const Pending> neighbours)
+{
+    PlayerStateDictionary before = state;
+    int64_t free = 0, purchased = 0, gold = 0;
+    for (auto& [transaction, text] : neighbours) {
+        state.ApplyTransaction(transaction);
+        free += transaction.GarnetRingsFreeDelta;
+        purchased += transaction.GarnetRingsPurchasedDelta;
+        gold += transaction.GoldRingsDelta;
+    }
+    auto one = *GenerateTransaction(neighbours.back().transaction.TransactionName.value_or(""), before, state, true);
+    one.GarnetRingsFreeDelta = Saturate<int32_t>(free);
+    one.GarnetRingsPurchasedDelta = Saturate<int32_t>(purchased);
+    one.GoldRingsDelta = Saturate<int32_t>(gold);
+    return one;
+}
+
 // Without a server nobody ever takes the transactions away, and nearly every closed writer adds one. Neighbours without
 // an attachment become one: what a later server gets, and what a load makes of them, stays the same.
 void PlayerStateManager::MergePending()
@@ -112,29 +144,15 @@ void PlayerStateManager::MergePending()
     };
     std::vector<Pending> merged;
     PlayerStateDictionary state = m_base;
-    for (size_t i = 0; i < m_pending.size();) {
-        PlayerStateDictionary before = state;
-        size_t end = i;
-        int64_t free = 0, purchased = 0, gold = 0;
+    for (size_t i = 0, end; i < m_pending.size(); i = end) {
         // The first one tells a fresh profile from one with real changes: it stays alone.
-        while (end < m_pending.size() && end > 0 && isPlain(m_pending[end].transaction)) {
-            auto& t = m_pending[end++].transaction;
-            state.ApplyTransaction(t);
-            free += t.GarnetRingsFreeDelta;
-            purchased += t.GarnetRingsPurchasedDelta;
-            gold += t.GoldRingsDelta;
-        }
+        for (end = i; end > 0 && end < m_pending.size() && isPlain(m_pending[end].transaction);) ++end;
         if (end - i < 2) {
-            if (end == i) state.ApplyTransaction(m_pending[end++].transaction);
+            end = i + 1;
+            state.ApplyTransaction(m_pending[i].transaction);
             merged.push_back(std::move(m_pending[i]));
-        } else {
-            auto one = GenerateTransaction(m_pending[end - 1].transaction.TransactionName.value_or(""), before, state, true);
-            one->GarnetRingsFreeDelta = Saturate<int32_t>(free);
-            one->GarnetRingsPurchasedDelta = Saturate<int32_t>(purchased);
-            one->GoldRingsDelta = Saturate<int32_t>(gold);
-            merged.push_back({std::move(*one), {}});
-        }
-        i = end;
+        } else
+            merged.push_back({MergeInto(state, std::span(m_pending).subspan(i, end - i)), {}});
     }
     m_pending = std::move(merged);
 }
@@ -228,8 +246,8 @@ void PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary state, int v
     QXPropertyStore::Save();
 }
 
-// First the way back from the server's state to the one our own changes began from, then these: uploading them makes the
-// server's copy equal to ours.
+// First the way back from the server's state to the one our own changes began from, then these: uploading them makes
+// the server's copy equal to ours.
 void PlayerStateManager::ResolveConflictAcceptLocalVersion()
 {
     if (!m_conflict) return;
@@ -237,7 +255,9 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion()
         "conflict: reverting from version " + ToText(m_baseVersion) + " to " + ToText(m_conflictVersion);
     if (auto revert = GenerateTransaction(description, *m_conflict, m_base, false)) {
         auto difference = [this](const char* key) {
-            auto count = [key](const PlayerStateDictionary& d) { return ParseSaturated32(d.ExtractData(key)).value_or(0); };
+            auto count = [key](const PlayerStateDictionary& d) {
+                return ParseSaturated32(d.ExtractData(key)).value_or(0);
+            };
             return Saturate<int32_t>(int64_t(count(m_base)) - count(*m_conflict));
         };
         revert->ConflictLocalBaseVersion = m_baseVersion;

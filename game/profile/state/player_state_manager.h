@@ -56,6 +56,7 @@ private:
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
     bool LoadPending(const QXPropertyList& list);
     void MergePending();
+    static Transaction MergeInto(PlayerStateDictionary& state, std::span<const Pending> neighbours);
     Routine ScheduleReset();
 
     PlayerStateDictionary m_current, m_base;

@@ -10,14 +10,16 @@ static Session<bool> s_active;
 
 bool PlayerStateWriter::TransationActive() { return *s_active; }
 
-PlayerStateWriter::PlayerStateWriter(std::string description)
-    : InitialFreeGarnetRingCount(Krell::PlayerState::Instance()->Values().GarnetRingsFree),
-      InitialPurchasedGarnetRingCount(Krell::PlayerState::Instance()->Values().GarnetRingsPurchased),
-      InitialGoldRingCount(Krell::PlayerState::Instance()->Values().Rings), m_view(Krell::PlayerState::Instance()),
-      m_description(std::move(description))
+static std::shared_ptr<PlayerState> CurrentProfile()
 {
-    s_active = true;
+    auto profile = PlayerState::Instance();
+    if (!profile) throw std::logic_error("There is no profile to change yet: wait for \"PlayerStateLoadComplete\"");
+    return profile;
 }
+
+OpenPlayerState::OpenPlayerState() : m_view(CurrentProfile()) { s_active = true; }
+
+PlayerStateWriter::PlayerStateWriter(std::string description) : m_description(std::move(description)) {}
 
 void PlayerStateWriter::Close()
 {
@@ -29,7 +31,6 @@ void PlayerStateWriter::Close()
     if (auto manager = PlayerStateManager::Instance()) manager->PostTransaction(*this);
 }
 
-NonCriticalPlayerStateWriter::NonCriticalPlayerStateWriter() : m_view(Krell::PlayerState::Instance()) { s_active = true; }
 NonCriticalPlayerStateWriter::~NonCriticalPlayerStateWriter() { s_active = false; }
 
 void WithPlayerStateWriter(std::string description, const std::function<void(PlayerStateWriter&)>& body)

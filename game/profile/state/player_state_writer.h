@@ -14,17 +14,34 @@ namespace Krell {
 
 using EditablePlayerState = PlayerState::EditablePlayerState;
 
-class PlayerStateWriter {
+// What both kinds of writer hand out. Opening one before the first load throws: there is nothing to change yet.
+class OpenPlayerState {
+public:
+    OpenPlayerState(const OpenPlayerState&) = delete;
+    EditablePlayerState& PlayerState() { return m_view; }
+
+private:
+    EditablePlayerState m_view;
+
+public:
+    const int InitialFreeGarnetRingCount = m_view.GetGarnetRingsFree();
+    const int InitialPurchasedGarnetRingCount = m_view.GetGarnetRingsPurchased();
+    const int InitialGoldRingCount = m_view.GetGoldRings();
+
+protected:
+    OpenPlayerState();
+    ~OpenPlayerState() = default;
+};
+
+class PlayerStateWriter : public OpenPlayerState {
 public:
     // Open and close by hand only where a scope can't be used.
     explicit PlayerStateWriter(std::string description);
-    PlayerStateWriter(const PlayerStateWriter&) = delete;
     void Close();
 
     // Some writer is open. Whoever must not start work of their own inside another's waits while this is true.
     static bool TransationActive();
 
-    EditablePlayerState& PlayerState() { return m_view; }
     const std::string& TransactionDescription() const { return m_description; }
 
     // Sent to the server with the transaction; the last one attached counts.
@@ -39,25 +56,17 @@ public:
     std::optional<VJVazTypes::HiScoreReport> HiScoreData;
     std::optional<VJVazTypes::EventScoreReport> EventScoreData;
     std::optional<VJVazTypes::MessageClaim> MessageClaim;
-    const int InitialFreeGarnetRingCount, InitialPurchasedGarnetRingCount, InitialGoldRingCount;
 
 private:
-    EditablePlayerState m_view;
     std::string m_description;
     bool m_isMigrationWriter = false, m_closed = false;
 };
 
 // Hands out the same view and records nothing: its changes travel with the next recorded transaction. For settings and
 // bookkeeping.
-class NonCriticalPlayerStateWriter {
+class NonCriticalPlayerStateWriter : public OpenPlayerState {
 public:
-    NonCriticalPlayerStateWriter();
-    NonCriticalPlayerStateWriter(const NonCriticalPlayerStateWriter&) = delete;
     ~NonCriticalPlayerStateWriter();
-    EditablePlayerState& PlayerState() { return m_view; }
-
-private:
-    EditablePlayerState m_view;
 };
 
 void WithPlayerStateWriter(std::string description, const std::function<void(PlayerStateWriter&)>& body);

@@ -6,6 +6,7 @@
 #include "engine/maths/colour.h"
 #include "game/core/scene_singleton.h"
 #include "game/foundation/device_classes.h"
+#include "game/util/bit_flags32.h"
 
 namespace Krell {
 

@@ -13,8 +13,7 @@ DESCRIBE(BoundPropertyModifier, Component)
 DESCRIBE(BoundImageOffsets, BoundPropertyModifier) { MEMBERS(m_defaultValues, m_offsets) }
 DESCRIBE(BoundImageReplacement, BoundPropertyModifier) { MEMBERS(m_replacementImages, m_propertyBinding, m_image) }
 
-// --- the character
-// -----------------------------------------------------------------------------------------------------
+// --- the character ---------------------------------------------------------------------------------------------------
 
 void BoundPropertyModifier::OnCreate()
 {
@@ -44,8 +43,7 @@ void BoundPropertyModifier::OnCharacterChange()
     }
 }
 
-// --- widgets
-// -----------------------------------------------------------------------------------------------------------
+// --- widgets ---------------------------------------------------------------------------------------------------------
 
 void BoundImageOffsets::OnCharacterChange(CharacterDefines::Type character)
 {

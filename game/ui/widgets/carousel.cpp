@@ -29,8 +29,7 @@ DESCRIBE(SpriteCarousel, Carousel)
             FillCarouselWithConsumeableSprites, RefreshSpriteCarousel)
 }
 
-// --- the strip
-// ---------------------------------------------------------------------------------------------------------
+// --- the strip -------------------------------------------------------------------------------------------------------
 
 Ref<Canvas> Carousel::RootCanvas() const
 {
@@ -124,8 +123,7 @@ void Carousel::OnFrame()
     MoveCarouselElements(left);
 }
 
-// --- the finger
-// --------------------------------------------------------------------------------------------------------
+// --- the finger ------------------------------------------------------------------------------------------------------
 
 void Carousel::OnDragBegin(PointerEvent&)
 {
@@ -154,8 +152,7 @@ void Carousel::OnDragEnd(PointerEvent&)
         m_DragVelocity = 0;
 }
 
-// --- choosing
-// ----------------------------------------------------------------------------------------------------------
+// --- choosing --------------------------------------------------------------------------------------------------------
 
 void Carousel::Centre(int element)
 {
@@ -205,8 +202,7 @@ void Carousel::CenterOnCharacter(CharacterDefines::Type character)
         }
 }
 
-// --- who can be chosen
-// -------------------------------------------------------------------------------------------------
+// --- who can be chosen -----------------------------------------------------------------------------------------------
 
 static int UnlockLevel(CharacterDefines::Type character)
 {
@@ -229,8 +225,10 @@ void Carousel::UpdatePurchaseStatus()
         int unlockLevel = UnlockLevel(character), level = PlayerLevel(),
             cost = CharacterUnLocks::GetCharacterCost(character);
         bool unlocked = CharacterUnLocks::GetIsUnlocked(character);
-        if (!unlocked && cost == 0 && level >= unlockLevel)
+        if (!unlocked && cost == 0 && level >= unlockLevel) {
             CharacterUnLocks::UnLock(character, AnalyticsReason::AutoUnlocked, nullptr);
+            unlocked = CharacterUnLocks::GetIsUnlocked(character);
+        }
         if (auto costs = element->GetBelow<CharacterUnlockCostsBinding>(true)) {
             costs->PurchaseCost = std::to_string(cost);
             costs->LevelUnlockedAt = std::to_string(unlockLevel);
@@ -268,8 +266,7 @@ void CharacterSelectionButton::SetTeamState(TeamState state)
     (state == TeamState::InTeam ? m_onTeamAdded : m_onTeamRemoved).Fire();
 }
 
-// --- companions
-// --------------------------------------------------------------------------------------------------------
+// --- companions ------------------------------------------------------------------------------------------------------
 
 void SpriteCarousel::Fill(SpriteCarouselFilter filter)
 {

@@ -21,8 +21,8 @@ public:
     void CenterOnCharacter(CharacterDefines::Type character);      // without an animation
     // The element is given by itself or by anything below it. Does nothing without a selection clip.
     void SetCarouselElementSelected(Ref<SceneObject> element);
-    virtual void
-    UpdatePurchaseStatus(); // prices and levels; frees characters that cost nothing once their level is reached
+    // Prices and levels. Frees the characters that cost nothing once their level is reached.
+    virtual void UpdatePurchaseStatus();
     virtual void UpdateLockedStatus();
     int NumElements() const { return int(CarouselElements.size()); }
     Ref<SceneObject> GetElement(int index) const; // none beyond the ends

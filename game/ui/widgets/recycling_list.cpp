@@ -12,8 +12,7 @@ DESCRIBE(QXRecyclingScrollRect, Component)
 }
 DESCRIBE(QXVerticalRecyclingList, QXRecyclingScrollRect) { MEMBERS(m_internalPadding, m_childAlignment) }
 
-// --- fitting the elements to the view
-// ----------------------------------------------------------------------------------
+// --- fitting the elements to the view --------------------------------------------------------------------------------
 
 bool QXRecyclingScrollRect::IsSetUp()
 {
@@ -85,8 +84,7 @@ void QXRecyclingScrollRect::SetupContent()
     AddObjects(missing - after, false);
 }
 
-// --- the ring
-// ----------------------------------------------------------------------------------------------------------
+// --- the ring --------------------------------------------------------------------------------------------------------
 
 void QXRecyclingScrollRect::Bind(int place, int entry)
 {
@@ -149,8 +147,7 @@ void QXRecyclingScrollRect::Destroy(QXRecyclingElement& element)
     engine::Destroy(element.Owner());
 }
 
-// --- scrolling
-// ---------------------------------------------------------------------------------------------------------
+// --- scrolling -------------------------------------------------------------------------------------------------------
 
 void QXRecyclingScrollRect::RefreshView()
 {
@@ -199,8 +196,7 @@ void QXRecyclingScrollRect::EntriesChanged(bool resetScroll)
     ReloadAllData();
 }
 
-// --- from top to bottom
-// ------------------------------------------------------------------------------------------------
+// --- from top to bottom ----------------------------------------------------------------------------------------------
 
 void QXVerticalRecyclingList::SetContentSize(float size)
 {

@@ -1,5 +1,7 @@
 #include "game/vaz/messages/object_map.h"
+#include "engine/base/date_time.h"
 #include "engine/base/text.h"
+#include "engine/json/json.h"
 #include "engine/maths/scalar.h"
 
 namespace Krell {
@@ -119,7 +121,20 @@ public:
     bool success = true;
 
 private:
-    enum Token { None, CurlyOpen, CurlyClose, SquaredOpen, SquaredClose, Colon, Comma, String, Number, True, False, Null };
+    enum Token {
+        None,
+        CurlyOpen,
+        CurlyClose,
+        SquaredOpen,
+        SquaredClose,
+        Colon,
+        Comma,
+        String,
+        Number,
+        True,
+        False,
+        Null
+    };
     static constexpr int kDeepest = 512;
 
     void EatWhitespace()
@@ -154,7 +169,7 @@ private:
     }
     VazValue ParseObject(int depth);
     VazValue ParseArray(int depth);
-    std::string ParseString();
+    std::optional<std::string> ParseString(); // none when the text ends before the string does
     VazValue ParseNumber();
 
     std::string_view m_text;
@@ -168,8 +183,8 @@ VazValue Parser::ParseValue(int depth)
     case CurlyOpen: return ParseObject(depth);
     case SquaredOpen: return ParseArray(depth);
     case String: {
-        std::string text = ParseString();
-        return {std::move(text)};
+        auto text = ParseString();
+        return text ? VazValue{std::move(*text)} : VazValue{};
     }
     case Number: return ParseNumber();
     case True: return NextToken(), VazValue{true};
@@ -191,11 +206,11 @@ VazValue Parser::ParseObject(int depth)
             continue;
         }
         if (token == CurlyClose) return NextToken(), VazValue{map};
-        std::string name = ParseString();
+        auto name = ParseString();
         if (!success || NextToken() != Colon) return Fail();
         VazValue value = ParseValue(depth + 1);
         if (!success) return {};
-        map->members.insert_or_assign(std::move(name), std::move(value));
+        map->members.insert_or_assign(std::move(*name), std::move(value));
     }
 }
 
@@ -217,7 +232,7 @@ VazValue Parser::ParseArray(int depth)
     }
 }
 
-std::string Parser::ParseString()
+std::optional<std::string> Parser::ParseString()
 {
     EatWhitespace();
     ++m_at; // the opening quote
@@ -245,7 +260,7 @@ std::string Parser::ParseString()
             m_at += 4;
             if (!unit) {
                 success = false;
-                return {};
+                return "";
             }
             units += char16_t(*unit);
             continue;
@@ -255,7 +270,7 @@ std::string Parser::ParseString()
         if (auto index = escapes.find(c); index != escapes.npos) text += meanings[index];
     }
     success = false;
-    return {};
+    return std::nullopt;
 }
 
 VazValue Parser::ParseNumber()
@@ -320,9 +335,13 @@ bool PopulateObject(const ValueType& type, void* at, const VazValue& value)
         return false;
     case Kind::Integer:
     case Kind::Enumeration: {
-        auto number = type.size == 8 ? value.AsWhole<int64_t>() : std::optional<int64_t>(value.AsWhole<int32_t>());
-        if (number) std::memcpy(at, &*number, type.size);
-        return number.has_value();
+        auto number = value.AsWhole<int64_t>();
+        if (!number) return false;
+        int64_t before = LoadInteger(type, at);
+        std::memcpy(at, &*number, type.size);
+        if (LoadInteger(type, at) == *number) return true;
+        std::memcpy(at, &before, type.size); // it does not fit
+        return false;
     }
     case Kind::Float: {
         auto number = value.AsNumber();
@@ -353,14 +372,12 @@ bool PopulateObject(const ValueType& type, void* at, const VazValue& value)
 
 static VazValue FromField(const ValueType& type, const void* at)
 {
+    if (&type == &ValueTypeOf<DateTime>()) return {static_cast<const DateTime*>(at)->ToText("o")};
     switch (type.kind) {
     case Kind::Bool: return {*static_cast<const bool*>(at)};
     case Kind::Text: return {*static_cast<const std::string*>(at)};
     case Kind::Integer:
-    case Kind::Enumeration:
-        if (type.size == 4) return {*static_cast<const int32_t*>(at)};
-        if (type.size == 8) return {*static_cast<const int64_t*>(at)};
-        return {};
+    case Kind::Enumeration: return {LoadInteger(type, at)};
     case Kind::Float:
         if (type.size == 4) return {*static_cast<const float*>(at)};
         return {*static_cast<const double*>(at)};
@@ -378,7 +395,8 @@ static VazValue FromField(const ValueType& type, const void* at)
 VazValue FromRecord(const TypeInfo& type, const void* record)
 {
     auto map = std::make_shared<QXVazObjectMap>();
-    for (auto* field : type.Fields()) map->members[std::string(field->name)] = FromField(*field->type, field->At(record));
+    for (auto* field : type.Fields())
+        map->members[std::string(field->name)] = FromField(*field->type, field->At(record));
     return {map};
 }
 

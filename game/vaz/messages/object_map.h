@@ -62,7 +62,8 @@ public:
 
     // False when the message can't be written: a required value is absent.
     template<class T> bool serialize(std::string_view name, const T& value, Presence presence);
-    // Always writes `value`. False when the member is missing or of another kind, though an optional one may be missing.
+    // Always writes `value`. False when the member is missing or of another kind, though an optional one may be
+    // missing.
     template<class T> bool deserialize(std::string_view name, T& value, Presence presence) const;
 };
 
@@ -72,7 +73,10 @@ public:
 #define OPTIONAL(key, Name) field_(#key, self_.Name, Krell::Optional)
 
 template<class T>
-concept VazMessage = requires(T& t) { T::Fields(t, [](std::string_view, auto&, Presence = Required) { return true; }); };
+concept VazMessage = requires(T& t)
+{
+    T::Fields(t, [](std::string_view, auto&, Presence = Required) { return true; });
+};
 
 template<VazMessage T> std::shared_ptr<QXVazObjectMap> ToObject(const T& message)
 {
@@ -109,7 +113,7 @@ bool PopulateObject(const ValueType& type, void* at, const VazValue& value);
 VazValue FromRecord(const TypeInfo& type, const void* record);
 } // namespace QXVazJSONSerializer
 
-// --- typed fields ------------------------------------------------------------------------------------------------------
+// --- typed fields ----------------------------------------------------------------------------------------------------
 
 namespace detail {
 template<class T> struct IsOptional : std::false_type {};

@@ -1,5 +1,5 @@
-// The records that carry profile changes between the device and the game server. A transaction is saved on the device in
-// exactly the form in which the server gets it.
+// The records that carry profile changes between the device and the game server. A transaction is saved on the device
+// in exactly the form in which the server gets it.
 #pragma once
 #include "game/vaz/messages/object_map.h"
 
@@ -66,7 +66,8 @@ struct PlayerStateDataTransaction {
     std::optional<HiScoreReport> HiScore;
     std::optional<VJVazTypes::MessageClaim> MessageClaim;
     VAZ_FIELDS(FIELD(transactionName, TransactionName) && FIELD(additions, Additions) && FIELD(removals, Removals) &&
-               FIELD(updates, Updates) && FIELD(checksum, Checksum) && FIELD(garnetRingsFreeDelta, GarnetRingsFreeDelta) &&
+               FIELD(updates, Updates) && FIELD(checksum, Checksum) &&
+               FIELD(garnetRingsFreeDelta, GarnetRingsFreeDelta) &&
                FIELD(garnetRingsPurchasedDelta, GarnetRingsPurchasedDelta) && FIELD(goldRingsDelta, GoldRingsDelta) &&
                FIELD(conflictLocalBaseVersion, ConflictLocalBaseVersion) && OPTIONAL(iapInfo, IapInfo) &&
                OPTIONAL(eventScore, EventScore) && OPTIONAL(hiScore, HiScore) && OPTIONAL(messageClaim, MessageClaim))
@@ -86,14 +87,16 @@ struct PostPlayerStateResponse {
     std::optional<PlayerStateDataPairArray> CurrentPlayerState;
     std::optional<std::vector<int32_t>> Events;
     bool NewMessage = false;
-    VAZ_FIELDS(FIELD(status, Status) && FIELD(stateVersion, StateVersion) && OPTIONAL(currentPlayerState, CurrentPlayerState) &&
-               OPTIONAL(events, Events) && FIELD(newMessage, NewMessage))
+    VAZ_FIELDS(FIELD(status, Status) && FIELD(stateVersion, StateVersion) &&
+               OPTIONAL(currentPlayerState, CurrentPlayerState) && OPTIONAL(events, Events) &&
+               FIELD(newMessage, NewMessage))
 };
 
 struct GetPlayerStateResponse {
     int32_t Status = 0, StateVersion = 0;
     std::optional<PlayerStateDataPairArray> CurrentPlayerState;
-    VAZ_FIELDS(FIELD(status, Status) && FIELD(stateVersion, StateVersion) && FIELD(currentPlayerState, CurrentPlayerState))
+    VAZ_FIELDS(FIELD(status, Status) && FIELD(stateVersion, StateVersion) &&
+               FIELD(currentPlayerState, CurrentPlayerState))
 };
 
 // A summary of one copy of the profile for a conflict; defined by the protocol, carried by no message.
@@ -102,8 +105,9 @@ struct ConflictInfo {
     int64_t PrimaryCurrency = 0, SecondaryCurrency = 0;
     Text DeviceName;
     int64_t LastPlayed = 0;
-    VAZ_FIELDS(FIELD(xp, Xp) && FIELD(primaryCurrency, PrimaryCurrency) && FIELD(secondaryCurrency, SecondaryCurrency) &&
-               FIELD(deviceName, DeviceName) && FIELD(lastPlayed, LastPlayed))
+    VAZ_FIELDS(FIELD(xp, Xp) && FIELD(primaryCurrency, PrimaryCurrency) &&
+               FIELD(secondaryCurrency, SecondaryCurrency) && FIELD(deviceName, DeviceName) &&
+               FIELD(lastPlayed, LastPlayed))
 };
 
 } // namespace VJVazTypes

@@ -139,6 +139,8 @@ TEST(ObjectPool, NeverHandsOneObjectToTwoUsers)
         int owner = 0;
     };
     using Pool = ObjectPool<Coin>;
+    Pool::Despawn(nullptr);
+    EXPECT_THROW(Pool::Spawn(), std::logic_error) << "there is no pool yet";
     Pool::InitialisePool(5);
     std::vector<std::thread> threads;
     std::atomic<int> clashes = 0;

@@ -90,7 +90,9 @@ TEST_F(CoreServicesTest, ExceptionsAndNativeMessagesComeByThemselves)
     AddCore(); // the log is listened to once, for whoever is there
     Guard("a test", [] { throw std::runtime_error("lost wheel."); });
     loop.ExpectError("lost wheel");
-    TellUnhandledException(std::make_exception_ptr(std::system_error(ENOSPC, std::generic_category(), "disk")));
+    std::thread([] { // its last words are heard at once
+        TellUnhandledException(std::make_exception_ptr(std::system_error(ENOSPC, std::generic_category(), "disk")));
+    }).join();
     TellUnhandledException(std::make_exception_ptr(42)); // no exception
     EXPECT_EQ(reporter.Take(), (Story{"exception lost wheel. In a test. 0",
                                       "exception disk: No space left on device " + std::to_string(ENOSPC)}));

@@ -28,6 +28,8 @@ struct LibraryStoreTest : testing::Test {
 TEST_F(LibraryStoreTest, KeepsSlotsApartAndFallsBack)
 {
     EXPECT_FALSE(Store::Save(true)) << "there is no store";
+    Store::LoadHandler once = [&once](QXPropertyList&, bool) { Store::RemoveLoadHandler(once); };
+    Store::AddLoadHandler(once, false); // leaves in its call: the next one is told all the same
     Story story;
     Store::AddLoadHandler(
         [&](QXPropertyList& list, bool isNew) {

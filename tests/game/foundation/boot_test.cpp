@@ -1,10 +1,11 @@
 // The road from the first scene to the first page.
-#include "game/foundation/entry_point.h"
-#include "engine/log/trace.h"
 #include "engine/content/resources.h"
+#include "engine/log/trace.h"
 #include "game/foundation/editor_loader.h"
+#include "game/foundation/entry_point.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/profile/state/player_state.h"
+#include "game/platform/plugin_controller.h"
+#include "game/profile/state/player_state_writer.h"
 #include "game/track/track_section.h"
 #include "game/track/tracks_manager.h"
 #include "game/ui/gui_initializer.h"
@@ -25,13 +26,26 @@ std::vector<std::string> EventsOfBoot(std::function<void(EngineOptions&)> change
     return events;
 }
 
+uint64_t FrameOf(std::string_view kind, std::string_view text)
+{
+    for (auto& entry : Trace::Entries())
+        if (entry.kind == kind && entry.text.starts_with(text)) return entry.frame;
+    ADD_FAILURE() << "There was no " << kind << " " << text;
+    return 0;
+}
+
 TEST(BootTest, HandsOverInOrder)
 {
     auto events = EventsOfBoot();
+    EXPECT_EQ(FrameOf("scene", "alive s_common"), FrameOf("scene", "alive s_prizes"))
+        << "all are asked for in one frame";
+    EXPECT_EQ(FrameOf("event", "OnPropertyStoreLoad"), FrameOf("event", "InitialGameLoadComplete"))
+        << "nobody may see the game half handed over";
     size_t at = 0;
-    for (auto* expected : {"OnPropertyStoreLoad", "PlayerStateCreated", "PlayerStatePreLoadCompleteCheck",
-                           "PlayerStateLoadComplete", "InitialGameLoadCompletePreGui", "MenuSystemOpened",
-                           "InitialGameLoadComplete", "MenuSystemPageOpening", "LegalAccessGranted", "MenuSystemPageOpened"}) {
+    for (auto* expected :
+         {"OnPropertyStoreLoad", "PlayerStateCreated", "PlayerStatePreLoadCompleteCheck", "PlayerStateLoadComplete",
+          "InitialGameLoadCompletePreGui", "MenuSystemOpened", "InitialGameLoadComplete", "MenuSystemPageOpening",
+          "LegalAccessGranted", "MenuSystemPageOpened"}) {
         while (at < events.size() && events[at] != expected) ++at;
         EXPECT_LT(at, events.size()) << expected << " is missing, or comes too early";
     }
@@ -45,14 +59,58 @@ TEST(BootTest, LoadsEachSceneOnceAndShowsTheFirstPage)
     std::vector<std::string> scenes;
     for (auto& scene : Scenes::All()) scenes.push_back(scene->Name());
     scenes.resize(10);
-    EXPECT_EQ(scenes, (std::vector<std::string>{"s_boot", "s_common", "s_tracks", "s_sprites", "s_vendor", "s_gui", "s_game",
-                                                "s_missions", "s_daily_login_bonuses", "s_prizes"}));
+    EXPECT_EQ(scenes, (std::vector<std::string>{"s_boot", "s_common", "s_tracks", "s_sprites", "s_vendor", "s_gui",
+                                                "s_game", "s_missions", "s_daily_login_bonuses", "s_prizes"}));
     EXPECT_FALSE(Objects::FindObject("Boot Screen"));
     EXPECT_EQ(PlayerState::Instance()->Values().MusicVolume, 1);
     EXPECT_EQ(PlayerState::Instance()->Values().PlayersAge, -1);
     size_t landings = 0;
     for (auto& scene : Scenes::All()) landings += scene->Name() == "s_menu_landing";
     EXPECT_EQ(landings, 1u) << "it is the first page and one of those that are always loaded";
+}
+
+// Developers start in the scene they work on; it is not loaded again.
+TEST(BootTest, StartsFromOtherScenesToo)
+{
+    for (auto [mode, first, loaded] :
+         {std::tuple(EntryPoint::Mode::UI, "s_gui", "s_boot s_common s_tracks s_sprites s_vendor s_game s_missions "),
+          {EntryPoint::Mode::Game, "s_game", "s_boot s_common s_tracks s_sprites s_vendor s_gui s_missions "},
+          {EntryPoint::Mode::Common, "s_common", "s_boot s_tracks s_sprites s_vendor s_gui s_game s_missions "}}) {
+        SCOPED_TRACE(first);
+        GameStart game({}, [first = first](EngineOptions& options) { options.firstScene = first; });
+        auto& object = SceneObject::Create("start");
+        object.SetActive(false);
+        auto& entry = object.Add<EntryPoint>();
+        ASSERT_TRUE(entry.GetType().FindField("m_entryMode")->Set(entry, mode));
+        object.SetActive(true);
+        game.UntilMenu("landing");
+        std::string scenes;
+        for (auto& scene : Scenes::All()) scenes += scene->Name() + " ";
+        EXPECT_NE(scenes.find(std::string(loaded) + "s_daily_login_bonuses s_prizes "), std::string::npos) << scenes;
+        EXPECT_EQ(scenes.find(first, scenes.find(first) + 1), std::string::npos) << scenes;
+    }
+}
+
+TEST(BootTest, APauseOrAnEndWhileTheGameStartsCostsThePlayerNothing)
+{
+    TemporaryFolder folder;
+    {
+        GameStart game(folder.Path());
+        game.UntilMenu("landing");
+        WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().AddRings(1000); });
+    }
+    for (auto kind : {HostEvent::Pause, HostEvent::Quit}) {
+        GameStart game(folder.Path());
+        game.Until([] { return QXPluginController::NotNull(); });
+        game.loop.Frames(1);
+        ASSERT_FALSE(PlayerState::Instance()) << "the saved state was loaded before the event came";
+        game.loop.engine->Post({kind});
+        game.loop.Frames(1);
+        if (kind == HostEvent::Pause) game.loop.ExpectError("before the saved state has been loaded");
+    }
+    GameStart game(folder.Path());
+    game.UntilMenu("landing");
+    EXPECT_EQ(PlayerState::Instance()->Values().Rings, 1000);
 }
 
 TEST(BootTest, APageAskedForBeforeTheBootOpensInstead)
@@ -69,7 +127,8 @@ TEST(BootTest, ASceneOfSectionsIsBuiltInTheOrderOfTheirNames)
     auto set = [](Component& component, const char* field, const Value& value) {
         ASSERT_TRUE(component.GetType().FindField(field)->Set(component, value)) << field;
     };
-    for (auto [section, name] : {std::pair("rings weave", "s_editor_b"), {"barriers", "s_editor_A"}, {"beam rings", "s_editor_c"}})
+    for (auto [section, name] :
+         {std::pair("rings weave", "s_editor_b"), {"barriers", "s_editor_A"}, {"beam rings", "s_editor_c"}})
         Copy(Resources::Load<Template>(std::string("Track/sections/") + section)).SetName(name);
     auto& object = SceneObject::Create("editor");
     object.SetActive(false);
@@ -85,7 +144,8 @@ TEST(BootTest, ASceneOfSectionsIsBuiltInTheOrderOfTheirNames)
     std::string order;
     for (auto& section : TracksManager::Instance()->GetTrack(Track::Type::Main)->m_sections)
         order += section->Owner().Name() + ", ";
-    EXPECT_TRUE(order.starts_with("Section: s_editor_A, Section: s_editor_b, Section: start, Section: s_editor_A, ")) << order;
+    EXPECT_TRUE(order.starts_with("Section: s_editor_A, Section: s_editor_b, Section: start, Section: s_editor_A, "))
+        << order;
 }
 
 } // namespace

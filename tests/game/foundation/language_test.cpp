@@ -1,6 +1,7 @@
 // The choice of language, and texts from the tables that ship with the game.
 #include "engine/bridge/bridge.h"
 #include "game/core/crc32.h"
+#include "game/foundation/boot_flow.h"
 #include "game/foundation/language.h"
 #include "game/foundation/localised_text.h"
 #include "game/foundation/time_display.h"
@@ -126,6 +127,21 @@ TEST(LanguageTest, LabelsShowTheirTextUntilItChanges)
     EXPECT_EQ(label.text, "");
 }
 
+TEST(LanguageTest, TheWordForLoadingCountsItsDots)
+{
+    Speaking game("en", "US", "English_US");
+    auto& object = SceneObject::Create("label");
+    auto& label = object.Add<engine::Text>();
+    object.Add<Krell::LoadingDots>();
+    game.loop.Frames(1, 0);
+    std::string dots, word = QXLanguage::Strings()->GetString(LanguageStringIdentifier::LOADING).value();
+    for (int halfSecond = 0; halfSecond < 7; ++halfSecond) {
+        dots += std::to_string(label.text.size() - word.size());
+        game.loop.Frames(1, 0.51);
+    }
+    EXPECT_EQ(dots, "0123401");
+}
+
 TEST(LanguageTest, OneOfSeveralTextsThatTheEditionMayShow)
 {
     using enum LanguageStringIdentifier;
@@ -139,7 +155,8 @@ TEST(LanguageTest, OneOfSeveralTextsThatTheEditionMayShow)
     Speaking::Set(tips, "m_stringIDs", std::vector{ACTION_YES, ACTION_NO, ACTION_YES, LOADING});
     // Only the first filter for this edition counts.
     Speaking::Set(tips, "m_platformExcludes",
-                  std::vector<Filter>{{VuzuzeVadirivi, {LOADING}}, {Android, {ACTION_YES, LOADING}}, {Android, {ACTION_NO}}});
+                  std::vector<Filter>{
+                      {Android, {ACTION_NO}}, {VuzuzeVadirivi, {ACTION_YES, LOADING}}, {VuzuzeVadirivi, {ACTION_NO}}});
     object.SetActive(true);
     EXPECT_EQ(label.text, QXLanguage::Strings()->GetString(ACTION_NO));
 }

@@ -1,8 +1,11 @@
 // The saved state: what a player owns must come back, whatever happened to the files.
-#include "game/foundation/property_store.h"
 #include "engine/files/files.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/property_store.h"
 #include "tests/engine/game_loop.h"
+#include <csignal>
+#include <random>
+#include <sys/wait.h>
 
 namespace Krell {
 namespace {
@@ -34,7 +37,8 @@ DESCRIBE(Owner, Component) { MEMBERS(Event_OnPropertyStoreSave, Event_OnProperty
 
 // One start of the game on a folder that outlives it.
 struct Session {
-    explicit Session(const TemporaryFolder& folder, std::vector<std::pair<std::string, std::string>> values = {{"rings", "0"}})
+    explicit Session(const TemporaryFolder& folder,
+                     std::vector<std::pair<std::string, std::string>> values = {{"rings", "0"}})
         : loop(Options(folder))
     {
         SetKey("three-lanes-7");
@@ -45,7 +49,8 @@ struct Session {
     {
         EngineOptions options;
         options.persistent = folder.Path();
-        options.settings = {{"savePlaceholderPassphrase", "not-yet-the-passphrase"}, {"saveVector", "0123456789abcdef"}};
+        options.settings = {{"savePlaceholderPassphrase", "not-yet-the-passphrase"},
+                            {"saveVector", "0123456789abcdef"}};
         return options;
     }
     std::string Loaded()
@@ -143,9 +148,54 @@ TEST_F(StoreTest, AFailedWriteKeepsTheOldFilesAndTheGameGoesOn)
     session.loop.ExpectError("Forced garbage collection");
     session.loop.ExpectError("could not be saved");
     EXPECT_TRUE(CanSave());
-    std::filesystem::remove(folder.Path());
-    std::filesystem::rename(folder.Path().string() + "-away", folder.Path());
-    EXPECT_EQ(session.Loaded(), "1000");
+
+    auto comesBack = Log::Subscribe([&](const LogMessage& message) {
+        if (message.text.find("Save failed, retrying") == std::string::npos) return;
+        std::filesystem::remove(folder.Path());
+        std::filesystem::rename(folder.Path().string() + "-away", folder.Path());
+    });
+    session.owner->values[0].second = "1001";
+    Save();
+    session.loop.ExpectError("Save failed, retrying");
+    session.loop.ExpectError("Forced garbage collection");
+    session.loop.ExpectError("Save succeeded on retry");
+    comesBack.Cut();
+    EXPECT_EQ(session.Loaded(), "1001");
+}
+
+// A process that saves without a pause is killed at any moment. What it had saved must be there, and whole.
+TEST_F(StoreTest, AKilledProcessLosesNothingItHadSaved)
+{
+    std::minstd_rand random(7);
+    long counter = 0;
+    for (int run = 0; run < 200; ++run) {
+        Session session(folder, {{"one", "0"}, {"two", "0"}});
+        Load();
+        auto& values = session.owner->values;
+        ASSERT_EQ(values[0].second, values[1].second) << "half of one save and half of another";
+        long loaded = run == 0 ? 0 : std::stol(values[0].second);
+        ASSERT_GE(loaded, counter) << "an older state came back";
+
+        int finished[2];
+        ASSERT_EQ(pipe(finished), 0);
+        pid_t child = fork();
+        if (child == 0) {
+            for (long next = loaded + 1;; ++next) {
+                // Of other lengths each time, so that a half-written file would not fit.
+                values[0].second = values[1].second = std::string(size_t(next % 40), '0') + std::to_string(next);
+                Save();
+                if (write(finished[1], &next, sizeof next) != sizeof next) _exit(1);
+            }
+        }
+        close(finished[1]);
+        ASSERT_EQ(read(finished[0], &counter, sizeof counter), ssize_t(sizeof counter));
+        usleep(random() % 3000);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        while (read(finished[0], &counter, sizeof counter) == sizeof counter) {
+        }
+        close(finished[0]);
+    }
 }
 
 TEST(PropertyListTest, ValuesAsTextAndBack)

@@ -78,7 +78,7 @@ TEST_F(PoolTest, NoInstanceIsEverHeldTwice)
 {
     std::vector<Pool::PoolIdentifier> ids;
     std::map<uint64_t, Ref<SceneObject>> held;
-    for (int frame = 0; frame < 20000; ++frame) {
+    for (int frame = 0; frame < 100000; ++frame) {
         if (ids.size() < 3) ids.push_back(Add(2, 6, int(Behaviour::AutomaticCulling), 2, frame % 2 ? 0.05f : 0));
         switch (Random::Int(0, 12)) {
         case 0: case 1: case 2: case 3: case 4:

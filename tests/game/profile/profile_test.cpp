@@ -1,8 +1,9 @@
 // The player's profile from its first start through a long life: what was earned must be there the next time.
+#include "engine/audio/mixer.h"
 #include "engine/files/files.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/foundation/property_store.h"
 #include "game/foundation/global_settings.h"
+#include "game/foundation/property_store.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_manager.h"
 #include "tests/engine/game_loop.h"
@@ -18,9 +19,10 @@ struct Start {
     explicit Start(const TemporaryFolder& folder, const char* edition = "kids") : loop(Options(folder, edition))
     {
         auto& object = SceneObject::Create("managers");
-        for (auto* type : {"PlayerStateManager", "PlayerStats", "GlobalSettings", "FTUEManager", "Scoring",
-                           "CharacterUnLocks", "TicketManager", "DailyLoginBonusManager", "SpriteInventory",
-                           "SpriteDropManager", "MissionManager", "NotificationManager", "SpriteSlots", "QXPluginController"})
+        for (auto* type :
+             {"PlayerStateManager", "PlayerStats", "GlobalSettings", "FTUEManager", "Scoring", "CharacterUnLocks",
+              "TicketManager", "DailyLoginBonusManager", "SpriteInventory", "SpriteDropManager", "MissionManager",
+              "NotificationManager", "SpriteSlots", "QXPluginController"})
             object.Add(type);
         loop.Frames(1);
         QXPropertyStore::SetKey("three-lanes-7");
@@ -71,7 +73,8 @@ TEST_F(ProfileTest, AFirstStartMakesAWholeProfileInOneTransaction)
         {"NumUnlockedSpriteInventorySlots", "8"}, {"GlobalMultiplier", "1"}, {"MusicVolume", "1"},
         {"LastClaimDate.IsTrustedTime", "True"}};
     for (auto& [key, value] : expected) EXPECT_EQ(pairs[key], value) << key;
-    for (auto* key : {"GarnetRings", "GetXPLevel", "FTUEState", "AppRatedVersion"}) EXPECT_FALSE(pairs.count(key)) << key;
+    for (auto* key : {"GarnetRings", "GetXPLevel", "FTUEState", "AppRatedVersion"})
+        EXPECT_FALSE(pairs.count(key)) << key;
 }
 
 TEST_F(ProfileTest, ALaterStartFindsWhatTheLastWriterLeft)
@@ -147,6 +150,26 @@ TEST_F(ProfileTest, CurrencyPoolsAndQuietChanges)
     EXPECT_NE(changed.find("MusicVolume Rings"), std::string::npos) << changed;
 }
 
+TEST_F(ProfileTest, VolumesLiveInTheProfileAndDriveTheMixer)
+{
+    Start start(folder);
+    start.Loaded();
+    auto settings = GlobalSettings::Instance();
+    settings->ChangeMusicVolume(0.5f);
+    settings->ChangeSfxVolume(1.7f);
+    EXPECT_EQ(Mixer::Get("musicVolume"), -40);
+    EXPECT_EQ(Mixer::Get("sfxVolume"), 0);
+    EXPECT_EQ(start.Profile().MusicVolume, 0.5f);
+    settings->TemporarilyMuteAudio();
+    EXPECT_EQ(Mixer::Get("musicVolume"), -80);
+    EXPECT_EQ(settings->MusicVolume(), 0.5f);
+    settings->RestoreMutedAudio();
+    start.loop.Frames(30);
+    EXPECT_NEAR(Mixer::Get("musicVolume"), -60, 1) << "half-way back";
+    start.loop.Frames(40);
+    EXPECT_EQ(Mixer::Get("musicVolume"), -40);
+}
+
 TEST_F(ProfileTest, AFailureInsideAWriterRecordsWhatWasChangedAndGoesOn)
 {
     Start start(folder);
@@ -161,7 +184,48 @@ TEST_F(ProfileTest, AFailureInsideAWriterRecordsWhatWasChangedAndGoesOn)
     EXPECT_EQ(start.Manager().PlayerStateDataTransactions().back().TransactionName, "broken");
 }
 
-// Without a server nothing takes the transactions away. A year of play must neither grow the file nor change the result.
+// A run hands one writer to everybody who has something to book.
+TEST_F(ProfileTest, AWholeRunIsOneTransaction)
+{
+    Start start(folder);
+    start.Loaded();
+    size_t before = start.Manager().PlayerStateDataTransactions().size();
+    QXEventDispatch::GenerateEvent("StartRunning");
+    for (int frame = 0; frame < 30; ++frame) {
+        PlayerStats::Instance()->IncreaseStatBy(GenericStat::DistanceRun, 10);
+        start.loop.Frames(1);
+    }
+    WithPlayerStateWriter("Run", [](PlayerStateWriter& writer) {
+        QXEventDispatch::GenerateEvent("EndRunning", &writer, std::string("Died"));
+        writer.PlayerState().AddRings(25);
+        writer.AttachHiScoreData({500, VJVazTypes::PlayerSnapshot{1, 2}});
+    });
+    auto pending = start.Manager().PlayerStateDataTransactions();
+    ASSERT_EQ(pending.size(), before + 1);
+    EXPECT_EQ(pending.back().GoldRingsDelta, 25);
+    EXPECT_EQ(pending.back().HiScore->Score, 500);
+    EXPECT_EQ(start.Profile().Stats.at("DistanceRun_TotalProfile"), 300);
+}
+
+TEST_F(ProfileTest, APurchaseWithAnIncompleteRecordIsNotLost)
+{
+    {
+        Start start(folder);
+        start.Loaded();
+        WithPlayerStateWriter("purchase", [](PlayerStateWriter& writer) {
+            writer.PlayerState().AddPurchasedGarnetRings(50);
+            writer.AttachIAPData({.ProductId = "garnets"});
+        });
+        start.loop.ExpectError("\"purchase\" is incomplete");
+    }
+    Start start(folder);
+    EXPECT_THROW(PlayerStateWriter("too early"), std::logic_error);
+    start.Loaded();
+    EXPECT_EQ(start.Profile().GarnetRingsPurchased, 50);
+}
+
+// Without a server nothing takes the transactions away. A year of play must neither grow the file nor change the
+// result.
 TEST_F(ProfileTest, ALongLifeStaysSmallAndKeepsItsSum)
 {
     Start start(folder);
@@ -200,8 +264,9 @@ TEST_F(ProfileTest, HostileAndDamagedPairsAreLeftOut)
     pairs["CharacterStates.Item[Korvo].UpgradableLevel"] = "3";
     pairs["NotificationsEnabled.Item[PlayReminder]"] = "True";
     pairs["ProfileAPIVersion"] = "eight";
-    for (auto* bad : {"EnteredEvents.Item[-1]", "EnteredEvents.Item[2000000000]", "CharacterSlots[99999999999]", "XP[3].x.y",
-                      "SpriteInventoryState.Item[", "Rings."})
+    pairs["LastClaimDate.Zone"] = pairs["Mood"] = "of a later version";
+    for (auto* bad : {"EnteredEvents.Item[-1]", "EnteredEvents.Item[2000000000]", "CharacterSlots[99999999999]",
+                      "XP[3].x.y", "SpriteInventoryState.Item[", "Rings."})
         pairs[bad] = "1";
     start.Manager().OnDownloadedNewState(flat, 3);
     start.loop.ExpectError("values that don't fit");

@@ -269,6 +269,12 @@ TEST_F(TrackTest, ATunnelIsCutShortBehindTheRunner)
     EXPECT_EQ(mainTrack->m_segments.size(), 6u);
     mainTrack->RemoveTunnelSegmentsUntil(4, mainTrack->m_segments[3]);
     EXPECT_EQ(mainTrack->m_segments.size(), 6u) << "already short enough";
+
+    auto build = BeginToBuild();
+    mainTrack->RemoveTunnelSegmentsUntil(4, mainTrack->m_segments[0]);
+    while (build) loop.Frames(1);
+    EXPECT_EQ(mainTrack->m_segments.size(), 4u);
+    EXPECT_FLOAT_EQ(mainTrack->GetLastSegment()->Owner().Position().z, 90) << "no hole before the one in the making";
 }
 
 TEST_F(TrackTest, ATrackThatHasSettledAsksForNoMemory)

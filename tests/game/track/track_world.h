@@ -21,7 +21,7 @@ public:
     Ref<TrackSegment> GetCurrentSegment() const override { return m_segment; }
     Ref<TrackPiece> GetCurrentPiece() const override { return m_segment ? m_segment->GetPiece(m_lane) : nullptr; }
     std::optional<TrackPiece::Lane> GetCurrentLane() const override { return m_lane; }
-    float GetCurrentSegmentProgression() const override { return 0; }
+    float GetCurrentSegmentProgression() const override { return m_progression; }
     float GetCurrentSpeed() const override { return 20; }
     float GetJumpTimeLength() const override { return 0.8f; }
     float GetVariableGapProportionOfTotalJumpDistance() const override { return 0.5f; }
@@ -30,6 +30,7 @@ public:
     Ref<Track> m_track;
     Ref<TrackSegment> m_segment;
     TrackPiece::Lane m_lane = TrackPiece::Lane::Middle;
+    float m_progression = 0;
 };
 
 class TrackWorld {
@@ -143,6 +144,7 @@ public:
     }
 
     // --- the scene
+    Fields managerFields = Json::object(); // of the TracksManager, besides its tracks
     // Object pools: each of that name with an object that has a TrackObject and these components.
     void ObjectPool(const std::string& name, std::vector<Json> components)
     {
@@ -166,14 +168,14 @@ public:
             Json::array({Object("Resources", {resources, Component("SpeedDescriptor", {{"m_speeds", {level}}})}),
                          Object("Runner", {Component("DummyRunner")})});
         objects[0]["children"] = pools;
-        Fields manager{{"m_tracks", Json::array()}, {"m_trackGenerators", Json::array()}};
+        managerFields["m_tracks"] = managerFields["m_trackGenerators"] = Json::array();
         for (std::string name : {"Main", "Rails", "Grapnel"}) {
             objects.push_back(Object(name, {Component("Track", {{"m_trackType", name}}), Component("TrackGenerator"),
                                             Component("TrackGeneratorTemplates", {{"m_group", name}})}));
-            manager["m_tracks"].push_back("/" + name);
-            manager["m_trackGenerators"].push_back("/" + name);
+            managerFields["m_tracks"].push_back("/" + name);
+            managerFields["m_trackGenerators"].push_back("/" + name);
         }
-        objects.push_back(Object("Manager", {Component("TracksManager", manager)}));
+        objects.push_back(Object("Manager", {Component("TracksManager", managerFields)}));
         for (auto& group : {"Main", "Rails", "Grapnel", "Junctions"})
             if (!m_lists.contains(group)) List(group, {Section("Plain", Json::object(), {{}})});
         loop.content.Write("scenes/s_tracks.json", Json{{"objects", objects}}.dump());

@@ -93,6 +93,12 @@ TEST_F(PagesTest, TheLastRequestForAnOverlayWins)
     overlays.HidePage(purchase_blocker);
     game.loop.Frames(60);
     EXPECT_FALSE(isThere() || overlays.IsOpen(purchase_blocker));
+
+    overlays.ShowPage(purchase_blocker);
+    overlays.ShowPage(purchase_blocker);
+    overlays.HidePage(purchase_blocker);
+    game.loop.Frames(60);
+    EXPECT_FALSE(isThere() || overlays.IsOpen(purchase_blocker));
 }
 
 TEST_F(PagesTest, TheBackKeyIsAnsweredByThePageInFront)
@@ -131,8 +137,11 @@ TEST_F(PagesTest, TheBackKeyIsAnsweredByThePageInFront)
 TEST_F(PagesTest, APageWithoutASceneIsOneErrorAndNothingElse)
 {
     menus.AddPage(12345, {}, nullptr, false);
+    menus.AddPageBeforeCurrent(12346, {}, nullptr);
+    menus.AddPageAtBase(12347, {}, nullptr);
     game.loop.Frames(30);
-    game.loop.ExpectError("12345");
+    for (auto* page : {"12345", "12346", "12347"}) game.loop.ExpectError(page);
+    EXPECT_EQ(menus.PageCount(), 1);
     EXPECT_EQ(Top(menus), "landing");
     menus.MoveToPage(MenuPageIdentifier::credits);
     Settle();

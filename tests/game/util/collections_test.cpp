@@ -83,6 +83,7 @@ TEST(Collections, AnswerForWhatIsMissing)
     EXPECT_EQ(ListExtensions::TryGetIndex(list, -1), std::nullopt);
     EXPECT_EQ(ListExtensions::LastOrDefault(List()), 0);
     EXPECT_THROW(ListExtensions::First(*value), std::out_of_range);
+    EXPECT_FALSE(ReadOnlyListExtensions::Exists(list, std::function<bool(int)>()));
 
     std::vector<std::string> errors;
     auto listening = engine::Log::Subscribe([&](auto& message) { errors.push_back(message.text); });

@@ -123,6 +123,7 @@ TEST(UrlUtilsTest, EscapesForDownload)
         EXPECT_EQ(UrlUtils::GetEscaped(url), escaped);
 }
 
-static_assert(TypeExtensions::IsDelegate<std::function<void(int)>>() && !TypeExtensions::IsDelegate<int>());
+static_assert(TypeExtensions::IsDelegate<std::function<void(int)>>() && TypeExtensions::IsDelegate<Callback<int>>() &&
+              !TypeExtensions::IsDelegate<int>());
 
 } // namespace

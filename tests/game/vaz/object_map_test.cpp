@@ -34,7 +34,28 @@ TEST(VazJsonTest, ReadsWhatPeersWriteAndWritesItInOneForm)
     Decode(deep, success);
     EXPECT_FALSE(success) << "hostile nesting ends in an error, not in a crash";
     EXPECT_TRUE(DecodeMap("[1]")->members.empty());
-    EXPECT_EQ(DecodeMap("5"), nullptr);
+    for (auto* text : {"5", "null", "", "\"open", "{\"a\":"}) EXPECT_EQ(DecodeMap(text), nullptr) << text;
+}
+
+struct Settings {
+    uint8_t level = 3;
+    uint32_t mask = 0xFFFFFFFF;
+    std::vector<std::string> names{"a"};
+    bool on = true;
+};
+RECORD(Settings, level, mask, names, on)
+
+TEST(VazJsonTest, DeclaredRecordsTakeWhatFits)
+{
+    Settings settings;
+    EXPECT_EQ(Encode(FromRecord(TypeOf<Settings>(), &settings)),
+              R"({"level":3,"mask":4294967295,"names":["a"],"on":true})");
+    bool success;
+    auto tree = Decode(R"({"level":256,"mask":7,"names":["b","c"],"other":1})", success);
+    EXPECT_TRUE(PopulateObject(ValueTypeOf<Settings>(), &settings, tree));
+    EXPECT_EQ(settings.level, 3) << "256 does not fit";
+    EXPECT_EQ(settings.mask, 7u);
+    EXPECT_EQ(settings.names, (std::vector<std::string>{"b", "c"}));
 }
 
 TEST(VazJsonTest, MessagesNeedTheirRequiredFields)
