@@ -422,7 +422,7 @@ def letter_paths(p):
 
 @picture(1200, 520)
 def logo(p):
-    for line, colour, dy in ((13.5, "#0f2a4d", 2.6), (13.5, "#1d4b80", 0), (9.6, "#ffffff", 0)):
+    for line, colour, dy in ((14, "#0f2a4d", 2.6), (14, "#1d4b80", 0), (9.6, "#ffffff", 0)):
         p.c.save()
         p.c.translate(0, dy)
         letter_paths(p)
@@ -453,7 +453,7 @@ def landscape(p):
          ("#7fa9cc", "#a9cbe2"))
     hill([(58, horizon), (67, 5), (72, 7.4), (77, 4.4), (86, horizon)], ("#8db4d3", "#b4d3e6"))
     hill([(41, 1.2), (47, 5), (44, 8), (41, horizon), (39, 6)], ("#6c98bf", "#98bdd8"), 0.7)
-    p.c.rectangle(0, horizon, 100, h)
+    p.c.rectangle(0, horizon, 100, h - horizon)
     p.paint(SEA)
     for x, y, w in ((12, 12.4, 6), (30, 11.6, 4), (84, 13, 7), (90, 18, 6), (6, 19, 5), (73, 11.4, 4), (18, 27, 7), (82, 28, 6)):
         p.box(x, y, w, 0.22, 0.1, WHITE, alpha=0.35)

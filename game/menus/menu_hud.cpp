@@ -6,7 +6,7 @@ namespace Velox::UI::Content {
 DESCRIBE(MenuHud, OverlayPage)
 {
     MEMBERS(m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton,
-            Action_OpenRingStore)
+            Action_OpenRingStore, Action_OpenInbox)
     READONLY(Rings, Rings)
     READONLY(GarnetRings, GarnetRings)
     READONLY(Tickets, Tickets)
@@ -28,12 +28,14 @@ int32_t MenuHud::Tickets() const
     return profile ? profile->Values().Tickets : 0;
 }
 
-void MenuHud::Action_OpenRingStore()
+// The bar can be pressed while the page below it still opens. The request would wait until the player leaves that page.
+static void OpenFromBar(MenuPageIdentifier page)
 {
     auto& menus = MenuSystem::Instance();
-    if (menus.CurrentPageID() == int32_t(MenuPageIdentifier::ringstore) || menus.IsTransitioning()) return;
-    menus.MoveToPage(MenuPageIdentifier::ringstore);
+    if (menus.CurrentPageID() != int32_t(page) && !menus.IsTransitioning()) menus.MoveToPage(page);
 }
+void MenuHud::Action_OpenRingStore() { OpenFromBar(MenuPageIdentifier::ringstore); }
+void MenuHud::Action_OpenInbox() { OpenFromBar(MenuPageIdentifier::inbox); }
 
 void MenuHud::Show(const Value& parameters)
 {

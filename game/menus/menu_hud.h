@@ -15,6 +15,7 @@ public:
     int32_t Tickets() const;
 
     void Action_OpenRingStore();
+    void Action_OpenInbox();
     void PushPreviousMenuPage(MenuPageIdentifier defaultPage);
     void PopPreviousMenuPage();
     void ShowTickets() { m_showTickets.Fire(); }

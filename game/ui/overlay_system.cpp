@@ -46,7 +46,7 @@ void OverlaySystem::ShowPage(OverlayPageIdentifier identifier, OnLoaded callback
     }
     auto& loading = m_loadingShows[id];
     if (!loading) loading = std::make_shared<bool>(true);
-    GuiPageRegistry::LoadGuiPage(id, [=, this, wanted = loading](GuiPage& page) {
+    auto available = [=, this, wanted = loading](GuiPage& page) {
         if (auto waiting = m_loadingShows.find(id); waiting != m_loadingShows.end() && waiting->second == wanted)
             m_loadingShows.erase(waiting);
         auto* overlay = dynamic_cast<OverlayPage*>(&page);
@@ -56,7 +56,8 @@ void OverlaySystem::ShowPage(OverlayPageIdentifier identifier, OnLoaded callback
             PageLoaded(*overlay, parameters);
         else if (!IsOpen(Ref(overlay)) && !m_loadingShows.count(id))
             GuiPageRegistry::UnloadGuiPage(id); // hidden again before it had come
-    });
+    };
+    GuiPageRegistry::LoadGuiPage(id, std::move(available), [=, this] { m_loadingShows.erase(id); });
 }
 
 void OverlaySystem::PageLoaded(OverlayPage& page, const Value& parameters)
@@ -187,7 +188,7 @@ bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier page, const Event* cu
     case Page::vorbald_ftue_01:
     case Page::vorbald_ftue_02:
     case Page::vorbald_ftue_03:
-    case Page::vorbald_ftue_04: 
+    case Page::vorbald_ftue_04:
         return currentEvent && !currentEvent->SpecialBoss.empty() && FTUEManager::ShowBossTutorial();
     default: return false;
     }

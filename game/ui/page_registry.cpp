@@ -1,4 +1,5 @@
 #include "game/ui/page_registry.h"
+#include "engine/app/frame.h"
 #include "engine/app/session.h"
 #include "game/core/output.h"
 #include "game/ui/gui_list.h"
@@ -7,11 +8,17 @@
 namespace Krell {
 
 namespace {
+struct Request {
+    int32_t page;
+    GuiPageRegistry::Callback available;
+    std::function<void()> missing;
+};
 struct Pages {
     std::unordered_map<int32_t, std::string> scenes; // by identifier
-    std::set<int32_t> permanent, loading;
+    std::set<int32_t> permanent, damaged;
+    std::map<int32_t, Ref<Scene>> loading;
     std::map<int32_t, Ref<GuiPage>> registered;
-    std::vector<std::pair<int32_t, GuiPageRegistry::Callback>> pending; // in order of request
+    std::vector<Request> pending; // in order
 };
 Session<Pages> s_pages;
 } // namespace
@@ -23,8 +30,7 @@ void InitialiseGUIPageLoader()
 {
     auto add = [](const EnumInfo& pages, PageType type) {
         for (auto& page : pages.Members())
-            if (page.value != 0)
-                s_pages->scenes[int32_t(page.value)] = GuiList::IdentifierToSceneName(page.name, type);
+            if (page.value != 0) s_pages->scenes[int32_t(page.value)] = GuiList::IdentifierToSceneName(page.name, type);
     };
     add(EnumOf<OverlayPageIdentifier>(), PageType::Overlay);
     add(EnumOf<MenuPageIdentifier>(), PageType::Menu);
@@ -61,19 +67,38 @@ void UnloadSceneFromValue(int32_t identifier)
 
 // --- pages -----------------------------------------------------------------------------------------------------------
 
+static std::vector<Request> TakeRequests(int32_t page)
+{
+    std::vector<Request> requests;
+    std::erase_if(s_pages->pending, [&](auto& request) {
+        if (request.page != page) return false;
+        requests.push_back(std::move(request));
+        return true;
+    });
+    return requests;
+}
+
+// A damaged scene brings no page. Whoever waits for it has to be told.
+static const FramePart s_part(Phase::AfterFrame, "pages", [] {
+    std::vector<int32_t> missing;
+    for (auto& [page, scene] : s_pages->loading)
+        if (!scene || scene->IsLoaded()) missing.push_back(page);
+    for (int32_t page : missing) {
+        s_pages->loading.erase(page);
+        s_pages->damaged.insert(page);
+        QXOutput::LogError("The scene " + GuiPageLoader::GetSceneFromID(page) + " came without its page");
+        for (auto& request : TakeRequests(page))
+            if (request.missing) request.missing();
+    }
+});
+
 namespace GuiPageRegistry {
 void RegisterGuiPage(GuiPage& page)
 {
     int32_t identifier = page.IdentifierValue();
     s_pages->registered[identifier] = &page;
     s_pages->loading.erase(identifier);
-    std::vector<Callback> callbacks;
-    std::erase_if(s_pages->pending, [&](auto& request) {
-        if (request.first != identifier) return false;
-        callbacks.push_back(std::move(request.second));
-        return true;
-    });
-    for (auto& callback : callbacks) callback(page);
+    for (auto& request : TakeRequests(identifier)) request.available(page);
 }
 
 void UnregisterGuiPage(GuiPage& page)
@@ -82,26 +107,31 @@ void UnregisterGuiPage(GuiPage& page)
     if (entry != s_pages->registered.end() && entry->second == &page) s_pages->registered.erase(entry);
 }
 
-bool LoadGuiPage(int32_t identifier, Callback callback)
+bool LoadGuiPage(int32_t identifier, Callback callback, std::function<void()> missing)
 {
     if (auto page = GetGuiPageIfLoaded(identifier)) {
         if (callback) callback(*page);
         return true;
+    }
+    if (s_pages->damaged.contains(identifier)) { // told of when it was loaded ahead of need
+        if (missing) missing();
+        return false;
     }
     if (!GuiPageLoader::HasScene(identifier)) {
         QXOutput::LogError("There is no scene for the page " + ToText(identifier) + " (\"" +
                            GuiPageLoader::GetSceneFromID(identifier) + "\")");
         return false;
     }
-    if (callback) s_pages->pending.emplace_back(identifier, std::move(callback));
+    if (callback) s_pages->pending.push_back({identifier, std::move(callback), std::move(missing)});
     PrimePage(identifier);
     return true;
 }
 
 void PrimePage(int32_t identifier)
 {
-    if (identifier == 0 || IsLoaded(identifier) || IsLoading(identifier)) return;
-    if (GuiPageLoader::LoadSceneFromValue(identifier)) s_pages->loading.insert(identifier);
+    if (identifier == 0 || IsLoaded(identifier) || IsLoading(identifier) || s_pages->damaged.contains(identifier))
+        return;
+    if (auto scene = GuiPageLoader::LoadSceneFromValue(identifier)) s_pages->loading[identifier] = scene;
 }
 
 bool IsLoaded(int32_t identifier) { return bool(GetGuiPageIfLoaded(identifier)); }

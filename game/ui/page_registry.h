@@ -27,8 +27,9 @@ void RegisterGuiPage(GuiPage& page);
 void UnregisterGuiPage(GuiPage& page);
 
 // At once when the page is there, else when its scene has come alive; requests for one page share one load. False, with an
-// error in the log, when there is no scene for it.
-bool LoadGuiPage(int32_t identifier, Callback callback);
+// error in the log, when there is no scene for it. `missing` is called in place of the callback when the scene turns out to
+// hold no such page.
+bool LoadGuiPage(int32_t identifier, Callback callback, std::function<void()> missing = nullptr);
 void PrimePage(int32_t identifier); // loads ahead of need
 bool IsLoaded(int32_t identifier);
 bool IsLoading(int32_t identifier);

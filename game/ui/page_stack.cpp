@@ -83,7 +83,15 @@ void PageStackSystem::CloseAllPagesExcept(int32_t identifier)
 void PageStackSystem::OpenNext()
 {
     m_state = State::OpeningPage;
-    GuiPageRegistry::LoadGuiPage(CurrentPageID(), [this](GuiPage& page) { PageAvailable(page); });
+    GuiPageRegistry::LoadGuiPage(
+        CurrentPageID(), [this](GuiPage& page) { PageAvailable(page); }, [this] { PageMissing(); });
+}
+
+void PageStackSystem::PageMissing()
+{
+    m_pendingClose.reset();
+    m_pageQueue.pop_back();
+    GoOn();
 }
 
 void PageStackSystem::PageAvailable(GuiPage& page)
@@ -130,6 +138,12 @@ void PageStackSystem::PageClosedHandler(GuiPage& page)
     GuiPageRegistry::UnloadGuiPage(page.IdentifierValue());
     if (m_removeFromStack && !m_pageQueue.empty()) m_pageQueue.pop_back();
     m_currentPage = nullptr;
+    GoOn();
+}
+
+// With what was asked for meanwhile, or else with the page below.
+void PageStackSystem::GoOn()
+{
     while (!m_pending.empty()) {
         auto record = std::move(m_pending.front());
         m_pending.pop_front();

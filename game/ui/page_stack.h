@@ -54,6 +54,8 @@ protected:
 private:
     void OpenNext();
     void PageAvailable(GuiPage& page);
+    void PageMissing();
+    void GoOn();
     void PageOpenedHandler();
     void PageClosedHandler(GuiPage& page);
     void CutToTop();

@@ -3,41 +3,12 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
 #include "game/profile/state/player_state_manager.h"
-#include "game/setup.h"
-#include "game/ui/page_systems.h"
+#include "tests/benchmarks/game_in_memory.h"
 #include "tests/engine/allocation_count.h"
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 namespace Krell {
 namespace {
-
-struct MemoryFolder {
-    MemoryFolder()
-    {
-        std::string name = "/dev/shm/krell-XXXXXX";
-        if (!mkdtemp(name.data())) throw std::runtime_error("There is no folder in memory");
-        path = name;
-    }
-    ~MemoryFolder() { std::filesystem::remove_all(path); }
-    std::filesystem::path path;
-};
-
-struct Game {
-    explicit Game(const MemoryFolder& folder) : engine(Options(folder))
-    {
-        Log::SetConsole(false);
-        while (!(MenuSystem::Instance().IsOpen() && MenuSystem::Instance().CurrentPage())) engine.Step(1 / 60.0);
-    }
-    static EngineOptions Options(const MemoryFolder& folder)
-    {
-        auto options = GameOptions(std::filesystem::current_path() / "content");
-        options.persistent = folder.path;
-        options.seed = 1;
-        return options;
-    }
-    Engine engine;
-};
 
 class BenchmarkHearer : public Component {
     TYPE(BenchmarkHearer)

@@ -148,6 +148,29 @@ TEST_F(PagesTest, APageWithoutASceneIsOneErrorAndNothingElse)
     EXPECT_EQ(Top(menus), "credits");
 }
 
+TEST(DamagedPageTest, TheStackGoesOnWithoutIt)
+{
+    namespace fs = std::filesystem;
+    TemporaryFolder content; // all that ships, with one broken file
+    fs::create_directory(content.Path() / "scenes");
+    for (auto folder : {"", "scenes"})
+        for (auto& entry : fs::directory_iterator(fs::absolute("content") / folder))
+            if (!fs::exists(content.Path() / folder / entry.path().filename()))
+                fs::create_symlink(entry.path(), content.Path() / folder / entry.path().filename());
+    fs::remove(content.Path() / "scenes/s_menu_credits.json");
+    content.Write("scenes/s_menu_credits.json", "{ \"objects\": [ }");
+
+    GameStart game({}, [&](EngineOptions& options) { options.content = content.Path(); });
+    game.UntilMenu("landing");
+    auto& menus = MenuSystem::Instance();
+    menus.MoveToPage(MenuPageIdentifier::credits);
+    game.loop.Frames(60);
+    game.loop.ExpectError("s_menu_credits.json");
+    game.loop.ExpectError("s_menu_credits came without its page");
+    EXPECT_TRUE(menus.IsOpen());
+    EXPECT_EQ(menus.CurrentPage()->Identifier(), "landing");
+}
+
 TEST_F(PagesTest, OpeningAndClosingLeavesNothingBehind)
 {
     auto round = [&](int times) {

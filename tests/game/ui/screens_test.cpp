@@ -90,6 +90,14 @@ TEST_F(ScreensTest, APlayerFindsTheWayAroundAndWhatWasChosenStays)
     EXPECT_FALSE(Sees("OK"));
     Press("Top Bar/Content/Inbox");
     EXPECT_TRUE(Sees("Inbox"));
+    Back();
+    Do("press Settings");
+    Do("seconds 0.3");
+    Do("press \"Top Bar/Content/Inbox\""); // too early: the settings are still opening
+    Settle();
+    EXPECT_TRUE(Sees("Music"));
+    Back();
+    EXPECT_TRUE(Sees("Play"));
 }
 
 TEST_F(ScreensTest, ACountryIsFoundFarDownTheList)
