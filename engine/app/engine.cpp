@@ -78,6 +78,7 @@ Engine::Engine(EngineOptions options)
 {
     if (s_exists) throw std::logic_error("There is an engine already: destroy it before you start another.");
     Types::Build();
+    detail::OrderSlots();
     s_exists = true;
     m_host = std::move(options.host);
     if (m_host) m_host->engine = this;

@@ -3,6 +3,7 @@
 #include "engine/objects/describe.h"
 #include "engine/objects/destroyed_signal.h"
 #include "engine/routines/scheduler.h"
+#include <algorithm>
 #include <cstring>
 
 namespace engine {
@@ -10,6 +11,7 @@ namespace engine {
 namespace detail {
 static std::vector<uint32_t> s_freeSlots;
 static uint32_t s_nextSlot = 1;
+static uint32_t s_firstGeneration = 2; // a zeroed handle never matches a slot
 
 uint32_t AcquireSlot()
 {
@@ -19,14 +21,19 @@ uint32_t AcquireSlot()
         return slot;
     }
     if (s_nextSlot == kMaxObjects) throw std::length_error("Too many objects: something is made and never destroyed.");
-    // The first generation is 2: a zeroed handle never matches a slot.
-    g_generation[s_nextSlot] = 2;
+    g_generation[s_nextSlot] = s_firstGeneration;
     return s_nextSlot++;
 }
 void ReleaseSlot(uint32_t slot)
 {
     g_generation[slot] = (g_generation[slot] | 1u) + 1;
     s_freeSlots.push_back(slot);
+}
+void OrderSlots()
+{
+    for (uint32_t slot : s_freeSlots) s_firstGeneration = std::max(s_firstGeneration, g_generation[slot]);
+    for (uint32_t slot : s_freeSlots) g_generation[slot] = s_firstGeneration;
+    std::sort(s_freeSlots.begin(), s_freeSlots.end(), std::greater());
 }
 void StartOn(Object& object, Routine routine) { object.StartRoutine(std::move(routine)); }
 } // namespace detail

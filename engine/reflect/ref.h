@@ -31,6 +31,7 @@ inline constexpr uint32_t kMaxObjects = 1u << 21;
 inline uint32_t g_generation[kMaxObjects]; // zero pages until touched; slot 0 stands for none
 uint32_t AcquireSlot();
 void ReleaseSlot(uint32_t slot);
+void OrderSlots(); // an engine begins: from here on Ids follow each other as in a fresh process
 
 template<class T> constexpr std::string_view CompilerName()
 {

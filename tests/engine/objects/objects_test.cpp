@@ -142,6 +142,24 @@ TEST_F(ObjectsTest, AFailingHookEndsOnlyItself)
     EXPECT_EQ(Story(), (Lines{"a frame", "b frame", "c frame", "a after", "b after", "c after"}));
 }
 
+TEST_F(ObjectsTest, IdsHaveTheSameOrderInEachEngine)
+{
+    std::string orders[3];
+    for (auto& order : orders) {
+        GameLoop loop;
+        std::map<uint64_t, std::string> byId;
+        for (int i = 0; i < 60; ++i) {
+            auto& object = SceneObject::Create(std::to_string(i));
+            byId[object.Id()] = object.Name();
+            if (i % 3 == 0) Destroy(object);
+            if (i % 7 == 0) loop.Frames(1);
+        }
+        for (auto& [id, name] : byId) order += name + " ";
+    }
+    EXPECT_EQ(orders[1], orders[0]);
+    EXPECT_EQ(orders[2], orders[0]);
+}
+
 TEST_F(ObjectsTest, PlacementFollowsParents)
 {
     GameLoop loop;

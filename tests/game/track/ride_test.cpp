@@ -3,7 +3,6 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/runner/rider.h"
 #include "game/track/tracks_manager.h"
-#include "tests/engine/allocation_count.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -117,33 +116,6 @@ TEST_F(RideTest, AResetAskedForAtAnyTimeIsCarriedOut)
     QXEventDispatch::GenerateEvent("EndRunning", Value(), Value());
     reset("Zone2");
     expectZone("Zone2");
-}
-
-// By hand, in a build for players: game_tests --gtest_also_run_disabled_tests --gtest_filter=*AnHourAtFullSpeed
-TEST_F(RideTest, DISABLED_AnHourAtFullSpeed)
-{
-    Trace::Stop();
-    GameStart game({}, From(3));
-    auto isRunning = [] { return TracksManager::NotNull() && TracksManager::Instance()->IsRunning(); };
-    ASSERT_TRUE(game.Until(isRunning));
-    auto speed = TrackResourcesManager::Instance()->GetSpeedDescriptor();
-    speed->m_progress = speed->GetMaxProgress();
-    constexpr int kSettled = 10 * 60 * 60, kFrames = 60 * 60 * 60;
-    int64_t start = Time::HostNanoseconds(), slowest = 0;
-    int quiet = 0, counted = 0;
-    for (int frame = 0; frame < kFrames; ++frame) {
-        bool changesZone = TracksManager::Instance()->IsLoading();
-        size_t allocations = AllocationCount();
-        int64_t before = Time::HostNanoseconds();
-        game.loop.Frames(1);
-        if (frame < kSettled || changesZone || TracksManager::Instance()->IsLoading()) continue;
-        slowest = std::max(slowest, Time::HostNanoseconds() - before);
-        quiet += AllocationCount() == allocations;
-        ++counted;
-    }
-    double seconds = double(Time::HostNanoseconds() - start) / 1e9;
-    std::printf("%.0f times faster than the run; the slowest frame took %.2f ms; %.2f %% of frames asked for memory\n",
-                3600 / seconds, double(slowest) / 1e6, 100 - 100.0 * quiet / counted);
 }
 
 } // namespace
