@@ -1,16 +1,22 @@
 #include "app/start_options.h"
 #include "engine/base/number.h"
+#include "engine/device/facts_by_name.h"
 #include "engine/json/json.h"
 #include "game/setup.h"
 
 using namespace engine;
 
+static std::pair<std::string, std::string> Assignment(const std::string& option, const std::string& text)
+{
+    auto equals = text.find('=');
+    if (equals == text.npos || equals == 0) throw std::runtime_error(option + " needs KEY=VALUE, not " + text);
+    return {text.substr(0, equals), text.substr(equals + 1)};
+}
+
 // "7" replaces a text by "7" and a number by 7; what the settings don't have yet is JSON if it can be.
 static void Set(nlohmann::json& settings, const std::string& assignment)
 {
-    auto equals = assignment.find('=');
-    if (equals == assignment.npos || equals == 0) throw std::runtime_error("--set needs KEY=VALUE, not " + assignment);
-    auto key = assignment.substr(0, equals), value = assignment.substr(equals + 1);
+    auto [key, value] = Assignment("--set", assignment);
     bool isText = settings.contains(key) && settings[key].is_string();
     auto json = isText ? std::nullopt : ParseJson(value);
     settings[key] = json ? nlohmann::json(*json) : nlohmann::json(value);
@@ -19,7 +25,10 @@ static void Set(nlohmann::json& settings, const std::string& assignment)
 StartOptions ReadStartOptions(std::span<char*> arguments)
 {
     StartOptions start;
-    start.engine = Krell::GameOptions(CONTENT_FOLDER);
+    std::filesystem::path content = CONTENT_FOLDER; // first of all: the settings are read from there
+    for (size_t i = 0; i + 1 < arguments.size(); ++i)
+        if (arguments[i] == std::string_view("--content")) content = std::filesystem::absolute(arguments[i + 1]);
+    start.engine = Krell::GameOptions(content);
     DateTime utc(2026, 1, 31, 12, 0, 0, DateTime::Kind::Utc);
     TimeSpan zone;
     for (size_t i = 0; i < arguments.size(); ++i) {
@@ -30,6 +39,8 @@ StartOptions ReadStartOptions(std::span<char*> arguments)
         };
         if (option == "--folder")
             start.engine.persistent = std::filesystem::absolute(value());
+        else if (option == "--content")
+            value();
         else if (option == "--seed") {
             auto text = value();
             start.engine.seed = Parse<uint64_t>(text);
@@ -41,7 +52,10 @@ StartOptions ReadStartOptions(std::span<char*> arguments)
             start.engine.settings["edition"] = edition;
         } else if (option == "--set")
             Set(start.engine.settings, value());
-        else if (option == "--scene")
+        else if (option == "--device") {
+            auto [fact, text] = Assignment(option, value());
+            SetFact(start.engine.device, fact, text);
+        } else if (option == "--scene")
             start.engine.firstScene = value();
         else if (option == "--ride")
             start.engine.firstScene = "s_ride";

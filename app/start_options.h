@@ -9,9 +9,11 @@ struct StartOptions {
     std::vector<std::string> others; // not known here: the program's own
 
     static constexpr const char* kHelp = "  --folder DIR          where saved data is kept\n"
+                                         "  --content DIR         in place of the game's own content\n"
                                          "  --seed N              of the random source\n"
                                          "  --edition kids|store  which edition of the game to play\n"
                                          "  --set KEY=VALUE       replaces a setting of content/settings.json\n"
+                                         "  --device FACT=VALUE   what the game is told of the device: language=de\n"
                                          "  --scene NAME          the first scene\n"
                                          "  --ride                a run along the track that steers itself\n";
 };

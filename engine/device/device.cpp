@@ -12,7 +12,11 @@ static DeviceFacts s_facts;
 static Session<Signal<>> s_lowMemory;
 
 const DeviceFacts& Device() { return s_facts; }
-void SetDevice(const DeviceFacts& facts) { s_facts = facts; }
+void SetDevice(const DeviceFacts& facts)
+{
+    s_facts = facts;
+    if (!(s_facts.dpi > 0)) s_facts.dpi = DeviceFacts().dpi; // some devices don't know theirs
+}
 std::string DeviceIdentifier()
 {
     constexpr const char* kKey = "device identifier"; // as stored

@@ -22,7 +22,11 @@ Json ReadTrace(Driver&, Arguments& arguments)
 Json Errors(Driver& driver, Arguments& arguments)
 {
     if (arguments.Take("none")) {
-        if (!driver.errors.empty()) throw CommandError("Logged: " + Json(driver.errors).dump());
+        if (!driver.errors.empty()) {
+            std::string all;
+            for (auto& error : driver.errors) all += "\n  " + error;
+            throw CommandError("Logged:" + all);
+        }
         return nullptr;
     }
     if (!arguments.Take("expect")) return std::exchange(driver.errors, {});

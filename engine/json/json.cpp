@@ -480,7 +480,8 @@ Json WriteJson(const ValueType& type, const void* at)
 
 std::string RecordToText(const TypeInfo& type, const void* record, bool indented)
 {
-    return WriteFields(type, record).dump(indented ? 4 : -1);
+    // Texts may come from anywhere: what is no UTF-8 is written as U+FFFD.
+    return WriteFields(type, record).dump(indented ? 4 : -1, ' ', false, Json::error_handler_t::replace);
 }
 
 bool TextToRecord(std::string_view text, const ValueType& type, void* record, std::string* reason)

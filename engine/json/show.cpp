@@ -47,6 +47,10 @@ Json Show(const ValueType& type, const void* value)
     }
 }
 
-std::string Show(const Value& value) { return value.IsNone() ? "none" : Show(*value.Type(), value.Data()).dump(); }
+std::string Show(const Value& value)
+{
+    if (value.IsNone()) return "none";
+    return Show(*value.Type(), value.Data()).dump(-1, ' ', false, Json::error_handler_t::replace);
+}
 
 } // namespace engine

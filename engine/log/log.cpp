@@ -1,5 +1,6 @@
 #include "engine/log/log.h"
 #include "engine/log/guard.h"
+#include "engine/log/stack_trace.h"
 #include "engine/objects/describe.h"
 #include <atomic>
 #include <cstdio>
@@ -24,18 +25,17 @@ std::vector<LogMessage> s_elsewhere; // logged by other threads, for the main th
 const std::thread::id s_main = std::this_thread::get_id();
 thread_local std::vector<const Subscriber*> t_inside; // whose listeners are running on this thread
 
-// "file.cpp:12 Krell::Door::Open" as "Krell.Door:Open() (at file.cpp:12)".
-std::string TraceLine(const std::source_location& place)
+// "Krell.Door:Open() (at door.cpp:12)", and for what went wrong who had called it.
+std::string TraceFrom(const std::source_location& place, bool full)
 {
-    std::string_view name = place.function_name();
-    name = name.substr(0, name.find('('));
-    if (auto blank = name.rfind(' '); blank != name.npos) name.remove_prefix(blank + 1);
-    std::string caller(name);
-    if (auto last = caller.rfind("::"); last != caller.npos) caller.replace(last, 2, ":");
-    for (size_t at; (at = caller.find("::")) != caller.npos;) caller.replace(at, 2, ".");
+    std::string caller = ShowFunction(place.function_name());
     std::string_view file = place.file_name();
     if (auto slash = file.rfind('/'); slash != file.npos) file.remove_prefix(slash + 1);
-    return caller + "() (at " + std::string(file) + ":" + std::to_string(place.line()) + ")\n";
+    std::string line = caller + " (at " + std::string(file) + ":" + std::to_string(place.line()) + ")\n";
+    if (!full) return line;
+    std::string callers = StackTrace();
+    if (callers.starts_with(caller + "\n")) callers.erase(0, caller.size() + 1);
+    return line + callers;
 }
 
 void Call(const Shared& subscriber, const LogMessage& message)
@@ -98,7 +98,8 @@ namespace Log {
 void Write(LogType type, std::string_view text, const Object* context, std::source_location place)
 {
     if (!s_enabled) return;
-    LogMessage message{std::string(text), type, TraceLine(place)};
+    bool full = type == LogType::Error || type == LogType::Exception;
+    LogMessage message{std::string(text), type, TraceFrom(place, full)};
     if (context) message.text += " (" + DescribeObject(context) + ")";
     Publish(std::move(message));
 }
@@ -134,7 +135,7 @@ void PublishException(std::exception_ptr failure, std::string_view where)
     } catch (...) {
         text = "An unknown kind of exception";
     }
-    Publish({text + " In " + std::string(where) + ".", LogType::Exception, std::string(where) + "\n"});
+    Publish({text + " In " + std::string(where) + ".", LogType::Exception, std::string(where) + "\n" + StackTrace()});
 }
 
 } // namespace engine

@@ -113,7 +113,9 @@ WebRequest PostForm(std::string address, const WebOptions::Pairs& fields, WebOpt
     std::string text;
     for (auto& [name, value] : fields)
         text += (text.empty() ? "" : "&") + EscapeUrlPart(name) + "=" + EscapeUrlPart(value);
-    options.headers.insert(options.headers.begin(), {"Content-Type", "application/x-www-form-urlencoded"});
+    auto isKind = [](auto& header) { return ToLower(header.first) == "content-type"; };
+    if (std::none_of(options.headers.begin(), options.headers.end(), isKind))
+        options.headers.emplace_back("Content-Type", "application/x-www-form-urlencoded");
     auto bytes = AsBytes(text);
     return Send("POST", std::move(address), Bytes(bytes.begin(), bytes.end()), std::move(options));
 }

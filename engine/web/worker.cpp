@@ -71,9 +71,15 @@ public:
         }
         long status = 0;
         curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
-        if (result == CURLE_OK && m_file && !m_file->Commit()) x.error = m_file->Reason();
+        if (result == CURLE_OK && status < 400 && !x.options.file.empty()) {
+            if (!m_file) m_file.emplace(x.options.file); // an empty answer
+            if (!m_file->Commit()) x.error = m_file->Reason();
+        }
         if (result != CURLE_OK && x.error.empty()) x.error = m_error[0] ? m_error : curl_easy_strerror(result);
-        if (!x.error.empty()) return;
+        if (!x.error.empty()) { // half an answer is none
+            x.data.clear();
+            return;
+        }
         x.status = int(status);
         if (status >= 400) x.error = "The server answered with status " + std::to_string(status) + ".";
     }

@@ -1,6 +1,7 @@
 #include "engine/app/guid.h"
 #include "engine/device/actions.h"
 #include "engine/device/device.h"
+#include "engine/device/facts_by_name.h"
 #include "tests/engine/game_loop.h"
 
 namespace engine {
@@ -39,6 +40,24 @@ TEST(DeviceTest, OpensOnlyLinksThatAreMeantForPeople)
     for (auto address : {"file:///etc/passwd", "javascript:alert(1)", "-rf", "/bin/sh", "", "ftp://example.com"})
         EXPECT_FALSE(OpenLink(address)) << address;
     EXPECT_EQ(opened, (std::vector<std::string>{"https://example.com/a%20b", "mailto:help@example.com?subject=Hello"}));
+}
+
+TEST(DeviceTest, FactsCanBeGivenByName)
+{
+    DeviceFacts facts;
+    SetFact(facts, "version", "1.5");
+    SetFact(facts, "memoryMegabytes", "2048");
+    SetFact(facts, "dpi", "0");
+    EXPECT_EQ(facts.version, "1.5");
+    EXPECT_EQ(facts.memoryMegabytes, 2048);
+    EXPECT_THROW(SetFact(facts, "memoryMegabytes", "much"), std::invalid_argument);
+    EXPECT_THROW(SetFact(facts, "colour", "red"), std::invalid_argument);
+
+    EngineOptions options;
+    options.device = facts;
+    GameLoop loop(std::move(options));
+    EXPECT_EQ(Device().version, "1.5");
+    EXPECT_EQ(Device().dpi, 100) << "0 would make a drag of every click";
 }
 
 } // namespace

@@ -17,6 +17,7 @@ std::string Reply(const std::string& request)
                body;
     };
     if (path == "/missing") return answer("404 Not Found", "no such page");
+    if (path == "/empty") return answer("200 OK", "");
     if (path == "/moved") return answer("302 Found", "", "Location: /echo\r\n");
     if (path == "/local") return answer("302 Found", "", "Location: file:///etc/passwd\r\n");
     if (path == "/round") return answer("302 Found", "", "Location: /round\r\n");
@@ -73,17 +74,22 @@ TEST_F(WebTest, SendsHeadersAndBodiesAsGiven)
                               {.headers = {{"Accept", "text/x"}, {"X-Empty", ""}}});
     auto split = Web::Get(server.Address("/echo"), {.headers = {{"A", "b\r\nEvil: yes"}}});
     auto large = Web::Get(server.Address("/echo"), {.limit = 10});
+    auto own = Web::PostForm(server.Address("/echo"), {}, {.headers = {{"content-type", "text/own"}}});
     auto file = loop.persistent.Path() / "today", none = loop.persistent.Path() / "none";
+    auto nothing = loop.persistent.Path() / "nothing";
+    auto empty = Web::Get(server.Address("/empty"), {.file = nothing});
     auto kept = Web::Get(server.Address("/echo"), {.file = file});
     auto lost = Web::Get(server.Address("/break"), {.file = none});
     loop.Frames(1);
     for (auto part : {"POST /echo", "Accept: text/x\r\n", "X-Empty:\r\n",
                       "Content-Type: application/x-www-form-urlencoded", "\r\n\r\nname=A%26B&n=1"})
         EXPECT_THAT(post.Text(), testing::HasSubstr(part));
+    EXPECT_THAT(own.Text(), testing::Not(testing::HasSubstr("x-www-form-urlencoded"))) << "the caller's wins";
     EXPECT_TRUE(split.HasFailed());
     EXPECT_THAT(large.Error(), testing::HasSubstr("longer than 10 bytes"));
     EXPECT_TRUE(kept.Data().empty() && std::filesystem::file_size(file) > 0);
     EXPECT_TRUE(lost.HasFailed() && !std::filesystem::exists(none));
+    EXPECT_TRUE(!empty.HasFailed() && std::filesystem::exists(nothing));
     auto local = Web::GetLocal(file);
     loop.Frames(1);
     EXPECT_THAT(local.Text(), testing::StartsWith("GET /echo"));
