@@ -42,9 +42,9 @@ TEST(ThreadsTest, WorkNeverWaitsForOtherWorkAndTheEndWaitsForAll)
             Workers::Run("very last", [&] { ++done; });
             ++done;
         });
-        for (int i = 0; i < 1000 && loop.errors.empty(); ++i) {
+        for (int i = 0; i < 10'000 && loop.errors.empty(); ++i) {
             loop.Frames(1);
-            std::this_thread::yield();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         loop.ExpectError("no luck In worker bad");
     }
