@@ -109,6 +109,7 @@ struct ClipBinding::ValueChannels { // `at` is the value
 
 ClipBinding::ClipBinding(SceneObject& root, Asset<Clip> clip) : m_root(&root), m_clip(std::move(clip))
 {
+    m_targets.reserve(m_clip->tracks.size());
     for (auto& track : m_clip->tracks) m_targets.push_back({&track});
     FindTargets();
 }

@@ -12,6 +12,11 @@ DESCRIBE(ClipPlayer, Component)
     OVERLOAD(Stop, void())
 }
 
+// What is pooled asks for its memory now, not when it is first seen.
+void ClipPlayer::OnCreate()
+{
+    if (clip || !clips.empty()) Collect();
+}
 void ClipPlayer::OnEnable() { Playback::Get().players.Add(*this); }
 void ClipPlayer::OnDisable() { Playback::Get().players.Remove(*this); }
 
@@ -35,6 +40,7 @@ void ClipPlayer::Add(Asset<Clip> added, std::string name)
     auto& state = *m_states.emplace_back(std::make_unique<ClipState>());
     state.m_name = std::move(name);
     state.m_clip = std::move(added);
+    if (WasCreated()) Bind(state);
 }
 
 void ClipPlayer::Remove(std::string_view name)
@@ -139,6 +145,11 @@ void ClipPlayer::Blend(std::string_view name, float weight, float seconds)
     if (seconds <= 0) state->weight = weight;
 }
 
+void ClipPlayer::Bind(ClipState& state)
+{
+    if (!state.m_binding) state.m_binding = std::make_unique<ClipBinding>(Owner(), state.m_clip);
+}
+
 void ClipPlayer::Advance(double seconds)
 {
     m_removed.clear();
@@ -157,7 +168,7 @@ void ClipPlayer::Advance(double seconds)
         state.time = ended ? 0 : clock.time;
         state.m_isFresh = clock.isFresh;
         state.m_isPlaying = !ended;
-        if (!state.m_binding) state.m_binding = std::make_unique<ClipBinding>(Owner(), state.m_clip);
+        Bind(state);
         if (state.m_isFresh || ended) state.m_binding->FindTargets();
         if (state.weight > 0) state.m_binding->Write(clock.time, state.weight);
     }

@@ -52,6 +52,7 @@ public:
     bool IsPlaying(std::string_view name);
     void Blend(std::string_view name, float weight, float seconds); // starts the clip when it doesn't play
 
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
     void Advance(double seconds); // the animation phase
@@ -59,6 +60,7 @@ public:
 private:
     void Collect(); // clips that the fields name
     void Start(ClipState& state);
+    void Bind(ClipState& state);
 
     std::vector<std::unique_ptr<ClipState>> m_states;
     std::vector<std::unique_ptr<ClipState>> m_removed; // kept to the next frame: they may be playing just now

@@ -190,13 +190,16 @@ template<class F> float Walk(Face& face, std::u32string_view letters, float spac
 bool IsBreak(char32_t c) { return c == ' ' || c == '\t' || c == 0x200b; }
 bool StandsAlone(char32_t c) { return c >= 0x2e80 && c < 0xfb00; } // scripts without blanks between words
 
-// Cuts one paragraph into lines that stay below the width.
-void Wrap(Face& face, std::u32string_view text, const TextFormat& format, std::vector<TextLine>& lines)
+// Cuts one paragraph, from `begin` to the end of the block's letters, into lines that stay below the width.
+void Wrap(Face& face, size_t begin, const TextFormat& format, TextBlock& block)
 {
+    std::u32string_view text = std::u32string_view(block.letters).substr(begin);
     auto widthOf = [&](std::u32string_view part) {
         return Walk(face, part, format.letterSpacing, [](auto&, float) {}) * format.size;
     };
-    auto add = [&](std::u32string_view line) { lines.push_back({std::u32string(line), widthOf(line)}); };
+    auto add = [&](std::u32string_view line) {
+        block.lines.push_back({size_t(line.data() - block.letters.data()), line.size(), widthOf(line)});
+    };
     if (format.wrapWidth <= 0 || widthOf(text) <= format.wrapWidth) return add(text);
 
     // Shares of rounding: a box that was given the measured width holds the text.
@@ -229,26 +232,39 @@ float LineHeight(const TextFormat& format)
 
 TextBlock LayOut(std::string_view text, const TextFormat& format)
 {
-    Face& face = s_fonts->GetFace(format.bold);
     TextBlock block;
-    std::u32string paragraph;
+    LayOut(text, format, block);
+    return block;
+}
+
+void LayOut(std::string_view text, const TextFormat& format, TextBlock& block)
+{
+    Face& face = s_fonts->GetFace(format.bold);
+    block.letters.clear();
+    block.lines.clear();
+    block.size = {};
+    size_t paragraph = 0;
     for (char32_t c : Characters(text)) {
         if (c == '\n') {
-            Wrap(face, paragraph, format, block.lines);
-            paragraph.clear();
+            Wrap(face, paragraph, format, block);
+            paragraph = block.letters.size();
         } else if (c != '\r')
-            paragraph += c;
+            block.letters += c;
     }
-    if (!text.empty()) Wrap(face, paragraph, format, block.lines);
+    if (!text.empty()) Wrap(face, paragraph, format, block);
 
     for (auto& line : block.lines) block.size.x = std::max(block.size.x, line.width);
     for (auto& line : block.lines) line.x = (block.size.x - line.width) * format.align;
     if (!block.lines.empty())
         block.size.y = face.Height() * format.size * (1 + float(block.lines.size() - 1) * format.lineSpacing);
-    return block;
 }
 
-Vector2 Measure(std::string_view text, const TextFormat& format) { return LayOut(text, format).size; }
+Vector2 Measure(std::string_view text, const TextFormat& format)
+{
+    static TextBlock block;
+    LayOut(text, format, block);
+    return block.size;
+}
 
 float SizeThatFits(std::string_view text, TextFormat format, Vector2 box, float smallest)
 {
@@ -279,7 +295,7 @@ const Asset<Picture>& AddGlyphs(const TextBlock& block, const TextFormat& format
     Atlas& atlas = s_fonts->GetAtlas(format.bold, format.size * pixelsPerUnit);
     float scale = format.size / float(atlas.size), baseline = -face.ascent * format.size;
     for (auto& line : block.lines) {
-        Walk(face, line.letters, format.letterSpacing, [&](auto& glyph, float x) {
+        Walk(face, std::u32string_view(block.letters).substr(line.begin, line.count), format.letterSpacing, [&](auto& glyph, float x) {
             auto& place = atlas.Find(glyph.index);
             if (place.box.width <= 0) return;
             quads.push_back({{line.x + x * format.size + place.box.x * scale, baseline + place.box.y * scale,

@@ -21,11 +21,12 @@ struct TextFormat {
 };
 
 struct TextLine {
-    std::u32string letters; // without the blanks at which it was broken
+    size_t begin = 0, count = 0; // of the block's letters, without the blanks at which it was broken
     float width = 0;
     float x = 0; // of its left end, from that of the block
 };
 struct TextBlock {
+    std::u32string letters;
     std::vector<TextLine> lines;
     Vector2 size; // the widest line; all lines from the top of the first to the bottom of the last
 };
@@ -37,6 +38,7 @@ struct GlyphQuad {
 
 namespace Font {
 TextBlock LayOut(std::string_view text, const TextFormat& format);
+void LayOut(std::string_view text, const TextFormat& format, TextBlock& block); // in the memory of an earlier one
 Vector2 Measure(std::string_view text, const TextFormat& format);
 float LineHeight(const TextFormat& format);
 // The largest size from `smallest` to format.size at which the text stays within the box.

@@ -23,6 +23,12 @@ DESCRIBE(ParticleSystem, Renderer)
 static Session<LiveList<ParticleSystem>> s_systems;
 static Session<uint64_t> s_seed; // by order of enabling
 
+// What is pooled asks for its memory now, not when it is first seen.
+void ParticleSystem::OnCreate()
+{
+    float most = float(burst) + rate * lifetime.max + 1;
+    m_particles.reserve(size_t(std::clamp(most, 0.f, float(std::max(0, maxCount)))));
+}
 void ParticleSystem::OnEnable()
 {
     Renderer::OnEnable();

@@ -52,6 +52,7 @@ public:
     bool IsAlive() const { return m_isPlaying || !m_particles.empty(); }
     int Count() const { return int(m_particles.size()); }
 
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
     void Advance(float seconds); // the animation phase

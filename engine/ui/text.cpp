@@ -58,11 +58,12 @@ uint64_t Text::Print() const
 void Text::BuildMesh(MeshBuilder& mesh, float pixelsPerUnit)
 {
     static std::vector<GlyphQuad> quads;
+    static TextBlock block;
     if (text.empty()) return;
     Rect place = GetRect();
     TextFormat format = Format(place.width);
     if (smallestSize > 0) format.size = Font::SizeThatFits(text, format, place.Size(), std::min(smallestSize, size));
-    TextBlock block = Font::LayOut(text, format);
+    Font::LayOut(text, format, block);
     quads.clear();
     m_letters = Font::AddGlyphs(block, format, pixelsPerUnit, quads);
     float left = place.x + (place.width - block.size.x) * float(Column(alignment)) / 2;

@@ -9,9 +9,10 @@ namespace {
 std::vector<std::string> Lines(std::string_view text, const TextFormat& format)
 {
     std::vector<std::string> lines;
-    for (auto& line : Font::LayOut(text, format).lines) {
+    auto block = Font::LayOut(text, format);
+    for (auto& line : block.lines) {
         lines.emplace_back();
-        for (char32_t c : line.letters) AppendCharacter(lines.back(), c);
+        for (char32_t c : block.letters.substr(line.begin, line.count)) AppendCharacter(lines.back(), c);
     }
     return lines;
 }
