@@ -31,6 +31,8 @@ StartOptions ReadStartOptions(std::span<char*> arguments)
     start.engine = Krell::GameOptions(content);
     DateTime utc(2026, 1, 31, 12, 0, 0, DateTime::Kind::Utc);
     TimeSpan zone;
+    if (const char* folder = std::getenv("KRELL_FOLDER"); folder && *folder)
+        start.engine.persistent = std::filesystem::absolute(folder);
     for (size_t i = 0; i < arguments.size(); ++i) {
         std::string option = arguments[i];
         auto value = [&]() -> std::string {

@@ -8,7 +8,7 @@ struct StartOptions {
     bool live = false;               // by the system's clock
     std::vector<std::string> others; // not known here: the program's own
 
-    static constexpr const char* kHelp = "  --folder DIR          where saved data is kept\n"
+    static constexpr const char* kHelp = "  --folder DIR          where saved data is kept; or set KRELL_FOLDER\n"
                                          "  --content DIR         in place of the game's own content\n"
                                          "  --seed N              of the random source\n"
                                          "  --edition kids|store  which edition of the game to play\n"

@@ -30,8 +30,12 @@ std::filesystem::path Content::Folder() { return Files::Content(); }
 // --- the cache ---------------------------------------------------------------------------------------------------------
 
 namespace {
+struct Cached {
+    Asset<AssetObject> asset;
+    const ResourceKind* kind; // none: put there by code
+};
 struct Cache {
-    std::map<std::string, std::vector<Asset<AssetObject>>, std::less<>> assets; // several kinds may share a path
+    std::map<std::string, std::vector<Cached>, std::less<>> assets; // several kinds may share a path
     std::set<std::string> loading; // a template that contains itself would never end
 };
 Session<Cache> s_cache;
@@ -49,7 +53,7 @@ Asset<AssetObject> LoadFile(const ResourceKind& kind, const std::string& path, s
     s_cache->loading.erase(key);
     if (asset) {
         asset->SetName(path);
-        s_cache->assets[path].push_back(asset);
+        s_cache->assets[path].push_back({asset, &kind});
     }
     return asset;
 }
@@ -71,12 +75,16 @@ bool IsSafePath(std::string_view path)
 Asset<AssetObject> Load(std::string_view path, const TypeInfo& type)
 {
     if (!IsSafePath(path)) return nullptr;
+    std::vector<const ResourceKind*> loaded; // hold something else under this path
     if (auto known = s_cache->assets.find(path); known != s_cache->assets.end())
-        for (auto& asset : known->second)
+        for (auto& [asset, kind] : known->second) {
             if (asset->GetType().Is(type)) return asset;
+            loaded.push_back(kind);
+        }
     for (auto* kind = ResourceKind::first; kind; kind = kind->next) {
         // A kind of a common base may hold the wanted class; it is only known once loaded.
         if (!kind->type().Is(type) && !type.Is(kind->type())) continue;
+        if (std::find(loaded.begin(), loaded.end(), kind) != loaded.end()) continue;
         std::vector<std::string> problems;
         auto asset = LoadFile(*kind, std::string(path), problems);
         for (auto& problem : problems) Log::Error(problem);
@@ -98,7 +106,7 @@ void ReleaseUnused()
     for (bool more = true; more;) {
         more = false;
         for (auto entry = s_cache->assets.begin(); entry != s_cache->assets.end();) {
-            size_t gone = std::erase_if(entry->second, [](auto& asset) { return asset.Shared().use_count() == 1; });
+            size_t gone = std::erase_if(entry->second, [](auto& cached) { return cached.asset.Shared().use_count() == 1; });
             more = more || gone;
             entry = entry->second.empty() ? s_cache->assets.erase(entry) : std::next(entry);
         }
@@ -107,13 +115,14 @@ void ReleaseUnused()
 std::vector<Asset<AssetObject>> Loaded()
 {
     std::vector<Asset<AssetObject>> all;
-    for (auto& [path, assets] : s_cache->assets) all.insert(all.end(), assets.begin(), assets.end());
+    for (auto& [path, assets] : s_cache->assets)
+        for (auto& cached : assets) all.push_back(cached.asset);
     return all;
 }
 void Put(std::string_view path, Asset<AssetObject> asset)
 {
     asset->SetName(std::string(path));
-    s_cache->assets[std::string(path)].push_back(std::move(asset));
+    s_cache->assets[std::string(path)].push_back({std::move(asset), nullptr});
 }
 } // namespace Resources
 

@@ -326,10 +326,12 @@ bool JsonReader::Read(const ValueType& type, void* at, const Json& json, const s
                        std::to_string(type.size * 8) + " bits");
     case Kind::Float:
         if (!json.is_number()) return expects("a number");
-        if (type.size == 4)
+        if (type.size == 8)
+            *static_cast<double*>(at) = json.get<double>();
+        else if (std::abs(json.get<double>()) <= std::numeric_limits<float>::max())
             *static_cast<float*>(at) = json.get<float>();
         else
-            *static_cast<double*>(at) = json.get<double>();
+            return expects("a number that a float can hold");
         return true;
     case Kind::Text:
         if (!json.is_string()) return expects("a text");
@@ -337,11 +339,9 @@ bool JsonReader::Read(const ValueType& type, void* at, const Json& json, const s
         return true;
     case Kind::Enumeration: {
         auto* info = type.enumInfo();
-        std::optional<int64_t> value;
-        if (info && json.is_string())
-            value = info->Parse(json.get<std::string>());
-        else if (json.is_number_integer() && (lenient || !info))
-            value = json.get<int64_t>();
+        if (json.is_number() && (lenient || !info))
+            return ReadInteger(type, at, json) || expects("a number of " + std::to_string(type.size * 8) + " bits");
+        auto value = info && json.is_string() ? info->Parse(json.get<std::string>()) : std::nullopt;
         if (!value) return expects(info ? "one of " + ListNames(info->Members()) : "a number");
         std::memcpy(at, &*value, type.size);
         return true;

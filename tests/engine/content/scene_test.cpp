@@ -184,6 +184,18 @@ TEST(SceneTest, ABrokenThemeIsToldOnce)
     EXPECT_TRUE(Objects::FindFirst<Panel>());
 }
 
+TEST(ResourcesTest, AFileIsLoadedOnceWhateverItIsAskedFor)
+{
+    GameLoop loop;
+    loop.content.Write("resources/motto.asset.json", R"({"type": "TextAsset", "text": "On!"})");
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(Resources::Load<CurveAsset>("motto"));
+    auto motto = Resources::Load<TextAsset>("motto");
+    ASSERT_TRUE(motto);
+    EXPECT_EQ(motto->text, "On!");
+    EXPECT_EQ(Resources::Load<TextAsset>("motto"), motto);
+    EXPECT_EQ(Resources::Loaded().size(), 1u);
+}
+
 TEST(ResourcesTest, PathsStayInside)
 {
     for (auto* path : {"", "/etc/passwd", "../x", "a/../b", "a\\b", "a//b", "./a"}) EXPECT_FALSE(Resources::IsSafePath(path)) << path;
