@@ -79,7 +79,6 @@ Engine::Engine(EngineOptions options)
     if (s_exists) throw std::logic_error("There is an engine already: destroy it before you start another.");
     Types::Build();
     detail::OrderSlots();
-    s_exists = true;
     m_host = std::move(options.host);
     if (m_host) m_host->engine = this;
     std::random_device chance; // 32 bits at a time
@@ -91,7 +90,8 @@ Engine::Engine(EngineOptions options)
     TimeState::Get().Begin(std::move(options.clock));
     s_app = {std::move(options.settings), std::move(options.layers), std::move(options.tags), 0, false};
     SetDevice(options.device);
-    Files::Begin(options.content, options.persistent);
+    Files::Begin(options.content, options.persistent); // throws when a folder is missing: no engine then
+    s_exists = true;
     for (auto* part : Sorted<EnginePart>())
         if (part->begin) part->begin();
     for (auto* call : StartupCalls()) Guard("start-up", call);
@@ -160,9 +160,8 @@ void Engine::RunSteps()
     m_collected += time.delta;
     while (m_collected >= time.step - kTolerance && time.scale > 0) {
         m_collected -= time.step;
-        RunPhase(int(Phase::Start));
         time.inStep = true;
-        for (auto phase : {Phase::Step, Phase::StepMoves, Phase::StepContacts, Phase::StepRoutines})
+        for (auto phase : {Phase::Start, Phase::Step, Phase::StepMoves, Phase::StepContacts, Phase::StepRoutines})
             RunPhase(int(phase));
         time.inStep = false;
     }
@@ -181,11 +180,13 @@ void Engine::HandleHostEvents()
         case HostEvent::Focus: SetFocus(true); break;
         case HostEvent::Unfocus: SetFocus(false); break;
         case HostEvent::Pause:
+            if (m_paused) break; // some windows tell both that they are hidden and that they are minimised
             SetFocus(false);
             World::Get().TellPause(true);
             m_paused = true;
             break;
         case HostEvent::Resume:
+            if (!m_paused) break;
             SetFocus(true);
             World::Get().TellPause(false);
             m_paused = false;
@@ -205,13 +206,15 @@ void Engine::Post(HostEvent event) { m_events.push_back(event); }
 
 int Engine::RunLive()
 {
-    double last = Time::Real();
+    // Not the game's real time: that counts the sleep of the machine, which would come as one frame of hours.
+    auto awake = [] { return double(Time::HostNanoseconds()) * 1e-9; };
+    double last = awake();
     for (;;) {
-        double now = Time::Real();
+        double now = awake();
         double frame = 1.0 / std::clamp(Time::TargetFrameRate(), 1, 60);
         if (now - last < frame) {
             std::this_thread::sleep_for(std::chrono::duration<double>(frame - (now - last)));
-            now = Time::Real();
+            now = awake();
         }
         double length = Time::Frame() == 0 ? 0 : now - last;
         last = now;

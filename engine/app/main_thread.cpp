@@ -48,9 +48,11 @@ void RunPosted()
 
 void Forget()
 {
+    std::vector<std::function<void()>> posted; // destroyed outside the lock: what they hold may post again
+    std::vector<Timed> timed;
     std::lock_guard lock(s_mutex);
-    s_posted.clear();
-    s_timed.clear();
+    posted.swap(s_posted);
+    timed.swap(s_timed);
 }
 
 const FramePart s_queue(Phase::Queue, "posted calls", &RunPosted);

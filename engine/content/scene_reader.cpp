@@ -37,7 +37,7 @@ std::vector<std::unique_ptr<SceneObject>> SceneReader::ReadObjects(const Json& j
     return roots;
 }
 
-std::unique_ptr<SceneObject> SceneReader::MakeObject(const Json& json, const std::string& path)
+std::unique_ptr<SceneObject> SceneReader::MakeObject(const Json& json, const std::string& path, int layer)
 {
     if (!json.is_object()) {
         Report(path, "expects an object");
@@ -51,7 +51,10 @@ std::unique_ptr<SceneObject> SceneReader::MakeObject(const Json& json, const std
         else
             Report(path + "/template", "there is no template \"" + name + "\"");
     }
-    if (!object) object = std::make_unique<SceneObject>();
+    if (!object) {
+        object = std::make_unique<SceneObject>();
+        object->SetLayer(layer);
+    }
     ReadObject(*object, json, path);
     return object;
 }
@@ -107,11 +110,8 @@ void SceneReader::ReadObject(SceneObject& object, const Json& json, const std::s
         auto& children = json["children"];
         if (!children.is_array()) Report(path + "/children", "expects a list");
         for (size_t i = 0; children.is_array() && i < children.size(); ++i) {
-            // A child without a layer takes its parent's.
-            auto child = MakeObject(children[i], path + "/children/" + std::to_string(i));
-            if (!child) continue;
-            if (!children[i].contains("layer") && !children[i].contains("template")) child->SetLayer(object.Layer());
-            TemplateBuilder::AddChild(object, std::move(child));
+            auto child = MakeObject(children[i], path + "/children/" + std::to_string(i), object.Layer());
+            if (child) TemplateBuilder::AddChild(object, std::move(child));
         }
     }
     if (json.contains("set")) ReadSet(object, json["set"], path + "/set");

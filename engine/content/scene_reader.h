@@ -28,7 +28,8 @@ private:
         const TypeInfo* wanted = nullptr; // none: whatever the text names
     };
     void ReadObject(SceneObject& object, const Json& json, const std::string& path);
-    std::unique_ptr<SceneObject> MakeObject(const Json& json, const std::string& path);
+    // The layer is the parent's: it holds unless the entry names another or begins as a template.
+    std::unique_ptr<SceneObject> MakeObject(const Json& json, const std::string& path, int layer = 0);
     void ReadComponents(SceneObject& object, const Json& json, const std::string& path);
     void ReadComponentFields(Component& component, const Json& json, const std::string& path, bool typed);
     void ReadRect(SceneObject& object, const Json& json, const std::string& path);

@@ -57,7 +57,7 @@ std::vector<std::unique_ptr<SceneObject>>& SceneObject::Siblings()
 
 void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlacement)
 {
-    if (parent == m_parent) return;
+    if (parent == m_parent || IsDestroyed()) return;
     if (parent && parent->IsBelow(*this)) {
         Log::Write(LogType::Error, "An object can't become the child of what stands below it.", this);
         return;

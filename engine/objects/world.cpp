@@ -93,6 +93,13 @@ void World::CollectComponents(SceneObject& object, bool activeOnly)
     for (auto& child : object.m_children) CollectComponents(*child, activeOnly);
 }
 
+void World::StopObjectRoutines(SceneObject& object)
+{
+    if (object.m_active) return; // switched on again by a hook
+    object.StopRoutines();
+    for (size_t i = 0; i < object.m_children.size(); ++i) StopObjectRoutines(*object.m_children[i]);
+}
+
 void World::Refresh(SceneObject& object)
 {
     bool above = object.m_parent ? object.m_parent->m_active : object.m_scene && object.m_scene->m_alive;
@@ -113,7 +120,7 @@ void World::Refresh(SceneObject& object)
         for (size_t i = first; i < last; ++i) GoDead(*m_scratch[i]);
         for (size_t i = first; i < last; ++i)
             if (!m_scratch[i]->m_owner->m_active) m_scratch[i]->StopRoutines();
-        if (!object.m_active) object.StopRoutines();
+        StopObjectRoutines(object);
     }
     m_scratch.resize(first);
 }

@@ -77,6 +77,7 @@ private:
     void GoDead(Component& component);
     void CollectComponents(SceneObject& object, bool activeOnly);
     void SetActiveFlags(SceneObject& object, bool active);
+    void StopObjectRoutines(SceneObject& object); // those hosted on scene objects themselves
     bool IsDoomed(const Component& component) const;
     void Tell(void (*call)(Component&));
 

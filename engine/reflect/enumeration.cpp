@@ -49,9 +49,11 @@ std::optional<int64_t> EnumInfo::Parse(std::string_view text) const
             if (part.starts_with('+')) part.remove_prefix(1);
             auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), number);
             if (part.empty() || error != std::errc() || end != part.data() + part.size()) return std::nullopt;
-            int64_t low = m_signed ? -(int64_t(1) << (8 * m_bytes - 1)) : 0;
-            int64_t high = m_bytes == 8 ? INT64_MAX : (int64_t(1) << (8 * m_bytes - (m_signed ? 1 : 0))) - 1;
-            if (m_bytes < 8 && (number < low || number > high)) return std::nullopt;
+            if (m_bytes < 8) {
+                int64_t low = m_signed ? -(int64_t(1) << (8 * m_bytes - 1)) : 0;
+                int64_t high = (int64_t(1) << (8 * m_bytes - (m_signed ? 1 : 0))) - 1;
+                if (number < low || number > high) return std::nullopt;
+            }
             result |= number;
         }
         if (comma == text.npos) return result;

@@ -151,6 +151,13 @@ template<class A> constexpr bool IsObjectPointer()
     else
         return false;
 }
+// Whatever can refer to nothing. A text is a value, although the compiler would build one from nullptr.
+template<class T> constexpr bool TakesNone()
+{
+    constexpr Kind kind = Shape<T>::kind;
+    return kind == Kind::Pointer || kind == Kind::Asset ||
+           (kind == Kind::Other && std::is_convertible_v<std::nullptr_t, T>);
+}
 template<class A> bool Fits(const Value& value)
 {
     using T = std::decay_t<A>;
@@ -166,8 +173,7 @@ template<class A> bool Fits(const Value& value)
         return object && (!object->Get() || dynamic_cast<T>(object->Get()));
     } else if constexpr (std::is_same_v<T, std::string_view>)
         return value.As<std::string>();
-    else if constexpr (std::is_pointer_v<T> || Shape<T>::kind == Kind::Asset ||
-                       std::is_constructible_v<T, std::nullptr_t>)
+    else if constexpr (TakesNone<T>())
         return value.IsNone() || value.As<T>();
     else
         return value.As<T>();
@@ -185,8 +191,7 @@ template<class A> std::decay_t<A> Unpack(const Value& value)
         return object ? dynamic_cast<T>(object->Get()) : nullptr;
     } else if constexpr (std::is_same_v<T, std::string_view>)
         return *value.As<std::string>();
-    else if constexpr (std::is_pointer_v<T> || Shape<T>::kind == Kind::Asset ||
-                       std::is_constructible_v<T, std::nullptr_t>)
+    else if constexpr (TakesNone<T>())
         return value.IsNone() ? T(nullptr) : *value.As<T>();
     else
         return *value.As<T>();

@@ -113,12 +113,13 @@ TEST(SceneTest, FieldsReferencesCallbacksAndTemplates)
         {"name": "Counter", "rect": {"size": [30, 10]}, "components": [{"type": "Panel", "m_other": "Label:Panel"}],
          "children": [{"name": "Label", "components": [{"type": "Panel", "m_speed": 2}]}]}]})");
     loop.content.Write("scenes/page.json", R"({"objects": [
-        {"name": "Root", "rect": {"size": [200, 100]}, "components": [
+        {"name": "Root", "layer": "UI", "rect": {"size": [200, 100]}, "components": [
             {"type": "Panel", "m_mood": "Wild", "m_lamps": [{"name": "a", "power": 0.5}],
              "m_other": "/Root/Rings:Panel", "m_object": "Rings/Label",
              "m_onPress": [{"target": "/Root/Rings:Panel", "call": "Press", "value": 3}]}],
          "children": [{"name": "Rings", "template": "Widgets/Counter",
-                       "set": {"Label:Panel": {"m_speed": 7}, "Label": {"active": false}}}]}]})");
+                       "set": {"Label:Panel": {"m_speed": 7}, "Label": {"active": false}}},
+                      {"name": "Box", "children": [{"name": "Lid"}]}]}]})");
     Scenes::Load("page");
     loop.Frames(1);
     auto root = Objects::FindObject("Root");
@@ -131,6 +132,7 @@ TEST(SceneTest, FieldsReferencesCallbacksAndTemplates)
     EXPECT_EQ(rings->Get<Panel>()->m_other, rings->Child(0)->Get<Panel>()) << "the copy's own label";
     EXPECT_EQ(rings->Child(0)->Get<Panel>()->m_speed, 7);
     EXPECT_FALSE(rings->Child(0)->IsActive());
+    EXPECT_EQ(root->FindChild("Box/Lid")->Layer(), 1) << "inherited all the way down";
     panel->m_onPress.Fire();
     EXPECT_EQ(rings->Get<Panel>()->m_pressed, 3);
     EXPECT_EQ(Objects::FindAll<Panel>(true).size(), 3u) << "templates are never found";

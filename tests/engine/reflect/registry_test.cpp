@@ -29,6 +29,7 @@ public:
     std::string heard;
     void Hear(const std::string& text, int times) { heard = text + std::to_string(times); }
     void Hear(Ref<Speaker> other) { heard = other ? "somebody" : "nobody"; }
+    void Read(const std::string& text) { heard = text; }
     int Answer() { return 42; }
     void Own() {}
 };
@@ -36,6 +37,7 @@ DESCRIBE(Speaker)
 {
     OVERLOAD(Hear, void(const std::string&, int))
     OVERLOAD(Hear, void(Ref<Speaker>))
+    MEMBERS(Read)
     READONLY(Reply, Answer)
     PRIVATE_MEMBERS(Own)
 }
@@ -59,6 +61,7 @@ TEST(RegistryTest, CallsByNameConvertOnlyWhatLosesNothing)
     Value none[1];
     EXPECT_EQ(type.FindMethod("Hear", 1)->Call(speaker, none), CallResult::Ok);
     EXPECT_EQ(speaker.heard, "nobody") << "none fits any reference";
+    EXPECT_EQ(type.FindMethod("Read", 1)->Call(speaker, none), CallResult::WrongArgument) << "a text is no reference";
     EXPECT_EQ(type.FindField("Reply")->Get(speaker), Value(42));
     EXPECT_EQ(type.FindMethod("Own"), nullptr) << "private to the base";
     EXPECT_NE(TypeOf<Speaker>().FindMethod("Own"), nullptr);

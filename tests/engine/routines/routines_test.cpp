@@ -156,8 +156,12 @@ TEST_F(RoutinesTest, EndWithDeactivationButNotWithDisabling)
     host.SetEnabled(false);
     loop.Frames(1);
     EXPECT_EQ(host.story, Lines());
+    auto& child = SceneObject::Create("child", &object);
+    auto onChild = Routines::Start(child, host.Waits(Seconds(9)));
+    host.story.clear();
     object.SetActive(false);
     EXPECT_EQ(host.story, Lines{"tidied up"});
+    EXPECT_FALSE(onChild) << "hosted on an object below, not on a component";
     host.StartRoutine(host.Holds());
     loop.ExpectError("switched off");
     EXPECT_EQ(Routines::Count(), 0u);
