@@ -140,7 +140,11 @@ bool Engine::Step(double seconds)
     if (m_host) m_host->BeginFrame();
     RunPhase(int(Phase::Clock));
     HandleHostEvents();
-    if (m_quit || m_paused) return !m_quit;
+    if (m_quit) return false;
+    if (m_paused) { // the system may end what is in the background: nothing must be left unsaved
+        RunPhase(int(Phase::Saving));
+        return true;
+    }
     RunPhase(int(Phase::HostEvents));
     RunPhase(int(Phase::Scenes));
     RunPhase(int(Phase::Start));

@@ -501,6 +501,10 @@ void World::RunDelayedCalls()
 {
     if (m_delayed.empty()) return;
     double now = Time::Elapsed() + 1e-6;
+    // In order of time, also when a long frame makes several due at once.
+    auto earlier = [](auto& a, auto& b) { return a.due < b.due; };
+    if (!std::is_sorted(m_delayed.begin(), m_delayed.end(), earlier))
+        std::stable_sort(m_delayed.begin(), m_delayed.end(), earlier);
     for (size_t i = 0, count = m_delayed.size(); i < count; ++i) {
         auto call = m_delayed[i];
         if (call.due > now || !call.component) continue;
