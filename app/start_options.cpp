@@ -2,7 +2,7 @@
 #include "engine/base/number.h"
 #include "engine/device/facts_by_name.h"
 #include "engine/json/json.h"
-#include "game/setup.h"
+#include "game/boot/setup.h"
 
 using namespace engine;
 

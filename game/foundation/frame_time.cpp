@@ -2,7 +2,7 @@
 #include "engine/app/time.h"
 #include "game/foundation/device_classes.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/ui/menu_state.h"
+#include "game/foundation/menu_state.h"
 
 namespace Krell {
 

@@ -1,7 +1,7 @@
 #include "game/foundation/game_clock.h"
 #include "engine/app/session.h"
+#include "game/foundation/platform.h"
 #include "game/foundation/time_scaler.h"
-#include "game/store/platform.h"
 
 namespace Krell {
 

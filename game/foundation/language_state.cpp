@@ -2,7 +2,7 @@
 #include "engine/device/device.h"
 #include "game/core/output.h"
 #include "game/foundation/language.h"
-#include "game/platform/native/plugin_utils.h"
+#include "game/foundation/plugin_utils.h"
 
 namespace Ostrel::Localisation {
 

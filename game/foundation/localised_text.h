@@ -5,7 +5,7 @@
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
 #include "game/foundation/language.h"
-#include "game/store/platform.h"
+#include "game/foundation/platform.h"
 
 namespace Ostrel::Localisation {
 

@@ -3,7 +3,7 @@
 #include "engine/app/session.h"
 #include "engine/objects/callback_list.h"
 #include "engine/ui/graphic.h"
-#include "game/store/platform.h"
+#include "game/foundation/platform.h"
 
 namespace Krell {
 

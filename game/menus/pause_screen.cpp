@@ -1,5 +1,5 @@
 #include "game/menus/pause_screen.h"
-#include "game/foundation/global_settings.h"
+#include "game/run/global_settings.h"
 #include "game/run/pause_system.h"
 
 namespace Krell {

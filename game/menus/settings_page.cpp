@@ -1,8 +1,8 @@
 #include "game/menus/settings_page.h"
 #include "engine/base/format.h"
-#include "game/foundation/global_settings.h"
 #include "game/foundation/language.h"
 #include "game/foundation/time_display.h"
+#include "game/run/global_settings.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI::Content {

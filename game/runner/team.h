@@ -3,7 +3,7 @@
 // So far: the order of a swap. The members have no characters yet and nobody is chosen; one Rider runs for all of them.
 #pragma once
 #include "game/core/scene_singleton.h"
-#include "game/track/run_view.h"
+#include "game/views/run_view.h"
 
 namespace Velox::Player {
 REFLECTED_NAMESPACE("Velox.Player")

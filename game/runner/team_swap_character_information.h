@@ -3,7 +3,7 @@
 // So far a record holds what lists and bindings ask for, and the controller finds the records below itself.
 #pragma once
 #include "game/core/scene_singleton.h"
-#include "game/profile/inventory/character_defines.h"
+#include "game/foundation/character_defines.h"
 
 namespace Velox::Player {
 REFLECTED_NAMESPACE("Velox.Player")

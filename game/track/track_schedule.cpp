@@ -2,8 +2,8 @@
 #include "engine/app/random.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/player_stats.h"
-#include "game/runscreens/ftue/ftue_manager.h"
 #include "game/track/tracks_manager.h"
+#include "game/views/tutorial_view.h"
 
 namespace Velox::Track {
 
@@ -40,8 +40,8 @@ bool TracksManager::CountsAsProgress() const
     auto& run = RunView::Current();
     return m_currentPiece && m_currentSegment && !IsOnTunnelPiece() &&
            m_currentSegment->m_type != TrackSegment::Type::Energy && !run.IsLungeing() &&
-           !FTUEManager::GameplayTutorialInProgress() && !(run.IsBossLoaded() && FTUEManager::ShowBossTutorial()) &&
-           !(run.GetPendingTeamSize() >= 2 && FTUEManager::ShowJunctionTutorial());
+           !TutorialView::Current().GameplayTutorialInProgress() && !(run.IsBossLoaded() && TutorialView::Current().ShowBossTutorial()) &&
+           !(run.GetPendingTeamSize() >= 2 && TutorialView::Current().ShowJunctionTutorial());
 }
 
 void TracksManager::AdvanceDifficulty()
@@ -70,7 +70,7 @@ void TracksManager::AdvanceJunctionTimer()
 {
     if (IsOnTunnelPiece())
         DrawNextJunction();
-    else if (!FTUEManager::GameplayTutorialInProgress() && !RunView::Current().IsBossLoaded())
+    else if (!TutorialView::Current().GameplayTutorialInProgress() && !RunView::Current().IsBossLoaded())
         m_junctions.elapsed += Time::Delta();
     if (m_junctions.elapsed < m_junctions.due || m_isNextSectionTunnel) return;
     if (RunView::Current().GetLoadedTeamSize() == 1) { // nobody to change to
@@ -112,7 +112,7 @@ void TracksManager::PrepareJunction()
     m_resetToOriginPending = true;
     auto runner = RunnerView::Current();
     if (RunView::Current().GetPendingTeamSize() <= 1 || (runner && runner->IsOnGrapnel())) return;
-    if (FTUEManager::ShowJunctionTutorial()) {
+    if (TutorialView::Current().ShowJunctionTutorial()) {
         QueueOnMain(SectionOf(m_junctionFTUESection));
         m_junctions.due = kNever; // until the next reset
     } else if (auto junction = SelectRandomJunction())

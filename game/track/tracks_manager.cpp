@@ -1,8 +1,9 @@
 #include "game/track/tracks_manager.h"
 #include "game/foundation/device_classes.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/runscreens/ftue/ftue_manager.h"
+#include "game/profile/state/player_state_manager.h"
 #include "game/track/track_section.h"
+#include "game/views/tutorial_view.h"
 
 namespace Velox::Track {
 
@@ -38,6 +39,7 @@ void TracksManager::OnStart()
     for (auto* event : {"InitialGameLoadComplete", "StartRunning", "EndRunning"})
         QXEventDispatch::RegisterInterest(event, this, Priority::Highest);
     QXEventDispatch::RegisterInterest("ChangeZone", this);
+    m_profileWiped = PlayerStateManager::OnProfileWiped().Add([this] { ResetTrack(0, {}, true); });
     DrawNextJunction();
     DrawNextGroundRails();
 }
@@ -136,13 +138,13 @@ Routine TracksManager::FillForRun(bool blocking)
 Ref<TemplateSection> TracksManager::OpeningTutorial() const
 {
     using enum CharacterDefines::Type;
-    if (FTUEManager::GameplayTutorialInProgress()) return SectionOf(m_FTUESection);
+    if (TutorialView::Current().GameplayTutorialInProgress()) return SectionOf(m_FTUESection);
     auto& run = RunView::Current();
-    if (run.IsBossLoaded()) return FTUEManager::ShowBossTutorial() ? SectionOf(m_bossTutorial) : nullptr;
+    if (run.IsBossLoaded()) return TutorialView::Current().ShowBossTutorial() ? SectionOf(m_bossTutorial) : nullptr;
     auto character = run.GetCharacterInSlot(1);
-    bool isDue = (character == Brund && FTUEManager::ShowBrundTutorial()) ||
-                 (character == Graff && FTUEManager::ShowGraffTutorial()) ||
-                 (character == Ossik && FTUEManager::ShowOssikTutorial());
+    bool isDue = (character == Brund && TutorialView::Current().ShowBrundTutorial()) ||
+                 (character == Graff && TutorialView::Current().ShowGraffTutorial()) ||
+                 (character == Ossik && TutorialView::Current().ShowOssikTutorial());
     return isDue ? TutorialOf(character) : nullptr;
 }
 
@@ -215,7 +217,7 @@ void TracksManager::DespawnBehindRunner(const RunnerView& runner)
     int index = m_currentTrack->IndexOf(m_currentSegment);
     if (m_loading || index <= 0) return;
     // The tutorial may throw him back.
-    bool allowed = FTUEManager::GameplayTutorialInProgress()
+    bool allowed = TutorialView::Current().GameplayTutorialInProgress()
                        ? index != 1
                        : runner.GetCurrentSegmentProgression() >= m_segmentRatioToDespawnPrevious;
     if (!allowed) return;

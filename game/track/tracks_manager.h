@@ -8,11 +8,11 @@
 // tracks_manager.cpp: building, clearing away, resets. track_schedule.cpp: speed and difficulty, junctions, tunnels,
 // ground rails. side_tracks.cpp: rails and grapple beam.
 #pragma once
-#include "game/track/run_view.h"
 #include "game/track/runner_view.h"
 #include "game/track/scenic_generator.h"
 #include "game/track/track_generator.h"
 #include "game/track/track_resources_manager.h"
+#include "game/views/run_view.h"
 
 namespace Velox::Track {
 
@@ -77,6 +77,7 @@ public:
 
 private:
     using Lane = TrackPiece::Lane;
+    Connection m_profileWiped;
 
     // Time that passes on ordinary track until a special section is due.
     struct SectionTimer {

@@ -3,7 +3,6 @@
 #include "engine/app/session.h"
 #include "engine/input/input.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/ui/back_button.h"
 #include "game/ui/gui_list.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_registry.h"
@@ -103,7 +102,9 @@ void GuiPage::OnCreate()
     m_canvas = Get<Canvas>();
     m_raycasters = Owner().GetAllBelow<RayCaster>(true);
     EnableRayCasters(false);
-    if (!Get<AndroidBackButtonTrigger>()) Owner().Add<AndroidBackButtonTrigger>();
+    // It knows menus and runs, so it stands on a higher floor.
+    auto isTrigger = [](auto& component) { return component->GetType().Name() == "AndroidBackButtonTrigger"; };
+    if (std::ranges::none_of(Owner().Components(), isTrigger)) Owner().Add("AndroidBackButtonTrigger");
 }
 
 void GuiPage::OnStart()

@@ -3,9 +3,9 @@
 #include "engine/maths/scalar.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/profile/events/event.h"
-#include "game/runscreens/ftue/ftue_manager.h"
 #include "game/ui/page_registry.h"
+#include "game/views/event_view.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -147,14 +147,14 @@ bool OverlaySystem::IsOpen(Ref<OverlayPage> page) const { return page && Holds(m
 
 // --- overlays of a run -----------------------------------------------------------------------------------------------
 
-void OverlaySystem::LoadInGameOverlays(const Event* currentEvent)
+void OverlaySystem::LoadInGameOverlays(const EventView* currentEvent)
 {
     for (auto* page : EnumOf<OverlayPageIdentifier>().ByUnsignedValue())
         if (page->value != 0 && ShouldLoadInGame(OverlayPageIdentifier(page->value), currentEvent))
             GuiPageLoader::LoadPermanently(int32_t(page->value));
 }
 
-bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier page, const Event* currentEvent)
+bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier page, const EventView* currentEvent)
 {
     using Page = OverlayPageIdentifier;
     switch (page) {
@@ -180,16 +180,16 @@ bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier page, const Event* cu
     case Page::gesture_right:
     case Page::gesture_success:
     case Page::gesture_taps:
-    case Page::gesture_up: return FTUEManager::GameplayTutorialInProgress();
+    case Page::gesture_up: return TutorialView::Current().GameplayTutorialInProgress();
     case Page::ossik_ftue_01:
     case Page::ossik_ftue_02:
-    case Page::ossik_ftue_03: return FTUEManager::ShowOssikTutorial();
-    case Page::brund_slam: return FTUEManager::ShowBrundTutorial();
+    case Page::ossik_ftue_03: return TutorialView::Current().ShowOssikTutorial();
+    case Page::brund_slam: return TutorialView::Current().ShowBrundTutorial();
     case Page::vorbald_ftue_01:
     case Page::vorbald_ftue_02:
     case Page::vorbald_ftue_03:
     case Page::vorbald_ftue_04:
-        return currentEvent && !currentEvent->SpecialBoss.empty() && FTUEManager::ShowBossTutorial();
+        return currentEvent && currentEvent->HasSpecialBoss() && TutorialView::Current().ShowBossTutorial();
     default: return false;
     }
 }

@@ -6,7 +6,7 @@
 
 namespace Krell {
 
-class Event; // a timed event of the profile's side
+class EventView;
 
 class OverlaySystem final : public Object {
     TYPE(OverlaySystem)
@@ -24,8 +24,8 @@ public:
     bool AnyOpen() const { return !m_openPages.empty(); }
 
     // Loads for good what a run needs; the event is none outside event runs.
-    void LoadInGameOverlays(const Event* currentEvent);
-    static bool ShouldLoadInGame(OverlayPageIdentifier page, const Event* currentEvent);
+    void LoadInGameOverlays(const EventView* currentEvent);
+    static bool ShouldLoadInGame(OverlayPageIdentifier page, const EventView* currentEvent);
 
 private:
     struct PendingShow {

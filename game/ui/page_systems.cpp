@@ -1,7 +1,7 @@
 #include "game/ui/page_systems.h"
 #include "engine/app/session.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/ui/menu_state.h"
+#include "game/foundation/menu_state.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_registry.h"
 

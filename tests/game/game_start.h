@@ -1,6 +1,6 @@
 // The whole game, headless, on the content that ships.
 #pragma once
-#include "game/setup.h"
+#include "game/boot/setup.h"
 #include "game/ui/page_systems.h"
 #include "tests/engine/game_loop.h"
 

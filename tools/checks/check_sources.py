@@ -9,6 +9,18 @@ HANDLERS = {"Event", "Enter", "Update", "AfterUpdate", "Exit", "Action"}  # what
 OPERATION = re.compile(r'\bRegisterExtendedMethod\("(\w+)"\)')  # a further one of a state machine
 CLOCKS = re.compile(r"\b(system_clock|steady_clock|high_resolution_clock|gettimeofday|clock_gettime|std::time)\b")
 FOREIGN = re.compile(r"\b(SDL_\w+|std::rand|srand|random_device|mt19937\w*)\b")
+# The folders of game/ from the ground up. Those on one line may include each other; nobody includes what is above.
+FLOORS = [
+    "core util vaz/messages",
+    "foundation",
+    "platform views",
+    "ui",
+    "profile store vaz",
+    "track",
+    "run runner",
+    "runscreens menus newsletter crosspromo devtools services",
+    "boot",
+]
 problems = []
 
 
@@ -79,6 +91,32 @@ def check_words(texts):
                 report(path, raw, m.start(), f"{top}/ must not know {m.group(1)}/")
 
 
+def floor_of(name):
+    """The floor on which a file of game/ stands, and its folder; what lies beside the folders is on the ground."""
+    folder = "vaz/messages" if name.startswith("game/vaz/messages/") else name.split("/")[1]
+    if "." in folder:
+        return 0, "game"
+    floors = [i for i, floor in enumerate(FLOORS) if folder in floor.split()]
+    return (floors[0] if floors else None), folder
+
+
+def check_floors(texts):
+    for path in texts:
+        name = str(path.relative_to(ROOT))
+        if not name.startswith("game/"):
+            continue
+        own, folder = floor_of(name)
+        if own is None:
+            problems.append(f"{name}: game/{folder}/ has no floor yet: give it one in FLOORS of tools/checks/check_sources.py")
+            continue
+        raw = path.read_text()
+        for m in re.finditer(r'^#include "(game/[^"]+)"', raw, re.M):
+            other, above = floor_of(m.group(1))
+            if other is not None and other > own:
+                report(path, raw, m.start(), f"{m.group(1)} stands above {folder}/: ask through an interface in game/views/ "
+                       f"or the event bus, or move this file up (README.md tells the order)")
+
+
 def check_file_lists():
     for path in sources("engine", "game", "app", "tests"):
         if path.suffix != ".cpp":
@@ -95,6 +133,7 @@ def check_file_lists():
 texts = {path: blank_comments(path.read_text()) for path in sources("engine", "game", "app")}
 check_handlers(texts)
 check_words(texts)
+check_floors(texts)
 check_file_lists()
 print("\n".join(problems) or "The sources are in order.")
 sys.exit(bool(problems))

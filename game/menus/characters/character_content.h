@@ -2,7 +2,7 @@
 //
 // So far without extra objects, and a slot's content does not yet take its character from the team by itself.
 #pragma once
-#include "game/profile/inventory/character_defines.h"
+#include "game/foundation/character_defines.h"
 
 namespace Krell {
 

@@ -3,9 +3,9 @@
 //
 // So far: the team. Buying runners and their abilities follows with the systems behind them.
 #pragma once
+#include "game/menus/characters/carousel.h"
 #include "game/menus/characters/character_content.h"
 #include "game/ui/gui_group.h"
-#include "game/ui/widgets/carousel.h"
 
 namespace Velox::UI {
 class Carousel;

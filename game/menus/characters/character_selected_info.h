@@ -3,7 +3,7 @@
 // So far only who it is.
 #pragma once
 #include "game/core/scene_singleton.h"
-#include "game/profile/inventory/character_defines.h"
+#include "game/foundation/character_defines.h"
 
 namespace Krell {
 

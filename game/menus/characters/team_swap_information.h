@@ -2,7 +2,7 @@
 //
 // So far only the characters themselves, as others set them.
 #pragma once
-#include "game/profile/inventory/character_defines.h"
+#include "game/foundation/character_defines.h"
 
 namespace Krell {
 

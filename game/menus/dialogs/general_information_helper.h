@@ -1,7 +1,7 @@
 // Opens the dialog for questions and messages.
 #pragma once
+#include "game/menus/dialogs/dialog_general_information.h"
 #include "game/ui/page_systems.h"
-#include "game/ui/widgets/dialog_general_information.h"
 
 namespace Krell {
 

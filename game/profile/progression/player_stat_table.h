@@ -3,7 +3,7 @@
 // A statistic's name is its kind and its period, for some with a character before: "Korvo_DistanceRun_Run". Profiles
 // and saved state hold the names, content holds the numbers: add new ones at the end and rename none.
 #pragma once
-#include "game/profile/inventory/character_defines.h"
+#include "game/foundation/character_defines.h"
 
 namespace Krell {
 

@@ -2,11 +2,11 @@
 #include "engine/app/session.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/platform.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/profile/progression/progress_ladder_manager.h"
 #include "game/profile/state/player_state_dictionary.h"
 #include "game/profile/state/player_state_manager.h"
-#include "game/store/platform.h"
 #include "game/util/bit_flags32.h"
 
 namespace Krell {

@@ -3,12 +3,12 @@
 //
 // Loading or downloading a profile replaces the whole object: never keep a reference across either.
 #pragma once
-#include "game/platform/friend_request.h"
+#include "game/foundation/character_defines.h"
 #include "game/platform/notification_type.h"
 #include "game/profile/companions/sprite_definition.h"
-#include "game/profile/inventory/character_defines.h"
 #include "game/profile/inventory/inbox_item.h"
 #include "game/profile/state/flat_value.h"
+#include "game/profile/state/friend_request.h"
 
 namespace VJVazTypes {
 struct PlayerSnapshot;

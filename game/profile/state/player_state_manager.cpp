@@ -2,17 +2,16 @@
 #include "engine/base/number.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/platform.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/plugin_controller.h"
 #include "game/profile/progression/player_stats.h"
-#include "game/runscreens/ftue/ftue_manager.h"
-#include "game/store/platform.h"
 #include "game/store/vendor.h"
-#include "game/track/tracks_manager.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -26,6 +25,9 @@ DESCRIBE(PlayerStateManager, SingletonComponent)
 static constexpr const char *kBase = "PSM_BasePlayerState", *kVersion = "PSM_BaseVersion",
                             *kCount = "PSM_TransactionCount";
 static std::string TransactionKey(int index) { return "PSM_TransactionCount_" + ToText(index); }
+
+static Session<Signal<>> s_wiped;
+Signal<>& PlayerStateManager::OnProfileWiped() { return *s_wiped; }
 
 void PlayerStateManager::OnCreate()
 {
@@ -283,7 +285,7 @@ void PlayerStateManager::ResolveConflictAcceptServerVersion()
 
 bool PlayerStateManager::AutoResolveConflict()
 {
-    if (FTUEManager::IsPhaseComplete(FTUEManager::Phase::FTUE_Run_With_Second_Character)) return false;
+    if (TutorialView::Current().IsPhaseComplete(TutorialView::Phase::FTUE_Run_With_Second_Character)) return false;
     ResolveConflictAcceptServerVersion();
     return true;
 }
@@ -305,7 +307,7 @@ Routine PlayerStateManager::ScheduleReset()
         Vendor::GiveReward(writer, "GoldRing", 1, AnalyticsReason::Debug);
     });
     ServerDispatch::DebugAutoSelectDeviceInConflict = true; // or the old profile would come back
-    if (auto tracks = TracksManager::Instance()) tracks->ResetTrack(0, {}, true);
+    OnProfileWiped().Fire();
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::splash, true);
     if (auto legal = LungeLegalPlugin::Instance()) legal->DeleteConsentData();
 }

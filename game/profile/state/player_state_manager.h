@@ -41,6 +41,7 @@ public:
     void ResetPlayerState();
     void DebugClearEntirePlayerState() { StartRoutine(ScheduleReset()); }
     void ApplicationQuit();
+    static Signal<>& OnProfileWiped(); // a damaged or unwanted profile has just given way to a new one
 
     void OnCreate() override;
     void OnStart() override;

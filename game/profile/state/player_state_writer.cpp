@@ -2,7 +2,7 @@
 #include "engine/app/session.h"
 #include "engine/log/guard.h"
 #include "game/profile/state/player_state_manager.h"
-#include "game/runscreens/ftue/ftue_manager.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -27,7 +27,7 @@ void PlayerStateWriter::Close()
     struct Clear {
         ~Clear() { s_active = false; }
     } clear;
-    FTUEManager::PostTelemetryEvents(*this);
+    TutorialView::Current().PostTelemetryEvents(*this);
     if (auto manager = PlayerStateManager::Instance()) manager->PostTransaction(*this);
 }
 

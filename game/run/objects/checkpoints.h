@@ -3,7 +3,7 @@
 //
 // So far: their settings and their place on the track.
 #pragma once
-#include "game/profile/inventory/character_defines.h"
+#include "game/foundation/character_defines.h"
 #include "game/track/object_kinds.h"
 #include "game/ui/page_identifiers.h"
 #include "game/util/visitor.h"

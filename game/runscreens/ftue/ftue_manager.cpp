@@ -1,6 +1,6 @@
 #include "game/runscreens/ftue/ftue_manager.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/store/platform.h"
+#include "game/foundation/platform.h"
 
 namespace Krell {
 
@@ -9,26 +9,28 @@ DESCRIBE(FTUEManager, SingletonComponent)
     MEMBERS(m_initialGarnetRings, m_initialRings, m_initialPhases, Event_PlayerStateCreated)
 }
 
-static Session<std::vector<std::string>> s_pendingTelemetry;
-
-bool FTUEManager::IsPhaseActive(Phase phase)
+bool FTUEManager::IsPhaseActive(Phase phase) const
 {
     auto profile = PlayerState::Instance();
-    return profile && profile->Values().ActiveFTUEPhases & int(phase);
+    return profile && (profile->Values().ActiveFTUEPhases & int(phase)) == int(phase);
 }
-bool FTUEManager::IsPhaseComplete(Phase phase)
+bool FTUEManager::IsPhaseComplete(Phase phase) const
 {
     auto profile = PlayerState::Instance();
-    return profile && profile->Values().CompletedFTUEPhases & int(phase);
+    return profile && (profile->Values().CompletedFTUEPhases & int(phase)) == int(phase);
 }
 
-void FTUEManager::AddTelemetryEvent(std::string name) { s_pendingTelemetry->push_back(std::move(name)); }
 void FTUEManager::PostTelemetryEvents(PlayerStateWriter& writer)
 {
-    for (auto& name : *s_pendingTelemetry) writer.PlayerState().LogFTUEActionTriggered(name);
-    s_pendingTelemetry->clear();
+    for (auto& name : m_pendingTelemetryEvents) writer.PlayerState().LogFTUEActionTriggered(name);
+    m_pendingTelemetryEvents.clear();
 }
 
+void FTUEManager::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    if (Instance() == this) TutorialView::SetCurrent(this);
+}
 void FTUEManager::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
 void FTUEManager::OnDestroy()
 {

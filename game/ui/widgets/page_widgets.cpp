@@ -3,8 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/device/actions.h"
 #include "engine/device/device.h"
-#include "game/menus/dialogs/general_information_helper.h"
-#include "game/store/platform.h"
+#include "game/foundation/platform.h"
 
 namespace Velox::UI {
 
@@ -33,11 +32,6 @@ namespace Krell {
 DESCRIBE(CanvasGroupFader, Component)
 {
     MEMBERS(target, delay, fadeSpeed, targetValue, triggerOnActivation, OnFadeStart, OnFadeComplete, Trigger_Fade)
-}
-DESCRIBE(ConfirmationButton, Component)
-{
-    MEMBERS(m_confirmRequired, m_specificDialogOverride, m_confirmationTitle, m_confirmationInfo, m_confirmationNegative,
-            m_confirmationPositive)
 }
 DESCRIBE(UISoundEffectManager, SingletonComponent) { MEMBERS(m_audioSource) }
 DESCRIBE(UISoundEffect, Component) { MEMBERS(m_audioClip, m_playOnCreation, m_playOnlyWhenActive, Play) }
@@ -69,36 +63,6 @@ void CanvasGroupFader::OnDisable()
     if (!std::exchange(fading, false)) return;
     StopRoutines();
     OnFadeComplete.Fire();
-}
-
-// --- asking first ----------------------------------------------------------------------------------------------------
-
-void ConfirmationButton::OnStart()
-{
-    auto button = GetBelow<Button>(true);
-    if (!button) return;
-    m_btnOnClick.Swap(button->onClick);
-    button->onClick.Add(*this, &ConfirmationButton::ConfirmClick);
-}
-
-void ConfirmationButton::ConfirmClick()
-{
-    if (!m_confirmRequired) return Confirmed();
-    std::function<void()> confirmed = [self = Ref(this)] {
-        if (self) self->Confirmed();
-    };
-    if (m_specificDialogOverride != DialogPageIdentifier::None) {
-        DialogSystem::Instance().ShowPage(DialogPageIdentifier::quit_event_confirmation, Value(std::move(confirmed)));
-        return;
-    }
-    DialogGeneralInformation::DisplayProperties question;
-    question.m_titleID = m_confirmationTitle;
-    question.m_informationLabelID = m_confirmationInfo;
-    question.m_negativeButtonLabelID = m_confirmationNegative;
-    question.m_positiveButtonLabelID = m_confirmationPositive;
-    question.m_closeButtonEnabled = false;
-    question.m_confirmationCallback = std::move(confirmed);
-    DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(question), false);
 }
 
 // --- sounds ----------------------------------------------------------------------------------------------------------

@@ -4,9 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/widget.h"
 #include "game/core/scene_singleton.h"
-#include "game/foundation/language_string_identifier.h"
 #include "game/ui/namespaces.h"
-#include "game/ui/page_identifiers.h"
 
 namespace Velox::UI {
 
@@ -60,24 +58,6 @@ private:
     bool triggerOnActivation = true;
     CallbackList OnFadeStart, OnFadeComplete;
     bool fading = false;
-};
-
-// Stands between a button and what it does: the player is asked first.
-class ConfirmationButton : public Component {
-    TYPE(ConfirmationButton)
-public:
-    void OnStart() override;
-
-private:
-    using Text = Ostrel::Localisation::LanguageStringIdentifier;
-    void ConfirmClick();
-    void Confirmed() { m_btnOnClick.Fire(); }
-
-    bool m_confirmRequired = true;
-    DialogPageIdentifier m_specificDialogOverride{}; // in place of the general question
-    Text m_confirmationTitle = Text::LABEL_ARE_YOU_SURE, m_confirmationInfo{};
-    Text m_confirmationNegative = Text::ACTION_NO, m_confirmationPositive = Text::ACTION_YES;
-    CallbackList m_btnOnClick; // what the button did before
 };
 
 class UISoundEffectManager : public SceneSingleton<UISoundEffectManager> {

@@ -1,7 +1,7 @@
 // The choice of language, and texts from the tables that ship with the game.
 #include "engine/bridge/bridge.h"
+#include "game/boot/boot_flow.h"
 #include "game/core/crc32.h"
-#include "game/foundation/boot_flow.h"
 #include "game/foundation/language.h"
 #include "game/foundation/localised_text.h"
 #include "game/foundation/time_display.h"

@@ -2,10 +2,10 @@
 #include "engine/audio/mixer.h"
 #include "engine/files/files.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/foundation/global_settings.h"
 #include "game/foundation/property_store.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/run/global_settings.h"
 #include "tests/engine/game_loop.h"
 
 namespace Krell {

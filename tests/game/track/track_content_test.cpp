@@ -2,7 +2,7 @@
 // only be left out in a run, and nobody might notice.
 #include "engine/content/resources.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/setup.h"
+#include "game/boot/setup.h"
 #include "game/track/object_kinds.h"
 #include "game/track/scenic_segment.h"
 #include "game/track/splines/light_weight_spline.h"

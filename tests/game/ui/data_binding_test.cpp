@@ -1,7 +1,7 @@
 // Bindings between members, the values computed on the way, and widgets that follow a character.
 #include "engine/content/resources.h"
+#include "game/menus/characters/bound_property_modifier.h"
 #include "game/menus/characters/team_swap_information.h"
-#include "game/ui/widgets/bound_property_modifier.h"
 #include "game/ui/widgets/value_converters.h"
 #include "tests/engine/ui/page.h"
 #include <gmock/gmock.h>

@@ -1,8 +1,9 @@
 // Small widgets of pages, and the helpers of scroll views.
 #include "engine/input/input.h"
 #include "engine/ui/event_system.h"
+#include "game/menus/dialogs/confirmation_button.h"
+#include "game/menus/dialogs/dialog_general_information.h"
 #include "game/ui/page_systems.h"
-#include "game/ui/widgets/dialog_general_information.h"
 #include "game/ui/widgets/page_widgets.h"
 #include "game/ui/widgets/scroll_helpers.h"
 #include "game/ui/widgets/text_displays.h"

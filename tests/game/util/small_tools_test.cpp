@@ -1,10 +1,10 @@
 // Curve runner, tweens, smoothing, visitor, cached texts.
 #include "engine/files/files.h"
+#include "game/foundation/cached_text.h"
 #include "game/foundation/language.h"
+#include "game/track/speed_graph_examiner.h"
 #include "game/util/axis_smoothing.h"
-#include "game/util/cached_text.h"
 #include "game/util/curve_runner.h"
-#include "game/util/speed_graph_examiner.h"
 #include "game/util/tweens.h"
 #include "game/util/visitor.h"
 #include "tests/engine/game_loop.h"

@@ -1,0 +1,74 @@
+#include "game/boot/gui_initializer.h"
+#include "engine/device/device.h"
+#include "engine/maths/scalar.h"
+#include "engine/ui/event_system.h"
+#include "game/boot/boot_flow.h"
+#include "game/ui/overlay_system.h"
+#include "game/ui/page_registry.h"
+#include "game/ui/page_systems.h"
+
+namespace Krell {
+
+DESCRIBE(GuiInitializer, SingletonComponent)
+{
+    MEMBERS(m_defaultMenuPageIdentifier, m_defaultDialogPageIdentifier, m_defaultOverlayPageIdentifier,
+            m_alwaysLoadedMenuPages, m_alwaysLoadedDialogs, m_alwaysLoadedOverlays, defaultPixelDragThreshold,
+            defaultPixelDragDPI, ResetToInitialMenuPage)
+}
+
+namespace {
+struct First {
+    MenuPageIdentifier menu{};
+    DialogPageIdentifier dialog{};
+    OverlayPageIdentifier overlay{};
+    bool canOpen = false, open = false;
+};
+Session<First> s_first;
+
+template<class E> void Set(E& to, E page)
+{
+    if (page != E::None) to = page;
+}
+} // namespace
+
+void GuiInitializer::OverrideDefaultPage(MenuPageIdentifier page) { Set(s_first->menu, page); }
+void GuiInitializer::OverrideDefaultPage(DialogPageIdentifier page) { Set(s_first->dialog, page); }
+void GuiInitializer::OverrideDefaultPage(OverlayPageIdentifier page) { Set(s_first->overlay, page); }
+
+void GuiInitializer::OpenPages()
+{
+    s_first->canOpen = true;
+    if (Instance()) Instance()->OnStart();
+}
+
+void GuiInitializer::OnStart()
+{
+    if (auto events = Objects::FindFirst<EventSystem>())
+        events->dragThreshold = RoundEven(Device().dpi / defaultPixelDragDPI * defaultPixelDragThreshold);
+    if (s_first->canOpen && !std::exchange(s_first->open, s_first->canOpen)) StartRoutine(Open());
+}
+
+Routine GuiInitializer::Open()
+{
+    GuiPageLoader::InitialiseGUIPageLoader();
+    for (auto page : m_alwaysLoadedMenuPages) GuiPageLoader::LoadPermanently(int32_t(page));
+    for (auto page : m_alwaysLoadedDialogs) GuiPageLoader::LoadPermanently(int32_t(page));
+    for (auto page : m_alwaysLoadedOverlays) GuiPageLoader::LoadPermanently(int32_t(page));
+
+    First& first = *s_first;
+    if (first.menu == MenuPageIdentifier::None) first.menu = m_defaultMenuPageIdentifier;
+    if (first.dialog == DialogPageIdentifier::None) first.dialog = m_defaultDialogPageIdentifier;
+    if (first.overlay == OverlayPageIdentifier::None) first.overlay = m_defaultOverlayPageIdentifier;
+    if (first.menu != MenuPageIdentifier::None) MenuSystem::Instance().MoveToPage(first.menu);
+    if (first.dialog != DialogPageIdentifier::None) DialogSystem::Instance().ShowPage(first.dialog);
+    if (first.overlay != OverlayPageIdentifier::None) OverlaySystem::Instance().ShowPage(first.overlay);
+    co_await NextFrame();
+    BootFlow::HideCanvas();
+}
+
+void GuiInitializer::ResetToInitialMenuPage()
+{
+    if (s_first->menu != MenuPageIdentifier::None) MenuSystem::Instance().MoveToPage(s_first->menu);
+}
+
+} // namespace Krell

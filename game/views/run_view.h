@@ -1,0 +1,24 @@
+// RunView: all that the track knows of the run around it: the team, a boss, a lunge. The run's side provides it.
+#pragma once
+#include "engine/app/session.h"
+#include "game/foundation/character_defines.h"
+
+namespace Krell {
+
+class RunView {
+public:
+    static const RunView& Current();          // one that answers like an empty run while there is no other
+    static void SetCurrent(Ref<RunView> run); // of a class derived from Object
+
+    virtual bool IsLungeing() const { return false; }
+    virtual bool IsBossLoaded() const { return false; }
+    // Junctions need somebody to change to.
+    virtual int GetLoadedTeamSize() const { return 1; }
+    virtual int GetPendingTeamSize() const { return 1; } // of the line-up that is loaded next
+    virtual CharacterDefines::Type GetCharacterInSlot(int) const { return CharacterDefines::Type::None; }
+
+protected:
+    ~RunView() = default;
+};
+
+} // namespace Krell
