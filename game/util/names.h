@@ -1,7 +1,6 @@
 // The names by which subsystems meet: raisers, listeners and loaders spell them through these constants.
 //
-// An object that listens to an event answers it in its method "Event_" + name. Owners of further events keep constants
-// of their own.
+// An object that listens to an event answers it in its method "Event_" + name. A new event is a line in event_names.inc.
 #pragma once
 #include "engine/reflect/expand.h"
 #include <string_view>
@@ -11,28 +10,9 @@ namespace Krell {
 #define NAME_(name) inline constexpr std::string_view name = #name;
 
 namespace EventNames {
-// clang-format off
-FOR_EACH(NAME_,
-    StartRunning, OnPropertyStoreSave, OnPropertyStoreLoad, InitialGameLoadCompletePreGui,
-    InitialGameLoadComplete, EndRunning, ResetRunning, PlayerStateCreated, PlayerStateMigrated,
-    PlayerStatePreLoadCompleteCheck, PlayerStateLoadComplete, PlayersAgeSet, PlayersAgeRangeSet,
-    CutsceneFinished, ResetToOrigin, CharacterLoadingComplete, StartTeamSwap, TeamSwapCharacterSelected,
-    EndTeamSwap, StartBankRings, OnGamePause, OnGameUnpause, MenuSystemOpened, MenuSystemClosed, OnLungeFilled,
-    OnLungeActivated, OnLungeEnded, ChangeZone, EnterTunnel, ExitTunnel, EventDefinitionsUpdated,
-    EventDataUpdated, EnterEventResponse, EventPlayerRankChanged, OnGroundSlam, OnEnterRoll,
-    OnInboxMessagesFetched, OnInboxMessagesHasNewMessage, OnInboxMessageClaimed, OnTicketsRefreshed,
-    OnMagnetActivated, OnMagnetEnded, OnMissionCompleted, ShowMissionCompleted, OnEventCompleted,
-    ShowEventCompleted, OnSegmentSpawned, OnGrapnelSegmentSpawned, OnPauseXP, OnPauseCounterReset, OnRevive,
-    OnPlayerDeath, OnUnlockCharacter, OnUpgradeCharacter, OnUnlockSprite, OnEvolveSprite, OnSpriteDropRefresh,
-    OnIncreaseXPLevel, OnEnemyAttacked, LeaderboardRequest, FriendLeaderboardResponse, FacebookRewardClaimed,
-    EventDataUpToDate, AddCustomFriendResponse, MenuSystemPageOpening, MenuSystemPageClosing,
-    MenuSystemPageOpened, MenuSystemPageClosed, RemoveCustomFriendResponse, ChangeNameResponse, FinishTeamSwap,
-    VJNETLoginComplete, VJNETLoginStarted, DoubleScoreModeStarted, DoubleScoreModeEnded, DebugXPValueTweaked,
-    LeaderboardFriendRequestChanged, OnTurboChargeModified, OnRemoveAdsUpdated, LegalConsentGiven,
-    LegalAccessGranted, LegalAccessRevoked, LegalAdImprovementConsentAccepted,
-    LegalAdImprovementConsentRejected, LegalAdTypeAccepted, LegalAdTypeCancelled, LegalAdConfirmationAccepted,
-    LegalAdConfirmationCancelled, SessionStarted)
-// clang-format on
+#define EVENT(name) NAME_(name)
+#include "game/util/event_names.inc"
+#undef EVENT
 } // namespace EventNames
 
 // The scenes loaded at start, and one for each page: "s_menu_", "s_dialog_" or "s_overlay_" and the page's name.

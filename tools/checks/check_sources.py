@@ -21,6 +21,7 @@ FLOORS = [
     "runscreens menus newsletter crosspromo devtools services",
     "boot",
 ]
+EVENT_LIST = "game/util/event_names.inc"
 problems = []
 
 
@@ -117,6 +118,28 @@ def check_floors(texts):
                        f"or the event bus, or move this file up (README.md tells the order)")
 
 
+def check_events(texts):
+    """A misspelt event is raised for nobody, and a misspelt handler is never called."""
+    known = set(re.findall(r"^EVENT\((\w+)\)", (ROOT / EVENT_LIST).read_text(), re.M))
+    for path, text in texts.items():
+        if path.relative_to(ROOT).parts[0] != "game" or path.name == "names.h":
+            continue
+        used = [(m.start(), m.group(1)) for m in re.finditer(r"\bEvent_(\w+)", text)]
+        raw = path.read_text()
+        for m in re.finditer(r"\b(?:GenerateEvent|(?:Unr|R)egisterInterest)\(([^,;]*)", text):
+            start, end = m.span(1)
+            if re.fullmatch(r"\w+", m.group(1)):  # the variable of a loop over names?
+                loops = list(re.finditer(r"\bfor \([^;:]*\b%s : \{([^}]*)\}" % m.group(1), text[:start]))
+                if not loops:
+                    continue
+                start, end = loops[-1].span(1)
+            used += [(start + n.start(), n.group(1)) for n in re.finditer(r'"(\w+)"', raw[start:end])]
+        for at, name in sorted(set(used)):
+            if name not in known:
+                report(path, text, at, f"no event is called {name}. If it isn't misspelt, add the line EVENT({name}) to "
+                       f"{EVENT_LIST}")
+
+
 def check_file_lists():
     for path in sources("engine", "game", "app", "tests"):
         if path.suffix != ".cpp":
@@ -128,12 +151,16 @@ def check_file_lists():
         if str(path.relative_to(folder)) not in listed:
             name = (folder / "CMakeLists.txt").relative_to(ROOT)
             problems.append(f"{path.relative_to(ROOT)}: is never compiled: list it in {name}")
+        elif listed.count(str(path.relative_to(folder))) > 1:
+            name = (folder / "CMakeLists.txt").relative_to(ROOT)
+            problems.append(f"{path.relative_to(ROOT)}: is listed twice in {name}")
 
 
 texts = {path: blank_comments(path.read_text()) for path in sources("engine", "game", "app")}
 check_handlers(texts)
 check_words(texts)
 check_floors(texts)
+check_events(texts)
 check_file_lists()
 print("\n".join(problems) or "The sources are in order.")
 sys.exit(bool(problems))
