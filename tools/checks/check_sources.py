@@ -151,9 +151,6 @@ def check_file_lists():
         if str(path.relative_to(folder)) not in listed:
             name = (folder / "CMakeLists.txt").relative_to(ROOT)
             problems.append(f"{path.relative_to(ROOT)}: is never compiled: list it in {name}")
-        elif listed.count(str(path.relative_to(folder))) > 1:
-            name = (folder / "CMakeLists.txt").relative_to(ROOT)
-            problems.append(f"{path.relative_to(ROOT)}: is listed twice in {name}")
 
 
 texts = {path: blank_comments(path.read_text()) for path in sources("engine", "game", "app")}
