@@ -147,7 +147,8 @@ def check_file_lists():
         folder = path.parent
         while not (folder / "CMakeLists.txt").exists():
             folder = folder.parent
-        listed = re.findall(r"[\w./-]+\.cpp", (folder / "CMakeLists.txt").read_text())
+        commands = re.sub(r"set_source_files_properties[^)]*", "", (folder / "CMakeLists.txt").read_text())
+        listed = re.findall(r"[\w./-]+\.cpp", commands)
         if str(path.relative_to(folder)) not in listed:
             name = (folder / "CMakeLists.txt").relative_to(ROOT)
             problems.append(f"{path.relative_to(ROOT)}: is never compiled: list it in {name}")
