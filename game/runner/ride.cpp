@@ -1,6 +1,7 @@
 #include "game/runner/ride.h"
 #include "engine/objects/scenes.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/time_scaler.h"
 #include "game/runner/rider.h"
 #include "game/track/reset_to_origin.h"
 #include "game/track/tracks_manager.h"
@@ -8,6 +9,7 @@
 namespace Krell {
 
 DESCRIBE(Ride, Component) { MEMBERS(m_scenes) }
+DESCRIBE(RideTeam, SingletonComponent) { PRIVATE_MEMBERS(Event_StartTeamSwap) }
 DESCRIBE(RideCamera, Component)
 {
     MEMBERS(m_offset, m_lookAt, m_offsetBelowBeam, m_turnTime)
@@ -29,6 +31,37 @@ Routine Ride::Start()
     QXEventDispatch::GenerateEvent("StartRunning");
 }
 
+// --- team ------------------------------------------------------------------------------------------------------------
+
+void RideTeam::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    RunView::SetCurrent(this);
+    QXEventDispatch::RegisterInterest("StartTeamSwap", this);
+}
+void RideTeam::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+Routine RideTeam::SwapTeam()
+{
+    auto runsStraight = [] { return !RunnerView::Current()->IsChangingLanes(); };
+    co_await Until(runsStraight);
+    co_await Seconds(2);
+    m_runnerPaused = true;
+    TimeScaler::Instance()->FreezeGame();
+    QXEventDispatch::GenerateEvent("ChangeZone");
+    co_await RealSeconds(1);
+    auto isLoaded = [] { return !TracksManager::Instance()->IsLoading(); };
+    co_await Until(isLoaded);
+    TimeScaler::Instance()->UnfreezeGame();
+    TracksManager::Instance()->GenerateTunnelExit(RunnerView::Current()->CurrentSegment(), CharacterDefines::Type::None);
+    co_await NextFrame();
+    m_runnerPaused = false;
+}
+
 // --- camera ----------------------------------------------------------------------------------------------------------
 
 void RideCamera::OnCreate()
@@ -48,13 +81,13 @@ void RideCamera::OnAfterFrame()
 {
     auto runner = RunnerView::Current();
     if (!runner) return;
-    auto segment = runner->GetCurrentSegment();
-    auto piece = runner->GetCurrentPiece();
-    Quaternion heading = piece && segment ? segment->EndPoint(*runner->GetCurrentLane()).m_orientation : m_heading;
+    auto segment = runner->CurrentSegment();
+    auto piece = runner->CurrentPiece();
+    Quaternion heading = piece && segment ? segment->EndPoint(*runner->CurrentLane()).m_orientation : m_heading;
     float share = 1 - std::exp(-Time::Delta() / m_turnTime);
     m_heading = Slerp(m_heading, heading, share);
-    m_currentOffset = Lerp(m_currentOffset, runner->IsOnGrapnel() ? m_offsetBelowBeam : m_offset, share);
-    Vector3 place = runner->GetPosition();
+    m_currentOffset = Lerp(m_currentOffset, runner->isOnGrapnel() ? m_offsetBelowBeam : m_offset, share);
+    Vector3 place = runner->CurrentPosition();
     Vector3 at = place + m_heading * m_currentOffset;
     Owner().SetPositionAndRotation(at, Quaternion::Look(place + m_heading * m_lookAt - at));
 }

@@ -1,6 +1,7 @@
 // Ride: starts a run without the front end, for whoever builds the track: krell --ride. RideCamera follows the runner.
 #pragma once
-#include "game/namespaces.h"
+#include "game/core/scene_singleton.h"
+#include "game/views/run_view.h"
 
 namespace Krell {
 
@@ -12,6 +13,23 @@ public:
 
 private:
     std::vector<std::string> m_scenes; // loaded one after the other
+};
+
+// The run's side of a ride: three members, and a swap in each tunnel in which nobody has to choose.
+class RideTeam : public SceneSingleton<RideTeam>, public RunView {
+    TYPE(RideTeam)
+public:
+    bool IsRunnerPaused() const { return m_runnerPaused; } // while the next zone is loaded
+    int GetLoadedTeamSize() const override { return 3; }
+    int GetPendingTeamSize() const override { return 3; }
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    Routine SwapTeam();
+    void Event_StartTeamSwap() { StartRoutine(SwapTeam()); }
+    bool m_runnerPaused = false;
 };
 
 class RideCamera : public Component {

@@ -2,7 +2,7 @@
 #include "engine/animation/clip_player.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/run/objects/ring_streak.h"
-#include "game/runner/team.h"
+#include "game/runner/ride.h"
 #include "game/track/track_section.h"
 #include "game/track/tracks_manager.h"
 
@@ -35,14 +35,14 @@ void Rider::StartRun()
     Owner().SetPositionAndRotation(m_runner->Position, m_runner->Orientation);
 }
 
-std::optional<TrackPiece::Lane> Rider::GetCurrentLane() const
+std::optional<TrackPiece::Lane> Rider::CurrentLane() const
 {
     return m_runner ? std::optional(m_runner->GetCurrentLane()) : std::nullopt;
 }
 
 void Rider::OnStep()
 {
-    auto team = Team::Instance();
+    auto team = RideTeam::Instance();
     if (!m_runner || !TracksManager::Instance()->IsRunning() || (team && team->IsRunnerPaused())) return;
     m_airTime = std::max(0.f, m_airTime - Time::Delta());
     m_runner->Update(m_runner->Position);
@@ -54,7 +54,7 @@ void Rider::OnStep()
     Hop();
     TakeRings();
     float left = m_airTime / m_flightTime, eased = left * left * (3 - 2 * left);
-    float hanging = IsOnGrapnel() ? GetGrapnelHangingDistance() : 0;
+    float hanging = isOnGrapnel() ? GrapnelHangingDistance() : 0;
     Vector3 place = m_runner->Position + m_flightStart * eased + m_runner->Up * (m_hopHeight - hanging * (1 - eased));
     Owner().SetPositionAndRotation(place, m_runner->Orientation);
 }
@@ -71,9 +71,9 @@ void Rider::Event_ResetToOrigin(Matrix4 reset)
 
 void Rider::TakeEntrances()
 {
-    if (!IsOn(Track::Type::Main) || !GetCurrentSegment()) return;
+    if (!IsOn(Track::Type::Main) || !CurrentSegment()) return;
     for (auto type : {Track::Type::Rails, Track::Type::Grapnel}) {
-        auto entrance = GetCurrentSegment()->FindEntranceTo(type);
+        auto entrance = CurrentSegment()->FindEntranceTo(type);
         auto track = TracksManager::Instance()->GetTrack(type);
         if (!entrance || !entrance->Owner().IsActive() || !track->GetFirstSegment()) continue;
         Vector3 way = entrance->Owner().Position() - m_runner->Position;
@@ -102,7 +102,7 @@ void Rider::FlyTo(Track& track, Vector3 place, float seconds)
 
 void Rider::Steer()
 {
-    if (!GetCurrentSegment() || m_runner->ChangingLanes()) return;
+    if (!CurrentSegment() || m_runner->ChangingLanes()) return;
     auto wanted = WantedLane(), lane = m_runner->GetCurrentLane();
     if (wanted != lane && wanted != Lane::Any)
         m_runner->SwitchLanes(wanted > lane ? TrackRunner::Direction::Right : TrackRunner::Direction::Left, false);
@@ -115,15 +115,15 @@ static bool HasToBeAvoided(const TrackObstacle& obstacle)
 
 TrackPiece::Lane Rider::WantedLane() const
 {
-    auto track = GetCurrentTrack();
-    auto segment = GetCurrentSegment();
+    auto track = CurrentTrack();
+    auto segment = CurrentSegment();
     auto lane = m_runner->GetCurrentLane();
     for (auto& ahead : {segment, track->GetNextSegment(segment)}) {
         if (!ahead || !IsOn(Track::Type::Main)) continue;
         if (ahead->IsFork()) return ahead->SegmentNumber % 2 ? Lane::Left : Lane::Right; // into a tunnel, or past it
         for (auto type : {Track::Type::Rails, Track::Type::Grapnel})
             if (auto entrance = ahead->FindEntranceTo(type))
-                if (entrance->Owner().IsActive() && entrance->Owner().Position().z > GetPosition().z) return entrance->m_lane;
+                if (entrance->Owner().IsActive() && entrance->Owner().Position().z > CurrentPosition().z) return entrance->m_lane;
     }
     static Session<std::vector<Ref<TrackObstacle>>> s_near;
     track->GetObstaclesNear(segment, m_runner->Position, 16, Lane::Any, true, false, *s_near);
@@ -142,7 +142,7 @@ void Rider::Hop()
     float closest;
     BitFlags32 low;
     low.Set(int(TrackObstacle::Type::Low), true);
-    bool hasToJump = m_runner->IsGap() || GetCurrentTrack()->GetNearestObstacle(GetCurrentSegment(), m_runner->Position, 5,
+    bool hasToJump = m_runner->IsGap() || CurrentTrack()->GetNearestObstacle(CurrentSegment(), m_runner->Position, 5,
                                                                                m_runner->GetCurrentLane(), low, closest);
     if (hasToJump && m_hopHeight <= 0 && !IsInTheAir()) m_hopSpeed = 9;
     m_hopHeight += m_hopSpeed * Time::Delta();
@@ -152,12 +152,12 @@ void Rider::Hop()
 
 void Rider::TakeRings()
 {
-    auto segment = GetCurrentSegment();
+    auto segment = CurrentSegment();
     if (!segment || !segment->Section) return;
     for (auto& object : segment->Section->m_objects)
         if (auto streak = object ? object->Get<LightWeightRingStreak>() : nullptr)
             for (auto& ring : streak->m_ringPoints)
-                if ((ring.m_position - GetPosition()).SquaredLength() < 1.2f) ring.m_active = false;
+                if ((ring.m_position - CurrentPosition()).SquaredLength() < 1.2f) ring.m_active = false;
 }
 
 } // namespace Krell

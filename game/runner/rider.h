@@ -15,21 +15,21 @@ public:
     bool IsInTheAir() const { return m_airTime > 0; }
     Track::Type TrackType() const { return m_runner ? m_runner->TrackType() : Track::Type::Main; }
 
-    Vector3 GetPosition() const override { return Owner().Position(); }
-    Ref<Track> GetCurrentTrack() const override { return m_runner ? m_runner->GetCurrentTrack() : nullptr; }
-    Ref<TrackSegment> GetCurrentSegment() const override { return m_runner ? m_runner->GetCurrentSegment() : nullptr; }
-    Ref<TrackPiece> GetCurrentPiece() const override { return m_runner ? m_runner->GetCurrentPiece() : nullptr; }
-    std::optional<TrackPiece::Lane> GetCurrentLane() const override;
-    float GetCurrentSegmentProgression() const override { return m_runner ? m_runner->SplineProgress() : 0; }
-    float GetCurrentSpeed() const override { return m_runner ? m_runner->CurrentSpeed : 0; }
-    float GetJumpTimeLength() const override { return 0.7f; }
-    float GetVariableGapProportionOfTotalJumpDistance() const override { return 0.7f; }
+    Vector3 CurrentPosition() const override { return Owner().Position(); }
+    Ref<Track> CurrentTrack() const override { return m_runner ? m_runner->GetCurrentTrack() : nullptr; }
+    Ref<TrackSegment> CurrentSegment() const override { return m_runner ? m_runner->GetCurrentSegment() : nullptr; }
+    Ref<TrackPiece> CurrentPiece() const override { return m_runner ? m_runner->GetCurrentPiece() : nullptr; }
+    std::optional<TrackPiece::Lane> CurrentLane() const override;
+    float CurrentSegmentProgression() const override { return m_runner ? m_runner->SplineProgress() : 0; }
+    float CurrentBaseSpeed() const override { return m_runner ? m_runner->CurrentSpeed : 0; }
+    float JumpTimeLength() const override { return 0.7f; }
+    float VariableGapProportionOfTotalJumpDistance() const override { return 0.7f; }
     bool IsFalling() const override { return IsInTheAir() && IsOn(Track::Type::Main); }
     bool IsSpringJumping() const override { return IsInTheAir() && IsOn(Track::Type::Rails); }
     bool IsJumpingToGrapnel() const override { return IsInTheAir() && IsOn(Track::Type::Grapnel); }
-    bool IsOnGrapnel() const override { return IsOn(Track::Type::Grapnel); }
+    bool isOnGrapnel() const override { return IsOn(Track::Type::Grapnel); }
     bool IsChangingLanes() const override { return m_runner && m_runner->ChangingLanes(); }
-    float GetGrapnelPullTime() const override { return kPullTime; }
+    float GrapnelInitialPullTime() const override { return kPullTime; }
     void SetToMiddleLaneOnNextSegment() override { m_runner->SetToMiddleLaneOnNextSegment = true; }
     void FindNextSpline() override { m_runner->FindNextSpline(*m_runner->GetCurrentTrack()); }
 

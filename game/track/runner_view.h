@@ -20,18 +20,18 @@ public:
     static void SetCurrent(Ref<RunnerView> runner); // of a class derived from Object
 
     // --- place
-    virtual Vector3 GetPosition() const = 0;
-    virtual Ref<Track> GetCurrentTrack() const = 0;
-    virtual Ref<TrackSegment> GetCurrentSegment() const = 0;
-    virtual Ref<TrackPiece> GetCurrentPiece() const = 0;
-    virtual std::optional<TrackPiece::Lane> GetCurrentLane() const = 0;
-    virtual float GetCurrentSegmentProgression() const = 0; // 0 to 1 along its spline
+    virtual Vector3 CurrentPosition() const = 0;
+    virtual Ref<Track> CurrentTrack() const = 0;
+    virtual Ref<TrackSegment> CurrentSegment() const = 0;
+    virtual Ref<TrackPiece> CurrentPiece() const = 0;
+    virtual std::optional<TrackPiece::Lane> CurrentLane() const = 0;
+    virtual float CurrentSegmentProgression() const = 0; // 0 to 1 along its spline
 
     // --- movement
-    virtual float GetCurrentSpeed() const = 0; // of the speed profile, units a second
+    virtual float CurrentBaseSpeed() const = 0; // of the speed profile, units a second
     virtual float GetMovementSpeedMultiplier() const { return 1; }
-    virtual float GetJumpTimeLength() const { return 0; } // seconds
-    virtual float GetVariableGapProportionOfTotalJumpDistance() const { return 0; }
+    virtual float JumpTimeLength() const { return 0; } // seconds
+    virtual float VariableGapProportionOfTotalJumpDistance() const { return 0; }
     virtual bool IsDead() const { return false; }
     virtual bool IsFalling() const { return false; }
     virtual bool IsSpringJumping() const { return false; }
@@ -39,11 +39,11 @@ public:
 
     // --- grapple beam
     virtual bool IsJumpingToGrapnel() const { return false; }
-    virtual bool IsOnGrapnel() const { return false; }
+    virtual bool isOnGrapnel() const { return false; }
     virtual int CalcGrapnelTrackLength() const { return s_beamDefaults->minLength; } // segments
-    virtual float GetGrapnelPullTime() const { return 0; }   // from the launch to the beam, seconds
-    virtual float GetGrapnelMaxAngle() const { return 180; } // degrees
-    virtual float GetGrapnelHangingDistance() const { return s_beamDefaults->hangingDistance; }
+    virtual float GrapnelInitialPullTime() const { return 0; }   // from the launch to the beam, seconds
+    virtual float GrapnelMaxAngle() const { return 180; } // degrees
+    virtual float GrapnelHangingDistance() const { return s_beamDefaults->hangingDistance; }
 
     // --- what the track asks for behind a fork
     virtual void SetToMiddleLaneOnNextSegment() {}

@@ -75,7 +75,7 @@ void TracksManager::SpawnGrapnelTrack(TrackObject& powerUp, int segmentNumber)
     Vector3 place = powerUp.Owner().Position() + Vector3(0, m_grapnelHeightAboveGround, 0);
     if (runner) { // where he will be when the pull ends
         Vector3 forward = GetTrackRotation(TrackType::Main) * Vector3(0, 0, 1);
-        place += forward * (runner->GetGrapnelPullTime() * runner->GetCurrentSpeed());
+        place += forward * (runner->GrapnelInitialPullTime() * runner->CurrentBaseSpeed());
     }
     track->Owner().SetPositionAndRotation(place, WithoutPitch(powerUp.Owner().Rotation()));
     if (m_grapnelCount++ == 0)
@@ -105,8 +105,8 @@ bool TracksManager::IsLandingZone(const SideTrack& side) const
 {
     auto runner = RunnerView::Current();
     if (!runner || !side.IsOpen() || std::abs(Main()->m_trackLength - side.start - side.toSpawn) > 1) return false;
-    auto track = runner->GetCurrentTrack();
-    auto segment = runner->GetCurrentSegment();
+    auto track = runner->CurrentTrack();
+    auto segment = runner->CurrentSegment();
     if (track && track->m_trackType == side.type) return true;
     if (side.type == TrackType::Grapnel ? runner->IsJumpingToGrapnel() : !segment) return true;
     return segment && side.start >= segment->SegmentNumber;
@@ -118,7 +118,7 @@ void TracksManager::CompleteSideTrack(SideTrack& side, float safeBefore, float s
     if (side.IsOpen() && track->m_trackLength == side.toSpawn) side.completed = true;
     auto runner = RunnerView::Current();
     auto last = track->GetLastSegment();
-    if (!side.completed || !last || !runner || runner->GetCurrentTrack() != track) return;
+    if (!side.completed || !last || !runner || runner->CurrentTrack() != track) return;
     Vector3 landing(0, 0, last->EndPoint(Lane::Middle).m_location.z);
     Main()->BanishPlaceablesAround(Main()->GetLastSegment(), landing, safeAfter, true, false);
     Main()->BanishPlaceablesAround(Main()->GetLastSegment(), landing, safeBefore, false, true);
@@ -127,7 +127,7 @@ void TracksManager::CompleteSideTrack(SideTrack& side, float safeBefore, float s
 void TracksManager::DespawnSideTrack(SideTrack& side, const RunnerView& runner)
 {
     auto track = GetTrack(side.type);
-    bool isBeside = runner.GetCurrentTrack() == Main() && side.IsOpen() && side.start < m_currentSegment->SegmentNumber;
+    bool isBeside = runner.CurrentTrack() == Main() && side.IsOpen() && side.start < m_currentSegment->SegmentNumber;
     if (m_currentTrack != track && !isBeside) return;
     if (isBeside && side.type == TrackType::Grapnel) { // nobody took it
         side.toSpawn = std::min(side.toSpawn, track->m_trackLength);

@@ -103,7 +103,7 @@ void TrackMovable::OnStep()
     auto manager = TracksManager::Instance();
     auto runner = RunnerView::Current();
     if (m_forceStop || !m_track || !m_trackRunner || !manager || !manager->IsRunning() || !runner) return;
-    float distance = (Owner().Position() - runner->GetPosition()).SquaredLength();
+    float distance = (Owner().Position() - runner->CurrentPosition()).SquaredLength();
     if (m_active) {
         HaveConfirmation = false;
         if (runner->IsDead()) return;

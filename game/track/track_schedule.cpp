@@ -31,8 +31,8 @@ float TracksManager::GuesstimateExtraProgressAtGenerationPoint() const
 {
     auto runner = RunnerView::Current();
     auto last = Main()->GetLastSegment();
-    float speed = runner ? runner->GetCurrentSpeed() : 0;
-    return last && speed != 0 ? (last->EndPoint(Lane::Middle).m_location.z - runner->GetPosition().z) / speed : 0;
+    float speed = runner ? runner->CurrentBaseSpeed() : 0;
+    return last && speed != 0 ? (last->EndPoint(Lane::Middle).m_location.z - runner->CurrentPosition().z) / speed : 0;
 }
 
 bool TracksManager::CountsAsProgress() const
@@ -111,7 +111,7 @@ void TracksManager::PrepareJunction()
     m_isNextSectiontJunction = false;
     m_resetToOriginPending = true;
     auto runner = RunnerView::Current();
-    if (RunView::Current().GetPendingTeamSize() <= 1 || (runner && runner->IsOnGrapnel())) return;
+    if (RunView::Current().GetPendingTeamSize() <= 1 || (runner && runner->isOnGrapnel())) return;
     if (TutorialView::Current().ShowJunctionTutorial()) {
         QueueOnMain(SectionOf(m_junctionFTUESection));
         m_junctions.due = kNever; // until the next reset
@@ -155,7 +155,7 @@ bool TracksManager::CanFork() const
     auto runner = RunnerView::Current();
     return m_running && runner && m_currentSegment && m_currentSegment->IsFork() &&
            m_currentSegment->SegmentNumber != m_lastForkProcesedSegmentNumber &&
-           runner->GetCurrentSegmentProgression() >= m_segmentRatioToDespawnPrevious;
+           runner->CurrentSegmentProgression() >= m_segmentRatioToDespawnPrevious;
 }
 
 // The runner has taken his way. When it leads into a tunnel, the track goes on there instead of behind the fork.
@@ -200,7 +200,7 @@ void TracksManager::NoticeTunnels()
 void TracksManager::StartDueTeamSwap(const RunnerView& runner)
 {
     if (!m_isCharacterSwapPending || !IsOnTunnelPiece() ||
-        runner.GetCurrentSegmentProgression() < m_segmentRatioToDespawnPrevious)
+        runner.CurrentSegmentProgression() < m_segmentRatioToDespawnPrevious)
         return;
     m_isCharacterSwapPending = false;
     GenerateEvent("StartTeamSwap");

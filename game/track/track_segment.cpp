@@ -213,10 +213,10 @@ void TrackSegment::FinishObject(const TemplateSegment& source, SceneObject& want
     if (source.m_type == Type::Energy) {
         auto runner = RunnerView::Current();
         if (runner) {
-            float most = runner->GetGrapnelMaxAngle();
+            float most = runner->GrapnelMaxAngle();
             object.m_grapnelAngle = std::clamp(object.m_grapnelAngle, -most, most);
         }
-        float distance = runner ? runner->GetGrapnelHangingDistance() : RunnerView::s_beamDefaults->hangingDistance;
+        float distance = runner ? runner->GrapnelHangingDistance() : RunnerView::s_beamDefaults->hangingDistance;
         object.UpdateHangPosition(distance + kBelowRunner);
     } else
         made.SetLocalRotation(wanted.LocalRotation());
@@ -232,8 +232,8 @@ void TrackSegment::FindEndsOfEmptyLanes(const TemplateSegment& source)
         m_emptyLaneEnds[lane] = {source.m_endPositions[lane], source.m_endRotations[lane]};
     if (m_type != Type::VariableGap) return;
     auto runner = RunnerView::Current();
-    float length = runner ? runner->GetCurrentSpeed() * runner->GetJumpTimeLength() *
-                                runner->GetVariableGapProportionOfTotalJumpDistance()
+    float length = runner ? runner->CurrentBaseSpeed() * runner->JumpTimeLength() *
+                                runner->VariableGapProportionOfTotalJumpDistance()
                           : 0;
     Quaternion level = Owner().Rotation().Inverse(); // the far side lies straight ahead in the world
     for (int lane = 0; lane < LanesPerSegment; ++lane)

@@ -71,11 +71,11 @@ void TracksManager::OnFrame()
     auto runner = RunnerView::Current();
     if (!m_running || !runner || runner->IsDead()) return;
     AdvanceDifficulty();
-    m_currentTrack = runner->GetCurrentTrack();
-    m_currentSegment = runner->GetCurrentSegment();
-    m_currentPiece = runner->GetCurrentPiece();
+    m_currentTrack = runner->CurrentTrack();
+    m_currentSegment = runner->CurrentSegment();
+    m_currentPiece = runner->CurrentPiece();
     if (!m_currentTrack || !m_currentSegment || !m_currentPiece) return;
-    m_currentLane = runner->GetCurrentLane();
+    m_currentLane = runner->CurrentLane();
     NoticeTunnels();
     DespawnBehindRunner(*runner);
     StartDueTeamSwap(*runner);
@@ -219,7 +219,7 @@ void TracksManager::DespawnBehindRunner(const RunnerView& runner)
     // The tutorial may throw him back.
     bool allowed = TutorialView::Current().GameplayTutorialInProgress()
                        ? index != 1
-                       : runner.GetCurrentSegmentProgression() >= m_segmentRatioToDespawnPrevious;
+                       : runner.CurrentSegmentProgression() >= m_segmentRatioToDespawnPrevious;
     if (!allowed) return;
     DespawnSideTrack(m_rails, runner);
     DespawnSideTrack(m_grapnel, runner);

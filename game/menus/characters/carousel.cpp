@@ -6,7 +6,7 @@
 #include "game/menus/characters/character_selected_info.h"
 #include "game/profile/inventory/character_unlock_costs_binding.h"
 #include "game/profile/inventory/character_unlocks.h"
-#include "game/runner/team_swap_character_information.h"
+#include "game/runner/team/character_information.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI {

@@ -3,7 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
 #include "game/menus/themes/event_screen_themes.h"
-#include "game/menus/themes/theme_controller.h"
+#include "game/profile/themes/theme_controller.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/runscreens/ftue/ftue_manager.h"
 #include "game/vaz/server_dispatch.h"

@@ -16,7 +16,7 @@ public:
     {
         QXEventDispatch::RegisterInterest("ResetToOrigin", this, QXEventDispatch::Priority::Highest);
     }
-    void Event_ResetToOrigin(Matrix4 reset) { expected = reset.MultiplyPoint(RunnerView::Current()->GetPosition()); }
+    void Event_ResetToOrigin(Matrix4 reset) { expected = reset.MultiplyPoint(RunnerView::Current()->CurrentPosition()); }
     std::optional<Vector3> expected; // of the runner
 };
 DESCRIBE(ResetWatcher, Component) { PRIVATE_MEMBERS(Event_ResetToOrigin) }
@@ -78,10 +78,10 @@ TEST_F(RideTest, TheWorldStaysNearItsOriginAndNobodyNotices)
             auto& first = TracksManager::Instance()->GetTrack(Track::Type::Main)->GetFirstSegment()->Owner();
             ASSERT_LT(first.Position().Length(), 1e-3f);
             ASSERT_GT(first.Rotation().w, 0.99999f);
-            ASSERT_LT(Distance(runner->GetPosition(), *expected), 0.001f);
+            ASSERT_LT(Distance(runner->CurrentPosition(), *expected), 0.001f);
         }
-        if (auto track = runner->GetCurrentTrack()) tracks.insert(track->Owner().Name());
-        farthest = std::max(farthest, runner->GetPosition().Length());
+        if (auto track = runner->CurrentTrack()) tracks.insert(track->Owner().Name());
+        farthest = std::max(farthest, runner->CurrentPosition().Length());
     }
     // Junctions come every 35 s at most, at up to 30 units a second; the track is built some way ahead of them.
     EXPECT_LT(farthest, 35 * 30 + 20 * 30 + 100);

@@ -16,16 +16,16 @@ namespace Krell {
 class DummyRunner : public Component, public RunnerView {
     TYPE(DummyRunner)
 public:
-    Vector3 GetPosition() const override { return Owner().Position(); }
-    Ref<Track> GetCurrentTrack() const override { return m_track; }
-    Ref<TrackSegment> GetCurrentSegment() const override { return m_segment; }
-    Ref<TrackPiece> GetCurrentPiece() const override { return m_segment ? m_segment->GetPiece(m_lane) : nullptr; }
-    std::optional<TrackPiece::Lane> GetCurrentLane() const override { return m_lane; }
-    float GetCurrentSegmentProgression() const override { return m_progression; }
-    float GetCurrentSpeed() const override { return 20; }
-    float GetJumpTimeLength() const override { return 0.8f; }
-    float GetVariableGapProportionOfTotalJumpDistance() const override { return 0.5f; }
-    float GetGrapnelMaxAngle() const override { return 30; }
+    Vector3 CurrentPosition() const override { return Owner().Position(); }
+    Ref<Track> CurrentTrack() const override { return m_track; }
+    Ref<TrackSegment> CurrentSegment() const override { return m_segment; }
+    Ref<TrackPiece> CurrentPiece() const override { return m_segment ? m_segment->GetPiece(m_lane) : nullptr; }
+    std::optional<TrackPiece::Lane> CurrentLane() const override { return m_lane; }
+    float CurrentSegmentProgression() const override { return m_progression; }
+    float CurrentBaseSpeed() const override { return 20; }
+    float JumpTimeLength() const override { return 0.8f; }
+    float VariableGapProportionOfTotalJumpDistance() const override { return 0.5f; }
+    float GrapnelMaxAngle() const override { return 30; }
 
     Ref<Track> m_track;
     Ref<TrackSegment> m_segment;

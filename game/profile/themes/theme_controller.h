@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/base/signal.h"
 #include "engine/ui/image.h"
-#include "game/menus/themes/ui_theme.h"
+#include "game/profile/themes/ui_theme.h"
 
 namespace Krell {
 

@@ -1,4 +1,4 @@
-#include "game/menus/themes/ui_theme.h"
+#include "game/profile/themes/ui_theme.h"
 #include "engine/app/session.h"
 #include "game/util/assets.h"
 #include <set>

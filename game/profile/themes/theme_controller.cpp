@@ -1,4 +1,4 @@
-#include "game/menus/themes/theme_controller.h"
+#include "game/profile/themes/theme_controller.h"
 #include "engine/app/session.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"

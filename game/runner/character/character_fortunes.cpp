@@ -1,0 +1,138 @@
+// What befalls the runner: power-ups, hits, death and revival.
+#include "game/foundation/event_dispatch.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/runner/character/character.h"
+#include "game/runner/movement/main_track_movement_controller.h"
+
+namespace Velox::Player {
+
+using QXEventDispatch::GenerateEvent;
+
+// --- modes of power-ups ----------------------------------------------------------------------------------------------
+
+void Character::AdvanceModes(float seconds)
+{
+    auto hasEnded = [&](Flags mode, float& timer) { return m_flags.IsSet(mode) && (timer -= seconds) < 0; };
+    if (hasEnded(MagnetMode, m_magnetModeTimer)) {
+        SetMagnetMode(false, Magnetizer::MagneticObject::All);
+        GenerateEvent("OnMagnetEnded");
+    }
+    if (hasEnded(ShieldMode, m_shieldModeTimer)) SetShieldMode(false);
+    if (hasEnded(ScoreDoublerMode, m_scoreDoublerModeTimer)) SetScoreDoublerMode(false);
+}
+
+void Character::ExpireModes()
+{
+    m_magnetModeTimer = m_shieldModeTimer = m_scoreDoublerModeTimer = m_scoreDoublerModeMaxTimeInverse = 0;
+}
+
+// At once: he goes, and nobody would tell those who wait for the end.
+void Character::EndModes()
+{
+    ExpireModes();
+    AdvanceModes(1);
+}
+
+void Character::SetMagnetMode(bool activate, Magnetizer::MagneticObject kind)
+{
+    m_flags.Set(MagnetMode, activate);
+    if (!activate) return m_animationController.MagnetExpire();
+    m_animationController.MagnetCollect();
+    GenerateEvent("OnMagnetActivated", kind);
+    m_magnetModeTimer = m_parameters->m_magnetModeDuration;
+}
+
+void Character::SetShieldMode(bool activate)
+{
+    m_flags.Set(ShieldMode, activate);
+    SetShieldActive(activate);
+    if (!activate) return m_animationController.ShieldExpire();
+    m_animationController.ShieldCollect();
+    m_shieldModeTimer = m_parameters->m_shieldModeDuration;
+}
+
+void Character::SetScoreDoublerMode(bool activate)
+{
+    m_flags.Set(ScoreDoublerMode, activate);
+    if (activate) {
+        m_animationController.ScoreDoublerCollect();
+        m_scoreDoublerModeTimer = m_parameters->m_scoreDoublerModeDuration;
+        m_scoreDoublerModeMaxTimeInverse = 1 / m_scoreDoublerModeTimer;
+        GenerateEvent("DoubleScoreModeStarted");
+    } else {
+        m_animationController.ScoreDoublerExpire();
+        GenerateEvent("DoubleScoreModeEnded");
+    }
+}
+
+void Character::SetShieldActive(bool active)
+{
+    if (m_shieldObject) m_shieldObject->SetActive(active);
+}
+
+void Character::BreakShield() { m_shieldModeTimer = std::min(m_shieldModeTimer, m_parameters->m_shieldBreakTime); }
+
+// --- hits ------------------------------------------------------------------------------------------------------------
+
+static void ForgetAvoidedDamage()
+{
+    if (auto stats = PlayerStats::Instance()) stats->ResetStat(PlayerStat::DamageAvoidedDistance_Run);
+}
+
+void Character::TakeSoftHit(bool tripForwardIfDeath)
+{
+    ForgetAvoidedDamage();
+    BreakCombo(false);
+    if (IsInShieldMode()) {
+        BreakShield();
+        DoStumble();
+    } else
+        m_MainTrackMovementController->TriggerDeathState(tripForwardIfDeath);
+}
+
+void Character::DoStumble()
+{
+    m_invincibility.SetInvincible(true);
+    m_animationController.TriggerStumble();
+}
+
+void Character::BreakCombo(bool) {}
+void Character::ScatterRings() {}
+
+// --- death and revival -----------------------------------------------------------------------------------------------
+
+void Character::KillPlayer()
+{
+    IsAlive = false;
+    ForgetAvoidedDamage();
+    PlayerStateWriter writer("End of Run"); // closes even when a listener fails
+    GenerateEvent("EndRunning", &writer, std::string("Completed"));
+}
+
+void Character::GenerateOnPlayerDeathEvent()
+{
+    ForgetAvoidedDamage();
+    PlayerStateWriter writer("OnPlayerDeath");
+    GenerateEvent("OnPlayerDeath", &writer);
+}
+
+void Character::Revive()
+{
+    ForgetAvoidedDamage();
+    m_invincibility.SetInvincible(true);
+    m_invincibility.JustRespawned = true;
+    m_MainTrackMovementController->SetReviveCountDown();
+    ExpireModes();
+    SettleAnew();
+}
+
+int Character::MaxNumRevives() const { return int(m_parameters->m_reviveCosts.size()); }
+
+int Character::GetReviveCost(int index) const
+{
+    auto& costs = m_parameters->m_reviveCosts;
+    if (index < 0 || index >= MaxNumRevives() || costs.empty()) return 0;
+    return costs[std::min(size_t(index), costs.size() - 1)];
+}
+
+} // namespace Velox::Player

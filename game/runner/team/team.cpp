@@ -1,0 +1,246 @@
+#include "game/runner/team/team.h"
+#include "engine/app/random.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/time_scaler.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/runner/movement/main_track_movement_controller.h"
+#include "game/runner/team/character_loader.h"
+#include "game/track/tracks_manager.h"
+#include "game/ui/overlay_system.h"
+#include "game/views/tutorial_view.h"
+
+namespace Velox::Player {
+
+DESCRIBE(Team, SingletonComponent)
+{
+    MEMBERS(m_cameraDummy, m_freezeFrameMinimumDuration, m_longestChoiceAnimation, m_videoReviveAlwaysAppears)
+    MEMBERS(StartTeamSwap, FreezeGame, FinishedTransitionAnim)
+    READONLY(swapState, TeamSwapState)
+    READONLY(currentCharacterType, CurrentCharacterType)
+    PRIVATE_MEMBERS(Event_StartTeamSwap, Event_EndRunning)
+}
+
+using QXEventDispatch::GenerateEvent;
+
+void Team::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    if (Instance() != this) return;
+    RunView::SetCurrent(this);
+    PlayerStats::SetRunningCharacter([] {
+        auto team = Instance();
+        return team ? team->CurrentCharacterType() : CharacterDefines::Type::None;
+    });
+    QXEventDispatch::RegisterInterest("StartTeamSwap", this);
+    QXEventDispatch::RegisterInterest("EndRunning", this);
+}
+
+void Team::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+// --- who is in it ----------------------------------------------------------------------------------------------------
+
+int Team::getStartLane(const Character& character) const
+{
+    return int(std::ranges::find(m_characters, &character, [](auto& data) { return data.m_character.Get(); }) -
+               m_characters.begin());
+}
+int Team::getStartLane(CharacterDefines::Type type) const
+{
+    return int(std::ranges::find(m_characters, type, &CharacterData::m_type) - m_characters.begin());
+}
+int Team::GetLoadedTeamSize() const
+{
+    auto loader = CharacterLoader::Instance();
+    return loader ? loader->LoadedTeamSize() : 1;
+}
+int Team::GetPendingTeamSize() const
+{
+    auto loader = CharacterLoader::Instance();
+    return loader ? loader->PendingTeamSize() : 1;
+}
+
+void Team::InitialiseCharacters(std::array<Ref<SceneObject>, 3> objects, std::array<CharacterDefines::Type, 3> types)
+{
+    for (size_t slot = 0; slot < m_characters.size(); ++slot) {
+        m_characters[slot] = {};
+        if (!objects[slot]) continue;
+        objects[slot]->SetParent(&Owner());
+        auto character = objects[slot]->GetBelow<Character>(true);
+        if (character) character->m_characterDefineType = types[slot];
+        m_characters[slot] = {types[slot], character};
+    }
+    ShowCurrentRunner();
+    auto current = CurrentCharacter();
+    if (!current) return;
+    current->SetEnableInput(true);
+    if (!m_cameraDummy) return;
+    m_cameraDummy->SetParent(&current->Owner());
+    m_cameraDummy->SetLocalPosition({});
+}
+
+void Team::ShowCurrentRunner() const { RunnerView::SetCurrent(CurrentCharacter()); }
+
+void Team::ResetCurrentCharacters()
+{
+    for (auto& data : m_characters) data.m_type = CharacterDefines::Type::None;
+}
+void Team::retrieveCameraDummy()
+{
+    if (m_cameraDummy) m_cameraDummy->SetParent(&Owner());
+}
+void Team::SwapCharacterSlots(int first, int second)
+{
+    std::swap(m_characters[size_t(first)], m_characters[size_t(second)]);
+    ShowCurrentRunner();
+}
+
+// --- the swap --------------------------------------------------------------------------------------------------------
+
+void Team::StartTeamSwap()
+{
+    if (m_swapState == SwapState::None && CurrentCharacter()) StartRoutine(SwapTeam());
+}
+
+void Team::SwitchCharacter(int lane)
+{
+    auto team = Instance();
+    if (team && team->m_swapState == SwapState::Selecting && team->m_selectedIndex == UnselectedIndex &&
+        lane >= 0 && lane < NumSlots && team->GetCharacter(lane))
+        team->m_selectedIndex = lane;
+}
+
+Routine Team::SwapTeam()
+{
+    co_await LetOthersComeRunning();
+    co_await LetPlayerChoose();
+    co_await LoadNextStage();
+    co_await ActivateChosen();
+    GenerateEvent("TeamSwapCharacterSelected");
+    co_await Seconds(1);
+    m_swapState = SwapState::None;
+    GenerateEvent("EndTeamSwap");
+}
+
+Routine Team::LetOthersComeRunning()
+{
+    OverlaySystem::Instance().HidePage(OverlayPageIdentifier::ingameHUD);
+    CurrentCharacter()->SetEnableInput(false);
+    m_swapState = SwapState::Starting;
+    auto runsStraight = [this] { return !CurrentCharacter() || !CurrentCharacter()->IsChangingLanes(); };
+    co_await Until(runsStraight);
+    CurrentCharacter()->m_animationController.Reset();
+    for (int slot = 0; slot < NumSlots; ++slot)
+        if (auto character = GetCharacter(slot)) character->StartTeamSwap(TrackPiece::Lane(slot));
+    co_await Seconds(2);
+}
+
+Routine Team::LetPlayerChoose()
+{
+    m_selectedIndex = UnselectedIndex;
+    m_swapState = SwapState::Selecting;
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_switch);
+    co_await Seconds(0.1);
+    HoldEverybody(true);
+    for (auto& data : m_characters)
+        if (data.m_character) SendBelow(data.m_character->Owner(), "Deactivate");
+    m_waitingForFreeze = true;
+    auto hasChosen = [this] { return m_selectedIndex != UnselectedIndex; };
+    co_await Until(hasChosen);
+    double latest = Time::Real() + m_longestChoiceAnimation;
+    auto mayFreeze = [this, latest] { return !m_waitingForFreeze || Time::Real() >= latest; };
+    co_await Until(mayFreeze);
+    if (m_waitingForFreeze) Log::Error("No animation of the choice has told the team to load the next stage");
+    m_waitingForFreeze = false;
+}
+
+// Time stands still while line-up and zone are loaded.
+Routine Team::LoadNextStage()
+{
+    laneSelection = m_selectedIndex;
+    m_isFrozen = true;
+    TimeScaler::Instance()->FreezeGame();
+    CharacterLoader::Instance()->PerformCharacterLoading();
+    GenerateEvent("ChangeZone");
+    co_await RealSeconds(m_freezeFrameMinimumDuration);
+    auto isLoaded = [] { return !TracksManager::Instance()->IsLoading(); };
+    co_await Until(isLoaded);
+    TimeScaler::Instance()->UnfreezeGame();
+    m_isFrozen = false;
+}
+
+Routine Team::ActivateChosen()
+{
+    auto tutorial = TutorialCharacter();
+    TracksManager::Instance()->GenerateTunnelExit(CurrentCharacter()->CurrentSegment(), tutorial);
+    m_swapState = SwapState::Ending;
+    co_await NextFrame();
+    for (int slot = 0; slot < NumSlots; ++slot)
+        if (auto character = GetCharacter(slot)) character->SetActive(slot == m_selectedIndex);
+    if (m_selectedIndex != CurrentSlot) SwapCharacterSlots(m_selectedIndex, CurrentSlot);
+    HoldEverybody(false);
+    for (auto& listener : std::vector(m_transitionOnAnimationFinished)) listener();
+    co_await NextFrame();
+}
+
+void Team::HoldEverybody(bool hold)
+{
+    for (auto& data : m_characters)
+        if (data.m_character) data.m_character->m_MainTrackMovementController->TrackerPaused = hold;
+}
+
+CharacterDefines::Type Team::TutorialCharacter() const
+{
+    using enum CharacterDefines::Type;
+    auto& tutorial = TutorialView::Current();
+    auto chosen = GetCharacterType(m_selectedIndex);
+    bool isShown = (chosen == Graff && tutorial.ShowGraffTutorial()) || (chosen == Ossik && tutorial.ShowOssikTutorial()) ||
+                   (chosen == Brund && tutorial.ShowBrundTutorial());
+    return isShown ? chosen : None;
+}
+
+void Team::AddTransitionListener(Callback<> listener) { m_transitionOnAnimationFinished.push_back(std::move(listener)); }
+void Team::RemoveTransitionListener(const Callback<>& listener) { std::erase(m_transitionOnAnimationFinished, listener); }
+
+void Team::Event_EndRunning(const Value&, const Value&)
+{
+    m_swapState = SwapState::None;
+    StopRoutines();
+    // Or nothing would ever move again in the next run.
+    if (std::exchange(m_isFrozen, false)) TimeScaler::Instance()->UnfreezeGame();
+    if (auto current = CurrentCharacter()) current->SetEnableInput(false);
+}
+
+// --- revives ---------------------------------------------------------------------------------------------------------
+
+static int64_t CountOf(PlayerStat stat)
+{
+    auto stats = PlayerStats::Instance();
+    return stats ? stats->GetStat(stat) : 0;
+}
+
+bool Team::CanReviveWithRV() const
+{
+    return CurrentCharacter() && CountOf(PlayerStat::FreeVideoRevive_Run) < CurrentCharacter()->MaxNumAdRevives();
+}
+bool Team::CanRevive(bool advert) const
+{
+    if (advert) return false;
+    return CurrentCharacter() && CountOf(PlayerStat::PaidRevive_Run) < CurrentCharacter()->MaxNumRevives();
+}
+bool Team::CanVipRevive() const { return false; }
+
+void Team::Revive(bool, std::optional<Currency> currency, int cost)
+{
+    CompletePaidRevive(currency.value_or(Currency::GoldRings), cost);
+}
+void Team::CompletePaidRevive(Currency, int) { CurrentCharacter()->m_MainTrackMovementController->ResurrectNoDialog(); }
+void Team::FreeRevive(std::string_view) { CurrentCharacter()->m_MainTrackMovementController->ResurrectNoDialog(); }
+
+bool Team::IsLungeing() const { return false; }
+bool Team::IsBossLoaded() const { return false; }
+
+} // namespace Velox::Player
