@@ -15,8 +15,8 @@ namespace Velox::Player {
 
 DESCRIBE(Character, CharacterBase)
 {
-    MEMBERS(m_trackCollision, m_invincibility, m_renderableSceneObject, m_headBone, m_handBone, m_skeletonRoot, m_shadow,
-            m_shieldObject, m_spriteTargetCenter, m_spriteTargetLeft, m_spriteTargetRight, m_nearMissDetector,
+    MEMBERS(m_trackCollision, m_invincibility, m_renderableSceneObject, m_headBone, m_handBone, m_skeletonRoot,
+            m_shadow, m_shieldObject, m_spriteTargetCenter, m_spriteTargetLeft, m_spriteTargetRight, m_nearMissDetector,
             m_jumpDetector, m_grapnelWhipColour)
     MEMBERS(SplinePoolTraversalFinished, DirectionalSpringTraversalFinished)
     READONLY(state, StateText)
@@ -131,8 +131,9 @@ static const Krell::TrackRunner* RunnerOf(const Character& character)
 }
 static const GrapnelController* BeamOf(const Character& character)
 {
-    return !character.m_MainTrackMovementController->Enabled && character.isOnGrapnel() ? character.m_beamController.get()
-                                                                                         : nullptr;
+    return !character.m_MainTrackMovementController->Enabled && character.isOnGrapnel()
+               ? character.m_beamController.get()
+               : nullptr;
 }
 
 Ref<Krell::Track> Character::CurrentTrack() const
@@ -202,10 +203,7 @@ bool Character::isOnRails() const
     auto piece = TrackRunner() ? TrackRunner()->GetCurrentPiece() : nullptr;
     return piece && piece->m_isRail;
 }
-bool Character::isOnHighRails() const
-{
-    return isOnRails() && TrackRunner()->TrackType() == Krell::Track::Type::Rails;
-}
+bool Character::isOnHighRails() const { return isOnRails() && TrackRunner()->TrackType() == Krell::Track::Type::Rails; }
 bool Character::isOnGrapnel() const { return m_beamController->Enabled(); }
 bool Character::isOverGap() const
 {
@@ -301,7 +299,8 @@ void Character::ClearPlaceables(float distance)
 {
     auto track = CurrentTrack();
     if (!track) return;
-    for (auto& segment : track->m_segments) track->BanishPlaceablesAround(segment, BodyPosition(), distance, true, true);
+    for (auto& segment : track->m_segments)
+        track->BanishPlaceablesAround(segment, BodyPosition(), distance, true, true);
 }
 void Character::ClearPlaceablesAfterLunge() { ClearPlaceables(m_parameters->m_lungeEndClearDistance); }
 void Character::ClearPlaceablesAfterRevive() { ClearPlaceables(m_parameters->m_afterReviveClearDistance); }

@@ -47,9 +47,9 @@ public:
     std::optional<Lane> CurrentLane() const override;
     float CurrentSegmentProgression() const override;
     Vector3 CurrentPosition() const override { return Owner().Position(); }
-    Vector3 BodyPosition() const; // without what is shown between two physics steps
+    Vector3 BodyPosition() const;                                   // without what is shown between two physics steps
     Vector3 PreviousPosition() const { return m_previousPosition; } // one frame ago; jumps with him when he is put down
-    Krell::TrackRunner* TrackRunner() const; // for the statement at hand: each run has a new one
+    Krell::TrackRunner* TrackRunner() const;                        // for the statement at hand: each run has a new one
     bool GetGrapnelTransform(Vector3& position, Quaternion& rotation) const; // of the point on the beam above him
 
     // --- movement
@@ -98,7 +98,10 @@ public:
     bool IsInMagnetMode() const { return m_flags.IsSet(MagnetMode); }
     bool IsInShieldMode() const { return m_flags.IsSet(ShieldMode); }
     bool IsInScoreDoublerMode() const { return m_flags.IsSet(ScoreDoublerMode); }
-    float ScoreDoublerModeRemaining() const { return m_scoreDoublerModeMaxTimeInverse * m_scoreDoublerModeTimer; } // 1 to 0
+    float ScoreDoublerModeRemaining() const
+    {
+        return m_scoreDoublerModeMaxTimeInverse * m_scoreDoublerModeTimer;
+    } // 1 to 0
     void SetMagnetMode(bool activate, Magnetizer::MagneticObject kind);
     void SetShieldMode(bool activate);
     void SetScoreDoublerMode(bool activate);

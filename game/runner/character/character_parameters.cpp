@@ -26,8 +26,8 @@ void CharacterDefaultParameters::OnCreate()
 }
 
 template<class Set, class Override>
-static std::pair<Ref<Component>, const Set*> Choose(const SceneObject& character, Set Override::* own,
-                                                    Set CharacterDefaultParameters::* shared)
+static std::pair<Ref<Component>, const Set*> Choose(const SceneObject& character, Set Override::*own,
+                                                    Set CharacterDefaultParameters::*shared)
 {
     if (auto found = character.GetBelow<Override>(true)) return {found, &(*found.*own)};
     auto defaults = CharacterDefaultParameters::Instance();

@@ -40,8 +40,8 @@ RECORD(CharacterParameters, m_debugInvincible, m_grapnelTutorialPage, m_variable
        m_rigidbodyInterpolation)
 
 struct AnimationControllerParameters {
-    Curve m_leanCurve;                          // over the progress of a lane change
-    Curve m_gradientAnimationMultiplier;        // of the running speed, over the pitch of the track: 0 to 360 degrees
+    Curve m_leanCurve;                   // over the progress of a lane change
+    Curve m_gradientAnimationMultiplier; // of the running speed, over the pitch of the track: 0 to 360 degrees
     float m_reviveFromGapAnimationLength = 3.8f;
     float m_reviveFromGroundAnimationLength = 2.43f;
 };
@@ -50,9 +50,9 @@ RECORD(AnimationControllerParameters, m_leanCurve, m_gradientAnimationMultiplier
 
 // How team mates come running beside the one who runs.
 struct CharacterSwapControllerParameters {
-    float m_fallBackDistance = 20;       // behind their place, where they come from and go to
+    float m_fallBackDistance = 20;         // behind their place, where they come from and go to
     Curve m_leavingCurve, m_arrivingCurve; // 0 to 1 over the time that it takes
-    Vector3 m_swapOffsetFromCenterLane;  // of the right one, from the middle lane
+    Vector3 m_swapOffsetFromCenterLane;    // of the right one, from the middle lane
     float m_characterSwapTime = 2;
 };
 RECORD(CharacterSwapControllerParameters, m_fallBackDistance, m_leavingCurve, m_arrivingCurve,
@@ -61,10 +61,10 @@ RECORD(CharacterSwapControllerParameters, m_fallBackDistance, m_leavingCurve, m_
 struct GrapnelControllerParameters {
     float m_grapnelSpeedMultiplier = 1.4f;
     float m_grapnelHangingDistance = 3, m_grapnelHangingBehindDistance = 3; // from the point on the beam
-    int m_grapnelMinLength = 5; // segments
+    int m_grapnelMinLength = 5;                                             // segments
     int m_grapnelExtraLengthPerLevel = 1;
-    float m_grapnelLaunchTime = 1; // of the jump up to the beam
-    float m_grapnelLaunchPull = 1; // after which most of the way to the hanging place is done
+    float m_grapnelLaunchTime = 1;                 // of the jump up to the beam
+    float m_grapnelLaunchPull = 1;                 // after which most of the way to the hanging place is done
     float m_grapnelLaunchWhipLengthDragFactor = 1; // speed lost for each unit that is left of that way
     float m_grapnelTiltSensitivity = 1.5f;
     float m_grapnelMaxAngle = 60; // degrees, at full tilt

@@ -119,10 +119,11 @@ void GrapnelController::UpdateCharacterPosition(float timeStep)
     m_currentHangingAngleVelocity += (pull - m_currentHangingAngleVelocity * p.m_grapnelAirResistance) * timeStep;
     m_currentHangingAngle += m_currentHangingAngleVelocity * timeStep;
     for (int i = 0; i < 3; ++i)
-        m_launchOffset[i] = engine::SmoothDamp(m_launchOffset[i], 0, m_launchOffsetVelocity[i], p.m_grapnelLaunchPull, timeStep);
+        m_launchOffset[i] =
+            engine::SmoothDamp(m_launchOffset[i], 0, m_launchOffsetVelocity[i], p.m_grapnelLaunchPull, timeStep);
     m_characterRotation =
         engine::SmoothDamp(m_characterRotation, m_currentHangingAngleVelocity * p.m_grapnelCharacterRotationFactor,
-                   m_characterRotationVelocity, p.m_grapnelCharacterRotationSmoothing, timeStep);
+                           m_characterRotationVelocity, p.m_grapnelCharacterRotationSmoothing, timeStep);
     auto body = m_character->m_rigidBody;
     body->Move(HangingPosition() + m_launchOffset);
     body->Turn(Quaternion::AngleAxis(m_characterRotation, {0, 1, 0}) *

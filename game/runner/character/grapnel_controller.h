@@ -47,9 +47,9 @@ private:
     std::optional<BeamRunner> m_beamTracker;
     Ref<Utils::SpeedDescriptor> m_movementSpeedDescriptor;
     bool m_enabled = false;
-    Vector3 m_launchOffset, m_launchOffsetVelocity;                           // from the hanging place; fades out
-    float m_currentHangingAngle = 0, m_currentHangingAngleVelocity = 0;       // degrees about the way ahead
-    float m_characterRotation = 0, m_characterRotationVelocity = 0;           // degrees about the upright
+    Vector3 m_launchOffset, m_launchOffsetVelocity;                     // from the hanging place; fades out
+    float m_currentHangingAngle = 0, m_currentHangingAngleVelocity = 0; // degrees about the way ahead
+    float m_characterRotation = 0, m_characterRotationVelocity = 0;     // degrees about the upright
 };
 
 } // namespace Velox::Player::Components

@@ -15,7 +15,7 @@ struct MainTrackMovementControllerParameters {
     float m_rollUnderAssistTime = 1; // how far ahead a roll looks for what it still has to pass under
     float m_rollEnemyInvulnerabilityGraceTime = 1;
     Curve m_lungepaddingSpeedMultiplier;
-    Curve m_postEventAcceleration;                // 0 to 1, from the intro's speed to the full one
+    Curve m_postEventAcceleration;                 // 0 to 1, from the intro's speed to the full one
     float m_laneChangeAcceptableHightLimit = 0.2f; // that a target lane may lie above him
     float m_jumpHeight = 2;
     Curve m_jumpGradientMultiplier;
@@ -23,7 +23,7 @@ struct MainTrackMovementControllerParameters {
     Curve m_deathReboundVelocityY;
     float m_deathTripZVelocitySpeedMultiplier = 0.5f;
     Curve m_deathTripVelocityY;
-    float m_deathFallTime = 2;           // before a revive is offered
+    float m_deathFallTime = 2;            // before a revive is offered
     bool m_replaceTripWithSofthit = true; // a hard hit in the air that misses the head only costs rings
     Curve m_laneChangeRatioRails;
     float m_groundIntersectionTolerance = 1; // below the track that still counts as on it, but not over a gap

@@ -12,9 +12,27 @@ class MainTrackMovementController : public Object {
     TYPE(MainTrackMovementController)
 public:
     enum class State {
-        Running, Jumping, Slamming, Rolling, Falling, DeathRebounding, DeathTrip, DeathLayingOnTrack, DeathFalling,
-        RailGrinding, RailGrindingLaneChanging, JumpingToRails, SpringJump, DecideResurrection, Resurrecting,
-        AnimatedResurrecting, LungeFixedJump, JumpingToGrapnel, PerformingIntro, LungePadding, RunIntoGap
+        Running,
+        Jumping,
+        Slamming,
+        Rolling,
+        Falling,
+        DeathRebounding,
+        DeathTrip,
+        DeathLayingOnTrack,
+        DeathFalling,
+        RailGrinding,
+        RailGrindingLaneChanging,
+        JumpingToRails,
+        SpringJump,
+        DecideResurrection,
+        Resurrecting,
+        AnimatedResurrecting,
+        LungeFixedJump,
+        JumpingToGrapnel,
+        PerformingIntro,
+        LungePadding,
+        RunIntoGap
     };
 
     void Initialise(Character&, Ref<Utils::SpeedDescriptor>) {}

@@ -49,9 +49,9 @@ void TeamSwapCharacterInformation::UpdateLocalisedStrings(Type type)
 {
     auto record = type == Type::None ? nullptr : RecordOf(type);
     if (!record) return;
-    for (auto text : {&Self::m_name, &Self::m_abilityDescription, &Self::m_abilityShortDescription,
-                      &Self::m_abilityLongDescription, &Self::m_scoreBonusShortDescription,
-                      &Self::m_scoreBonusLongDescription, &Self::m_scoreMultiplierType})
+    for (auto text :
+         {&Self::m_name, &Self::m_abilityDescription, &Self::m_abilityShortDescription, &Self::m_abilityLongDescription,
+          &Self::m_scoreBonusShortDescription, &Self::m_scoreBonusLongDescription, &Self::m_scoreMultiplierType})
         this->*text = (*record).*text;
 }
 
@@ -95,7 +95,8 @@ Ref<TeamSwapCharacterInformation> CharacterInformationController::Load(Type type
 {
     std::string path = "Characters/None_info", name(NameOf(type));
     if (type != Type::None)
-        path = "Characters/" + CharacterDefines::GetProductName(type) + "/" + CharacterDefines::GetSceneName(type) + "_info";
+        path = "Characters/" + CharacterDefines::GetProductName(type) + "/" + CharacterDefines::GetSceneName(type) +
+               "_info";
     auto source = Resources::Load<Template>(path);
     if (!source) {
         Log::Error("There is no information about the character " + name + ": " + path + " is missing");
@@ -106,7 +107,8 @@ Ref<TeamSwapCharacterInformation> CharacterInformationController::Load(Type type
         Log::Error("The information about the character " + name + " has no TeamSwapCharacterInformation");
         return nullptr;
     }
-    if (auto* theme = ThemeController::Instance().GetCurrentTheme(ThemeType::Character)) SetCharacterImage(*record, *theme);
+    if (auto* theme = ThemeController::Instance().GetCurrentTheme(ThemeType::Character))
+        SetCharacterImage(*record, *theme);
     return record;
 }
 
@@ -116,8 +118,7 @@ void CharacterInformationController::SetCharacterImage(TeamSwapCharacterInformat
     if (picture)
         record.m_themedCharacterImage = picture;
     else
-        Log::Error("Missing a themed character configuration for " +
-                   std::string(NameOf(record.m_character)) + ".");
+        Log::Error("Missing a themed character configuration for " + std::string(NameOf(record.m_character)) + ".");
 }
 
 } // namespace Velox::Player

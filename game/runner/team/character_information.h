@@ -1,5 +1,6 @@
-// How a character presents himself: his colours, pictures and texts, for the swap page, the menus and the results. There
-// is one record for each type, kept by CharacterInformationController; screens carry records of their own that copy it.
+// How a character presents himself: his colours, pictures and texts, for the swap page, the menus and the results.
+// There is one record for each type, kept by CharacterInformationController; screens carry records of their own that
+// copy it.
 //
 // A record on a screen shows the runner of the run, or the character selected in the menus. After each change it sends
 // "OnCharacterChange" with the type to everything below it.
@@ -55,7 +56,7 @@ private:
     Ref<TeamSwapCharacterInformation> Load(CharacterDefines::Type type);
     void SetCharacterImage(TeamSwapCharacterInformation& record, const UITheme& theme) const;
 
-    Asset<Picture> m_noneCharacterImage; // of an empty slot
+    Asset<Picture> m_noneCharacterImage;                                      // of an empty slot
     std::vector<Ref<TeamSwapCharacterInformation>> m_characterInfoDictionary; // by type
     Connection m_newTheme;
 };

@@ -1,5 +1,5 @@
-// CharacterSwapController: moves the members who aren't running while the player chooses the next runner: they come from
-// behind and run beside the active one. Their own movement machines are off meanwhile.
+// CharacterSwapController: moves the members who aren't running while the player chooses the next runner: they come
+// from behind and run beside the active one. Their own movement machines are off meanwhile.
 #pragma once
 #include "game/foundation/state_machine.h"
 #include "game/runner/character/character_parameters.h"
@@ -28,7 +28,7 @@ public:
     void OnDestroy() override;
 
 private:
-    struct Place { // beside the active runner
+    struct Place {              // beside the active runner
         Vector3 middle, follow; // of the middle lane, and where he runs along
         Quaternion lane, runner;
         float speed;

@@ -108,8 +108,8 @@ void Team::StartTeamSwap()
 void Team::SwitchCharacter(int lane)
 {
     auto team = Instance();
-    if (team && team->m_swapState == SwapState::Selecting && team->m_selectedIndex == UnselectedIndex &&
-        lane >= 0 && lane < NumSlots && team->GetCharacter(lane))
+    if (team && team->m_swapState == SwapState::Selecting && team->m_selectedIndex == UnselectedIndex && lane >= 0 &&
+        lane < NumSlots && team->GetCharacter(lane))
         team->m_selectedIndex = lane;
 }
 
@@ -197,13 +197,20 @@ CharacterDefines::Type Team::TutorialCharacter() const
     using enum CharacterDefines::Type;
     auto& tutorial = TutorialView::Current();
     auto chosen = GetCharacterType(m_selectedIndex);
-    bool isShown = (chosen == Graff && tutorial.ShowGraffTutorial()) || (chosen == Ossik && tutorial.ShowOssikTutorial()) ||
+    bool isShown = (chosen == Graff && tutorial.ShowGraffTutorial()) ||
+                   (chosen == Ossik && tutorial.ShowOssikTutorial()) ||
                    (chosen == Brund && tutorial.ShowBrundTutorial());
     return isShown ? chosen : None;
 }
 
-void Team::AddTransitionListener(Callback<> listener) { m_transitionOnAnimationFinished.push_back(std::move(listener)); }
-void Team::RemoveTransitionListener(const Callback<>& listener) { std::erase(m_transitionOnAnimationFinished, listener); }
+void Team::AddTransitionListener(Callback<> listener)
+{
+    m_transitionOnAnimationFinished.push_back(std::move(listener));
+}
+void Team::RemoveTransitionListener(const Callback<>& listener)
+{
+    std::erase(m_transitionOnAnimationFinished, listener);
+}
 
 void Team::Event_EndRunning(const Value&, const Value&)
 {

@@ -44,8 +44,8 @@ public:
     void StartTeamSwap(); // what "StartTeamSwap" does; nothing while one is under way
     SwapState TeamSwapState() const { return m_swapState; }
     int SelectedSlot() const { return m_selectedIndex; } // UnselectedIndex before the choice
-    static void SwitchCharacter(int lane);               // the player's choice; counts once, and for slots with somebody
-    void FreezeGame() { m_waitingForFreeze = false; }    // the animation of the choice has come so far
+    static void SwitchCharacter(int lane);            // the player's choice; counts once, and for slots with somebody
+    void FreezeGame() { m_waitingForFreeze = false; } // the animation of the choice has come so far
     void FinishedTransitionAnim() {}
     void AddTransitionListener(Callback<> listener); // once per swap, when the new runner is in place
     void RemoveTransitionListener(const Callback<>& listener);
@@ -86,8 +86,8 @@ private:
     int m_selectedIndex = UnselectedIndex;
     bool m_waitingForFreeze = false, m_isFrozen = false;
     Ref<SceneObject> m_cameraDummy;
-    float m_freezeFrameMinimumDuration = 1; // real seconds
-    float m_longestChoiceAnimation = 3;     // real seconds, after which the swap goes on without its word
+    float m_freezeFrameMinimumDuration = 1;  // real seconds
+    float m_longestChoiceAnimation = 3;      // real seconds, after which the swap goes on without its word
     bool m_videoReviveAlwaysAppears = false; // also after a paid one
 };
 ENUM(Team::SwapState, None, Starting, Selecting, Ending)
