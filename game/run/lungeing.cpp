@@ -129,20 +129,20 @@ static bool IsTurn(const TrackPiece& piece)
 bool Lungeing::IsForcedStopNeeded() const
 {
     auto runner = RunnerView::Current();
-    auto piece = runner ? runner->GetCurrentPiece() : nullptr;
+    auto piece = runner ? runner->CurrentPiece() : nullptr;
     if (!piece) return false;
     if (piece->m_type == TrackPiece::Type::Tunnel) return true;
-    return IsTurn(*piece) && runner->GetCurrentSegmentProgression() >= m_progressOnTurnBeforePausingLunge;
+    return IsTurn(*piece) && runner->CurrentSegmentProgression() >= m_progressOnTurnBeforePausingLunge;
 }
 
 // Before a turn or a tunnel, and for a dead runner, the wish is forgotten; on the grapple beam it waits.
 bool Lungeing::CanStartLungeingAndClearRequestIfNeeded()
 {
     auto runner = RunnerView::Current();
-    auto piece = runner ? runner->GetCurrentPiece() : nullptr;
+    auto piece = runner ? runner->CurrentPiece() : nullptr;
     if (!piece) return false;
     bool isTooNarrow = IsTurn(*piece) || piece->m_type == TrackPiece::Type::Tunnel;
-    if (!isTooNarrow && (runner->IsOnGrapnel() || runner->IsJumpingToGrapnel())) return false;
+    if (!isTooNarrow && (runner->isOnGrapnel() || runner->IsJumpingToGrapnel())) return false;
     if (isTooNarrow || runner->IsDead()) m_lungeRequested = false;
     return m_lungeRequested;
 }
@@ -150,9 +150,9 @@ bool Lungeing::CanStartLungeingAndClearRequestIfNeeded()
 bool Lungeing::IsSafeToStopLungeing() const
 {
     auto runner = RunnerView::Current();
-    auto lane = runner ? runner->GetCurrentLane() : std::nullopt;
-    auto track = runner ? runner->GetCurrentTrack() : nullptr;
-    auto segment = runner ? runner->GetCurrentSegment() : nullptr;
+    auto lane = runner ? runner->CurrentLane() : std::nullopt;
+    auto track = runner ? runner->CurrentTrack() : nullptr;
+    auto segment = runner ? runner->CurrentSegment() : nullptr;
     if (!lane || !track || !segment) return false;
     auto next = track->GetNextSegment(segment);
     auto afterNext = next ? track->GetNextSegment(next) : nullptr;
@@ -164,8 +164,8 @@ bool Lungeing::IsSafeToStopLungeing() const
     };
     auto nextPiece = next->GetPiece(*lane);
     if (!nextPiece || piece->m_type == TrackPiece::Type::Gap || isStep(*next, *segment)) return false;
-    float reach = runner->GetCurrentSpeed() * runner->GetMovementSpeedMultiplier() * m_gracePeriodTime;
-    if ((nextPiece->Owner().Position() - runner->GetPosition()).SquaredLength() >= reach * reach) return true;
+    float reach = runner->CurrentBaseSpeed() * runner->GetMovementSpeedMultiplier() * m_gracePeriodTime;
+    if ((nextPiece->Owner().Position() - runner->CurrentPosition()).SquaredLength() >= reach * reach) return true;
     return nextPiece->m_type != TrackPiece::Type::Gap && !isStep(*afterNext, *next);
 }
 

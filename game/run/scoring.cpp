@@ -159,7 +159,7 @@ void Scoring::OnFrame()
 {
     if (!m_running || m_swapping) return;
     auto runner = RunnerView::Current();
-    auto segment = runner ? runner->GetCurrentSegment() : nullptr;
+    auto segment = runner ? runner->CurrentSegment() : nullptr;
     if (!segment || segment->m_suppressScoring) return;
     CountTime();
     Count(GenericStat::FramesDrawnRunning, 1);
@@ -178,12 +178,12 @@ void Scoring::CountTime()
 void Scoring::CountDistance()
 {
     auto runner = RunnerView::Current();
-    m_pendingDistance += runner->GetCurrentSpeed() * runner->GetMovementSpeedMultiplier() * Time::Delta();
+    m_pendingDistance += runner->CurrentBaseSpeed() * runner->GetMovementSpeedMultiplier() * Time::Delta();
     if (m_pendingDistance <= 1) return;
     float covered = std::floor(m_pendingDistance);
     AddScore(DistanceCovered, covered);
     auto way = int64_t(covered);
-    if (runner->IsOnGrapnel()) Count(GenericStat::GrapnelDistance, way);
+    if (runner->isOnGrapnel()) Count(GenericStat::GrapnelDistance, way);
     Count(GenericStat::DistanceRun, way);
     if (RunView::Current().IsLungeing()) Count(GenericStat::LungeDistance, way);
     Count(GenericStat::DamageAvoidedDistance, way);

@@ -10,92 +10,29 @@
 namespace Velox::Player::Components {
 
 // As the animators' controllers write them.
-enum class AnimatorParameter {
-    // --- triggers
-    On_Reset,
-    On_Roll,
-    On_Roll_PFX,
-    On_RollStart_PFX,
-    On_Land,
-    On_Slam,
-    On_SlamEnd,
-    On_Death_Rebound,
-    On_Death,
-    On_Revive,
-    On_Death_Trip,
-    On_Celebrate,
-    On_GoingToRails,
-    On_Rail_Hop,
-    On_Lunge_Kill,
-    On_Stumble,
-    On_Run_Into_Gap,
-    On_Intro,
-    On_Intro_Short,
-    On_EnterLungeing,
-    On_ExitLungeing,
-    On_Protected_Combo,
-    On_Kill_Rollik,
-    On_Kill_Crab,
-    On_Kill_Bee,
-    On_Kill_BeeAttack,
-    On_Kill_Mine,
-    On_Ring_Collect,
-    On_Orb_Collect,
-    On_Large_Rings_Collect,
-    On_Small_Rings_Collect,
-    On_GRN_Collect,
-    On_Hooped,
-    On_Force_Korvo_Revive,
-    On_Bank_Rings,
-    On_PassedRollik,
-    On_EnterTunnel,
-    On_ExitTunnel,
-    On_Korvo_Ability,
-    // --- bools
-    Enable_Jump,
-    Enable_Roll,
-    Enable_Grind,
-    Rewind,
-    Enable_Rail_Jump,
-    Enable_Spring_To_Ground,
-    Enable_Lungeing,
-    Enable_LungeingEnding,
-    Enable_Transition_Run,
-    On_Enable_Grapnel,
-    On_Disable_Grapnel,
-    On_Magnet_Collect,
-    On_Magnet_Expire,
-    On_Shield_Collect,
-    On_Shield_Expire,
-    On_Smash_Collect,
-    On_Smash_Expire,
-    On_ScoreDoubler_Collect,
-    On_ScoreDoubler_Expire,
-    On_Bonus_Ability_1_Unlocked,
-    On_Bonus_Ability_2_Unlocked,
-    EnableTrack,
-    EnableRails,
-    EnableBeam,
-    // --- floats
-    Speed_Value,
-    Direction_Value,
-    Falling_Value,
-    Spring_Jump_Value,
-    Grapnel_Direction_Value,
-    Upgradable_Ability_Level,
-    Amount_Bank_Rings
-};
-ENUM(AnimatorParameter, On_Reset, On_Roll, On_Roll_PFX, On_RollStart_PFX, On_Land, On_Slam, On_SlamEnd,
-     On_Death_Rebound, On_Death, On_Revive, On_Death_Trip, On_Celebrate, On_GoingToRails, On_Rail_Hop, On_Lunge_Kill,
-     On_Stumble, On_Run_Into_Gap, On_Intro, On_Intro_Short, On_EnterLungeing, On_ExitLungeing, On_Protected_Combo,
-     On_Kill_Rollik, On_Kill_Crab, On_Kill_Bee, On_Kill_BeeAttack, On_Kill_Mine, On_Ring_Collect, On_Orb_Collect,
-     On_Large_Rings_Collect, On_Small_Rings_Collect, On_GRN_Collect, On_Hooped, On_Force_Korvo_Revive, On_Bank_Rings,
-     On_PassedRollik, On_EnterTunnel, On_ExitTunnel, On_Korvo_Ability, Enable_Jump, Enable_Roll, Enable_Grind, Rewind,
-     Enable_Rail_Jump, Enable_Spring_To_Ground, Enable_Lungeing, Enable_LungeingEnding, Enable_Transition_Run,
-     On_Enable_Grapnel, On_Disable_Grapnel, On_Magnet_Collect, On_Magnet_Expire, On_Shield_Collect, On_Shield_Expire,
-     On_Smash_Collect, On_Smash_Expire, On_ScoreDoubler_Collect, On_ScoreDoubler_Expire, On_Bonus_Ability_1_Unlocked,
-     On_Bonus_Ability_2_Unlocked, EnableTrack, EnableRails, EnableBeam, Speed_Value, Direction_Value, Falling_Value,
-     Spring_Jump_Value, Grapnel_Direction_Value, Upgradable_Ability_Level, Amount_Bank_Rings)
+// clang-format off
+#define ANIMATOR_TRIGGERS                                                                                              \
+    On_Reset, On_Roll, On_Roll_PFX, On_RollStart_PFX, On_Land, On_Slam, On_SlamEnd, On_Death_Rebound, On_Death,        \
+    On_Revive, On_Death_Trip, On_Celebrate, On_GoingToRails, On_Rail_Hop, On_Lunge_Kill, On_Stumble,                   \
+    On_Run_Into_Gap, On_Intro, On_Intro_Short, On_EnterLungeing, On_ExitLungeing, On_Protected_Combo, On_Kill_Rollik,  \
+    On_Kill_Crab, On_Kill_Bee, On_Kill_BeeAttack, On_Kill_Mine, On_Ring_Collect, On_Orb_Collect,                       \
+    On_Large_Rings_Collect, On_Small_Rings_Collect, On_GRN_Collect, On_Hooped, On_Force_Korvo_Revive, On_Bank_Rings,   \
+    On_PassedRollik, On_EnterTunnel, On_ExitTunnel, On_Korvo_Ability
+#define ANIMATOR_BOOLS                                                                                                 \
+    Enable_Jump, Enable_Roll, Enable_Grind, Rewind, Enable_Rail_Jump, Enable_Spring_To_Ground, Enable_Lungeing,        \
+    Enable_LungeingEnding, Enable_Transition_Run, On_Enable_Grapnel, On_Disable_Grapnel, On_Magnet_Collect,            \
+    On_Magnet_Expire, On_Shield_Collect, On_Shield_Expire, On_Smash_Collect, On_Smash_Expire, On_ScoreDoubler_Collect, \
+    On_ScoreDoubler_Expire, On_Bonus_Ability_1_Unlocked, On_Bonus_Ability_2_Unlocked, EnableTrack, EnableRails,        \
+    EnableBeam
+#define ANIMATOR_FLOATS                                                                                                \
+    Speed_Value, Direction_Value, Falling_Value, Spring_Jump_Value, Grapnel_Direction_Value,                           \
+    Upgradable_Ability_Level, Amount_Bank_Rings
+// clang-format on
+enum class AnimatorParameter { ANIMATOR_TRIGGERS, ANIMATOR_BOOLS, ANIMATOR_FLOATS };
+ENUM(AnimatorParameter, ANIMATOR_TRIGGERS, ANIMATOR_BOOLS, ANIMATOR_FLOATS)
+#undef ANIMATOR_TRIGGERS
+#undef ANIMATOR_BOOLS
+#undef ANIMATOR_FLOATS
 
 class CharacterAnimationController {
     using P = AnimatorParameter;

@@ -11,29 +11,13 @@ namespace Velox::Player::Components {
 class MainTrackMovementController : public Object {
     TYPE(MainTrackMovementController)
 public:
+    // clang-format off
     enum class State {
-        Running,
-        Jumping,
-        Slamming,
-        Rolling,
-        Falling,
-        DeathRebounding,
-        DeathTrip,
-        DeathLayingOnTrack,
-        DeathFalling,
-        RailGrinding,
-        RailGrindingLaneChanging,
-        JumpingToRails,
-        SpringJump,
-        DecideResurrection,
-        Resurrecting,
-        AnimatedResurrecting,
-        LungeFixedJump,
-        JumpingToGrapnel,
-        PerformingIntro,
-        LungePadding,
-        RunIntoGap
+        Running, Jumping, Slamming, Rolling, Falling, DeathRebounding, DeathTrip, DeathLayingOnTrack, DeathFalling,
+        RailGrinding, RailGrindingLaneChanging, JumpingToRails, SpringJump, DecideResurrection, Resurrecting,
+        AnimatedResurrecting, LungeFixedJump, JumpingToGrapnel, PerformingIntro, LungePadding, RunIntoGap
     };
+    // clang-format on
 
     void Initialise(Character&, Ref<Utils::SpeedDescriptor>) {}
     void Reset(Vector3 /*closestPosition*/, TrackPiece::Lane, Ref<Utils::SpeedDescriptor>) {}
