@@ -5,8 +5,10 @@
 #include "engine/ui/widget.h"
 #include "game/menus/dialogs/general_information_helper.h"
 #include "game/run/pause_system.h"
-#include "game/run/run_state.h"
+#include "game/track/runner_view.h"
+#include "game/track/track_segment.h"
 #include "game/ui/page_systems.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
@@ -93,8 +95,11 @@ bool AndroidBackButtonTrigger::Process()
         AskToLeave();
         return true;
     }
-    if (pause && RunState::IsRunning() && !pause->IsPaused()) {
-        pause->RequestPause(!RunState::IsInTunnel()); // no way out in a tunnel: the team is being swapped
+    if (pause && FlowView::Current().IsRunInProgress() && !pause->IsPaused()) {
+        auto runner = RunnerView::Current();
+        auto segment = runner ? runner->GetCurrentSegment() : nullptr;
+        bool isInTunnel = segment && segment->m_type == TrackSegment::Type::Tunnel;
+        pause->RequestPause(!isInTunnel); // no way out in a tunnel: the team is being swapped
         return true;
     }
     return false;

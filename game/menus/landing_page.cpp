@@ -1,8 +1,9 @@
 #include "game/menus/landing_page.h"
 #include "game/menus/characters/team_swap_information.h"
-#include "game/menus/dialogs/general_information_helper.h"
 #include "game/profile/state/player_state.h"
+#include "game/run/game_flow.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_systems.h"
 
 namespace Velox::UI::Content {
 
@@ -34,8 +35,7 @@ void LandingPage::RefreshCharacters()
 
 void LandingPage::StartGame()
 {
-    DialogGeneralInformationHelper::DisplayOkDialog(LanguageStringIdentifier::UNAVAILABLE_TITLE,
-                                                    LanguageStringIdentifier::UNAVAILABLE_TEXT, true);
+    if (auto flow = GameFlow::Instance()) flow->GameStartSelected(RunType::FreeRun);
 }
 
 } // namespace Velox::UI::Content

@@ -1,7 +1,6 @@
 // LandingPage: the home page, with the team and the start of a run.
 //
-// So far: the team. Runs start once there is a game flow; companions, the newsletter and the prompts follow with the
-// systems behind them.
+// So far: the team and free runs; companions, the newsletter and the prompts follow with the systems behind them.
 #pragma once
 #include "game/menus/characters/character_content.h"
 #include "game/ui/gui_group.h"

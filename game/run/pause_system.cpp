@@ -1,20 +1,27 @@
 #include "game/run/pause_system.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
-#include "game/run/run_state.h"
+#include "game/foundation/waiting.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/run/game_flow.h"
+#include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {
 
 DESCRIBE(PauseSystem, SingletonComponent)
 {
-    MEMBERS(RequestPause, RequestUnpause, Event_StartRunning, Event_EndRunning)
-    READONLY(CanQuit, CanQuit)
+    MEMBERS(m_unpauseDuration, RequestPause, RequestUnpause, RequestQuit)
+    PRIVATE_MEMBERS(Event_StartRunning, Event_EndRunning)
+    READONLY(IsPaused, IsPaused)
+    READONLY(IsUnpausing, IsUnpausing)
+    READONLY(ShowQuitButton, ShowQuitButton)
 }
 
-void PauseSystem::OnStart()
+void PauseSystem::OnCreate()
 {
-    QXEventDispatch::RegisterInterest("StartRunning", this);
+    SceneSingleton::OnCreate();
+    QXEventDispatch::RegisterInterest("StartRunning", this, QXEventDispatch::Priority::Highest);
     QXEventDispatch::RegisterInterest("EndRunning", this, QXEventDispatch::Priority::Lowest);
 }
 void PauseSystem::OnDestroy()
@@ -22,29 +29,99 @@ void PauseSystem::OnDestroy()
     QXEventDispatch::UnregisterAllInterests(this);
     SceneSingleton::OnDestroy();
 }
-void PauseSystem::Event_StartRunning() { SetPaused(false); }
-void PauseSystem::Event_EndRunning(const Value&, const Value&) { SetPaused(false); }
 
-void PauseSystem::SetPaused(bool paused)
-{
-    if (m_paused == paused) return;
-    m_paused = paused;
-    TimeScaler::SetPause(paused ? 0.f : 1.f);
-    QXEventDispatch::GenerateEvent(paused ? "OnGamePause" : "OnGameUnpause");
-}
+static bool IsRunInProgress() { return FlowView::Current().IsRunInProgress(); }
 
-void PauseSystem::RequestPause(bool canQuit)
+void PauseSystem::RequestPause(bool showQuitOption)
 {
-    if (m_paused || !RunState::IsRunning()) return;
-    m_canQuit = canQuit;
-    SetPaused(true);
+    if (!IsRunInProgress() || (m_isPaused && !m_isUnpausing)) return;
+    StopCountdown();
+    m_isPaused = true;
+    m_showQuitButton = showQuitOption;
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::pause);
+    QXEventDispatch::GenerateEvent("OnGamePause");
+    TimeScaler::SetPause(0);
 }
+
+// --- back into play --------------------------------------------------------------------------------------------------
+
 void PauseSystem::RequestUnpause()
 {
-    if (!m_paused) return;
-    MenuSystem::Instance().CloseAllPages();
-    SetPaused(false);
+    if (m_isPaused && !m_isUnpausing) StartCountdown();
+}
+void PauseSystem::ForceUnpauseCountdown()
+{
+    StopCountdown();
+    TimeScaler::SetPause(0);
+    StartCountdown();
+}
+
+void PauseSystem::StartCountdown() { m_unpausing = StartRoutine(CountDown()); }
+void PauseSystem::StopCountdown()
+{
+    if (!m_unpausing) return;
+    Routines::Stop(m_unpausing);
+    m_isUnpausing = false;
+    OverlaySystem::Instance().HidePage(OverlayPageIdentifier::ingame_countdown);
+}
+
+Routine PauseSystem::CountDown()
+{
+    Waiting waiting("the countdown back into play");
+    m_isUnpausing = true;
+    if (!MenuSystem::Instance().Empty()) MenuSystem::Instance().CloseAllPages();
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_countdown);
+    co_await RealSeconds(m_unpauseDuration);
+    OverlaySystem::Instance().HidePage(OverlayPageIdentifier::ingame_countdown);
+    TimeScaler::SetPause(1);
+    m_isPaused = m_isUnpausing = false;
+    QXEventDispatch::GenerateEvent("OnGameUnpause");
+}
+
+// --- the player looks elsewhere --------------------------------------------------------------------------------------
+
+void PauseSystem::OnPause(bool paused)
+{
+    if (paused) PauseForAbsence();
+}
+void PauseSystem::OnFocus(bool focused)
+{
+    if (!focused) PauseForAbsence();
+}
+void PauseSystem::PauseForAbsence()
+{
+    if (IsRunInProgress() && MenuSystem::Instance().Empty() && DialogSystem::Instance().Empty()) RequestPause(false);
+}
+
+// --- the end ---------------------------------------------------------------------------------------------------------
+
+void PauseSystem::RequestQuit()
+{
+    if (m_isUnpausing || !IsRunInProgress()) return;
+    WithPlayerStateWriter("Quit Run", [](PlayerStateWriter& writer) {
+        QXEventDispatch::GenerateEvent("EndRunning", &writer, std::string("Cancelled"));
+    });
+    QXEventDispatch::GenerateEvent("OnGameUnpause");
+    m_isPaused = false;
+}
+
+void PauseSystem::Event_EndRunning(const Value&, const Value&)
+{
+    StopCountdown();
+    m_restoring = StartRoutine(RestoreTime());
+}
+// Nothing moves while the run makes way for its results.
+Routine PauseSystem::RestoreTime()
+{
+    co_await RealSeconds(0.5);
+    TimeScaler::SetPause(1);
+}
+
+void PauseSystem::Event_StartRunning()
+{
+    Routines::Stop(m_restoring);
+    m_isPaused = false;
+    TimeScaler::SetPause(1);
 }
 
 } // namespace Krell

@@ -1,6 +1,5 @@
 #include "game/menus/dialogs/dialog_general_information.h"
 #include "game/run/pause_system.h"
-#include "game/run/run_state.h"
 
 namespace Krell {
 
@@ -18,7 +17,7 @@ DESCRIBE(DialogGeneralInformation, Component)
 
 void DialogGeneralInformation::OnShow(const Value& data)
 {
-    if (auto pause = PauseSystem::Instance(); pause && RunState::IsRunning()) pause->RequestPause(true);
+    if (auto pause = PauseSystem::Instance()) pause->RequestPause(true);
     if (auto* properties = data.As<DisplayProperties>()) SetProperties(*properties);
     if (m_confirmationContent) m_confirmationContent->SetActive(!m_confirmationLabel.empty());
 }

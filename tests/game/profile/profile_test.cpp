@@ -42,6 +42,11 @@ struct Start {
     }
     PlayerStateManager& Manager() { return *PlayerStateManager::Instance(); }
     const ProfileValues& Profile() { return PlayerState::Instance()->Values(); }
+    void BeginRun()
+    {
+        QXEventDispatch::GenerateEvent("StartRunning");
+        loop.ExpectError("no scene for the overlay"); // there are no screens here
+    }
     void Quit() { loop.engine.reset(); }
     GameLoop loop;
 };
@@ -101,7 +106,7 @@ TEST_F(ProfileTest, ALaterStartFindsWhatTheLastWriterLeft)
         EXPECT_EQ(PlayerState::Instance()->GetInventoryCount("PrizeBox"), 2);
         EXPECT_EQ(start.Profile().DialogManager.at("seen"), "");
         EXPECT_EQ(PlayerStats::Instance()->GetStat(Stat::NumberOfRuns_TotalProfile), 7 + again);
-        QXEventDispatch::GenerateEvent("StartRunning");
+        start.BeginRun();
         start.Quit();
     }
 }
@@ -190,7 +195,7 @@ TEST_F(ProfileTest, AWholeRunIsOneTransaction)
     Start start(folder);
     start.Loaded();
     size_t before = start.Manager().PlayerStateDataTransactions().size();
-    QXEventDispatch::GenerateEvent("StartRunning");
+    start.BeginRun();
     for (int frame = 0; frame < 30; ++frame) {
         PlayerStats::Instance()->IncreaseStatBy(GenericStat::DistanceRun, 10);
         start.loop.Frames(1);
@@ -344,7 +349,7 @@ TEST_F(ProfileTest, CountsFanOutByKindPeriodAndRunner)
     EXPECT_EQ(stats.GetStatForCharacter(Stat::DistanceRun_TotalDevice, CharacterDefines::Type::Korvo), 12);
     EXPECT_EQ(stats.GetStatForCharacter(Stat::DistanceRun_Run, CharacterDefines::Type::Lira), 0);
     EXPECT_THROW(stats.GetStatForCharacter(Stat::UsedRoll_Run, CharacterDefines::Type::Lira), std::out_of_range);
-    QXEventDispatch::GenerateEvent("StartRunning");
+    start.BeginRun();
     EXPECT_EQ(stats.GetStat(Stat::DistanceRun_Run), 0);
     EXPECT_EQ(stats.GetStat(Stat::Stages_Run), 1);
     EXPECT_EQ(stats.GetStat(Stat::Korvo_Stages_Run), 1);

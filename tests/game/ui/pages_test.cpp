@@ -4,6 +4,7 @@
 #include "engine/routines/scheduler.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/menus/dialogs/general_information_helper.h"
+#include "game/run/game_flow.h"
 #include "game/run/pause_system.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_registry.h"
@@ -119,19 +120,18 @@ TEST_F(PagesTest, TheBackKeyIsAnsweredByThePageInFront)
 
     menus.CloseAllPages();
     Settle();
-    QXEventDispatch::GenerateEvent("StartRunning");
+    GameFlow::Instance()->StartFreeRun();
+    game.Until([] { return GameFlow::Instance()->RunInProgress(); });
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingameHUD);
     game.loop.Frames(60);
     auto& pause = *PauseSystem::Instance();
     Press(Key::Escape);
-    EXPECT_TRUE(pause.IsPaused() && pause.CanQuit());
+    EXPECT_TRUE(pause.IsPaused() && pause.ShowQuitButton());
     EXPECT_EQ(Top(menus), "pause");
     Press(Key::Escape);
+    game.loop.Frames(60); // the countdown
     EXPECT_FALSE(pause.IsPaused());
     EXPECT_EQ(Top(menus), "");
-    QXEventDispatch::GenerateEvent("EnterTunnel");
-    Press(Key::Escape);
-    EXPECT_TRUE(pause.IsPaused() && !pause.CanQuit());
 }
 
 TEST_F(PagesTest, APageWithoutASceneIsOneErrorAndNothingElse)

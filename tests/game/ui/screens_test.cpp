@@ -1,6 +1,7 @@
 // The front end as a player meets it: by what is seen and by taps.
 #include "engine/driver/screen.h"
 #include "engine/ui/text.h"
+#include "game/menus/dialogs/general_information_helper.h"
 #include "game/newsletter/country_provider.h"
 #include "game/newsletter/country_selection.h"
 #include "game/profile/inventory/character_unlocks.h"
@@ -82,7 +83,9 @@ TEST_F(ScreensTest, APlayerFindsTheWayAroundAndWhatWasChosenStays)
     EXPECT_TRUE(Sees("Play") && Sees("Korvo") && Sees("Jorrin"));
 
     // A dialog keeps everything below it from being touched, and the back key closes it.
-    Press("Play");
+    DialogGeneralInformationHelper::DisplayOkDialog(LanguageStringIdentifier::UNAVAILABLE_TITLE,
+                                                    LanguageStringIdentifier::UNAVAILABLE_TEXT, true);
+    Settle();
     EXPECT_TRUE(Sees("OK"));
     EXPECT_TRUE(IsRefused("press Landing/Content/Play"));
     EXPECT_TRUE(IsRefused("press \"Top Bar/Content/Inbox\""));

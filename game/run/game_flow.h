@@ -1,0 +1,60 @@
+// GameFlow: carries a run from the wish to play to the page of results.
+//
+// Asked for: the swipe-in covers the menu, the track is built for the event or the normal zones, characters and
+// companions are loaded, "StartRunning". Whoever ends the run raises "EndRunning" with a writer and a reason; the results
+// follow a moment later, after all dialogs. WaitingFor tells at any time what is being waited for.
+#pragma once
+#include "game/core/scene_singleton.h"
+#include "game/profile/events/event.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/views/flow_view.h"
+
+namespace Krell {
+
+class GameFlow : public SceneSingleton<GameFlow>, public FlowView {
+    TYPE(GameFlow)
+public:
+    bool RunIniting() const { return m_runIniting; }       // asked for; still true while "StartRunning" is raised
+    bool RunInProgress() const { return m_runInProgress; } // still true for early listeners of "EndRunning"
+    bool HasQuitFromRun() const { return m_hasQuitFromRun; } // the last run was ended on the pause page
+    const RunState* CurrentRunState() const { return m_currentRunState ? &*m_currentRunState : nullptr; }
+    const std::shared_ptr<Event>& CurrentEvent() const { return m_currentEvent; } // of the run in progress
+
+    // The event is none outside event runs. Does nothing while a run is under way.
+    void GameStartSelected(RunType type, std::shared_ptr<Event> currentEvent = nullptr);
+    void OnGameSwipeComplete() { m_waitingForSwipeIn = false; } // the menu is covered
+    void OnGameSwipeRemoved() {}
+    void SendAppsflyerEvent(const std::string& endState); // what the run was like, for install attribution
+    void CheckForNoInternet();
+    std::string WaitingFor() const; // one wait a line; empty when nothing is waited for
+
+    // For tools: a free run.
+    void StartFreeRun() { GameStartSelected(RunType::FreeRun); }
+
+    bool IsRunIniting() const override { return m_runIniting; }
+    bool IsRunInProgress() const override { return m_runInProgress; }
+    const RunState* GetCurrentRunState() const override { return CurrentRunState(); }
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    Routine RequestRun(RunType type, std::shared_ptr<Event> currentEvent);
+    Routine Load(RunType type, std::shared_ptr<Event> currentEvent);
+    Routine ShowResults(float delay);
+    void Event_EndRunning(PlayerStateWriter* writer, const std::string& reason);
+
+    bool m_runIniting = false, m_runInProgress = false, m_hasQuitFromRun = false;
+    bool m_waitingForSwipeIn = false, m_noInternetDetected = false;
+    std::optional<RunState> m_currentRunState;
+    std::shared_ptr<Event> m_currentEvent;
+    float m_longestSwipeIn = 3; // real seconds after which a run is loaded even if the swipe-in never covered the menu
+};
+
+// Whether a screen may leave the current menu page on its own.
+struct CanForceMenuChange {
+    static bool ShouldChangeMenu();
+};
+
+} // namespace Krell

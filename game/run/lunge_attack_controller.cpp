@@ -1,0 +1,69 @@
+#include "game/run/lunge_attack_controller.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/run/scoring.h"
+#include "game/views/run_view.h"
+
+namespace Krell {
+
+DESCRIBE(LungeAttackController, SingletonComponent)
+{
+    MEMBERS(m_characterSetups)
+    PRIVATE_MEMBERS(Event_StartRunning, Event_EndRunning, Event_OnLungeActivated, Event_OnLungeEnded)
+}
+
+void LungeAttackController::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    for (auto* event : {"StartRunning", "EndRunning", "OnLungeActivated", "OnLungeEnded"})
+        QXEventDispatch::RegisterInterest(event, this);
+}
+void LungeAttackController::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+bool LungeAttackController::GetCurrentCharacterSetupID(int& setup) const
+{
+    setup = FindSetup(m_characterSetups, RunView::Current().GetCharacterInSlot(1));
+    return setup >= 0;
+}
+bool LungeAttackController::IsActiveForCharacter(int setup) const
+{
+    auto& entry = m_characterSetups.at(size_t(setup));
+    return entry.m_enabled && entry.m_active;
+}
+void LungeAttackController::SetActive(bool active)
+{
+    int setup;
+    if (!GetCurrentCharacterSetupID(setup)) return;
+    auto& entry = m_characterSetups[size_t(setup)];
+    entry.m_active = active && entry.m_enabled;
+}
+
+void LungeAttackController::OnFrame() {}
+
+static void BookRings(int rings)
+{
+    if (auto scoring = Scoring::Instance()) scoring->AddScore(ScoreCriteria::RingsCollected, float(rings));
+}
+void LungeAttackController::AddEnemyScore(int setup, int killed)
+{
+    BookRings(killed * m_characterSetups.at(size_t(setup)).m_rings_per_enemy);
+}
+void LungeAttackController::AddObstacleScore(int setup, int killed)
+{
+    BookRings(killed * m_characterSetups.at(size_t(setup)).m_rings_per_obstacle);
+}
+
+bool LungeAttackController::GetName(CharacterDefines::Type character, std::string& name) const
+{
+    int setup = FindSetup(m_characterSetups, character, true);
+    return setup >= 0 && m_characterSetups[size_t(setup)].GetName(name);
+}
+void LungeAttackController::UpdateStrings(const QXLanguageStrings& strings)
+{
+    for (auto& setup : m_characterSetups) setup.UpdateString(strings, false);
+}
+
+} // namespace Krell

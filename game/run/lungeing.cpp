@@ -1,0 +1,198 @@
+#include "game/run/lungeing.h"
+#include "engine/app/time.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/run/pause_system.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/track/runner_view.h"
+#include "game/track/track.h"
+#include "game/track/track_segment.h"
+#include "game/track/tracks_manager.h"
+
+namespace Krell {
+
+DESCRIBE(Lungeing, SingletonComponent)
+{
+    MEMBERS(m_gracePeriodTime, m_lowChargeRemainingWarningThreshold, m_progressOnTurnBeforePausingLunge,
+            m_extraChargeAwardedWhenPaused, FillLungeMeter, RequestInstantLunge)
+    PRIVATE_MEMBERS(Event_StartRunning, Event_EndRunning, Event_ExitTunnel, Event_StartTeamSwap,
+                    Event_TeamSwapCharacterSelected, Event_OnRevive)
+    READONLY(IsLungeing, IsLungeing)
+    READONLY(ChargeProgress, GetChargeProgress)
+}
+
+void Lungeing::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    for (auto* event : {"StartRunning", "EndRunning", "ExitTunnel", "StartTeamSwap", "TeamSwapCharacterSelected", "OnRevive"})
+        QXEventDispatch::RegisterInterest(event, this);
+}
+void Lungeing::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+bool Lungeing::CanLunge() const
+{
+    auto runner = RunnerView::Current();
+    auto pause = PauseSystem::Instance();
+    return runner && !runner->IsDead() && !runner->IsFalling() && !runner->IsJumpingToGrapnel() &&
+           !(pause && pause->IsPaused());
+}
+
+float Lungeing::IncreaseCharge(float amount)
+{
+    if (m_state != State::Filling) return m_lungeCharge;
+    return m_lungeCharge = std::min(m_lungeCharge + amount, ChargeLimit);
+}
+void Lungeing::FillLungeMeter()
+{
+    m_state = State::Filling;
+    m_lungeCharge = ChargeLimit;
+}
+
+void Lungeing::ResetState()
+{
+    m_lungeCharge = m_lungePausedAt = 0;
+    m_state = State::Filling;
+    m_lungeRequested = m_instantLungeRequested = m_doFinalLunge = m_doHeadStart = false;
+}
+
+// --- each frame ------------------------------------------------------------------------------------------------------
+
+void Lungeing::OnFrame()
+{
+    if (m_lungePausedAt != 0 && !IsForcedStopNeeded()) SetPaused(false);
+    if (m_instantLungeRequested) {
+        m_instantLungeRequested = false;
+        m_state = State::Charged;
+        m_lungeCharge = ChargeLimit;
+        m_lungeRequested = true;
+        m_lungePausedAt = 0;
+    }
+    if (m_state == State::Filling && m_lungeCharge == ChargeLimit) {
+        QXEventDispatch::GenerateEvent("OnLungeFilled");
+        m_state = State::Charged;
+    } else if (m_state == State::Charged)
+        TryToStart();
+    else if (m_state == State::Lungeing) {
+        Drain();
+        TryToEnd();
+    }
+}
+
+void Lungeing::TryToStart()
+{
+    if (!m_lungeRequested || !CanStartLungeingAndClearRequestIfNeeded()) return;
+    if (auto tracks = TracksManager::Instance()) tracks->GetTrack(Track::Type::Main)->HideObjectsWhenLungeing(false);
+    QXEventDispatch::GenerateEvent("OnLungeActivated");
+    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::UsedLunge, 1);
+    m_lungeRequested = false;
+    m_state = State::Lungeing;
+}
+
+void Lungeing::Drain()
+{
+    auto runner = RunnerView::Current();
+    if (m_lungeCharge <= 0 || m_lungePausedAt != 0 || !runner || runner->IsFalling()) return;
+    float duration = 5;
+    if (runner->IsDead()) m_lungeCharge = 0;
+    m_lungeCharge -= ChargeLimit / duration * Time::Delta();
+    if (IsForcedStopNeeded()) SetPaused(true);
+    m_lungeCharge = std::max(m_lungeCharge, 0.f);
+}
+
+void Lungeing::SetPaused(bool paused)
+{
+    if (paused)
+        m_lungeCharge = m_lungePausedAt = std::min(m_lungeCharge + m_extraChargeAwardedWhenPaused, ChargeLimit);
+    else
+        m_lungePausedAt = 0;
+}
+
+void Lungeing::TryToEnd()
+{
+    if (m_lungeCharge != 0 || !IsSafeToStopLungeing()) return;
+    if (auto tracks = TracksManager::Instance()) tracks->GetTrack(Track::Type::Main)->HideObjectsWhenLungeing(true);
+    QXEventDispatch::GenerateEvent("OnLungeEnded");
+    m_state = State::Filling;
+    m_doHeadStart = m_instantLungeRequested = m_doFinalLunge = false;
+}
+
+// --- the track ahead -------------------------------------------------------------------------------------------------
+
+static bool IsTurn(const TrackPiece& piece)
+{
+    return piece.m_type == TrackPiece::Type::TurnLeft || piece.m_type == TrackPiece::Type::TurnRight;
+}
+
+bool Lungeing::IsForcedStopNeeded() const
+{
+    auto runner = RunnerView::Current();
+    auto piece = runner ? runner->GetCurrentPiece() : nullptr;
+    if (!piece) return false;
+    if (piece->m_type == TrackPiece::Type::Tunnel) return true;
+    return IsTurn(*piece) && runner->GetCurrentSegmentProgression() >= m_progressOnTurnBeforePausingLunge;
+}
+
+// Before a turn or a tunnel, and for a dead runner, the wish is forgotten; on the grapple beam it waits.
+bool Lungeing::CanStartLungeingAndClearRequestIfNeeded()
+{
+    auto runner = RunnerView::Current();
+    auto piece = runner ? runner->GetCurrentPiece() : nullptr;
+    if (!piece) return false;
+    bool isTooNarrow = IsTurn(*piece) || piece->m_type == TrackPiece::Type::Tunnel;
+    if (!isTooNarrow && (runner->IsOnGrapnel() || runner->IsJumpingToGrapnel())) return false;
+    if (isTooNarrow || runner->IsDead()) m_lungeRequested = false;
+    return m_lungeRequested;
+}
+
+bool Lungeing::IsSafeToStopLungeing() const
+{
+    auto runner = RunnerView::Current();
+    auto lane = runner ? runner->GetCurrentLane() : std::nullopt;
+    auto track = runner ? runner->GetCurrentTrack() : nullptr;
+    auto segment = runner ? runner->GetCurrentSegment() : nullptr;
+    if (!lane || !track || !segment) return false;
+    auto next = track->GetNextSegment(segment);
+    auto afterNext = next ? track->GetNextSegment(next) : nullptr;
+    auto piece = segment->GetPiece(*lane);
+    if (!next || !afterNext || !piece) return false;
+
+    auto isStep = [&](TrackSegment& to, TrackSegment& from) { // a drop to fall down, or a wall
+        return to.DiffLevelWithPrevious(from, int(*lane)).value_or(0) != 0;
+    };
+    auto nextPiece = next->GetPiece(*lane);
+    if (!nextPiece || piece->m_type == TrackPiece::Type::Gap || isStep(*next, *segment)) return false;
+    float reach = runner->GetCurrentSpeed() * runner->GetMovementSpeedMultiplier() * m_gracePeriodTime;
+    if ((nextPiece->Owner().Position() - runner->GetPosition()).SquaredLength() >= reach * reach) return true;
+    return nextPiece->m_type != TrackPiece::Type::Gap && !isStep(*afterNext, *next);
+}
+
+// --- events ----------------------------------------------------------------------------------------------------------
+
+void Lungeing::Event_ExitTunnel()
+{
+    if (m_lungePausedAt != 0) SetPaused(false);
+}
+void Lungeing::Event_StartTeamSwap() {}
+void Lungeing::Event_TeamSwapCharacterSelected() {}
+void Lungeing::Event_OnRevive()
+{
+    if (!m_doFinalLunge) return;
+    ResetState();
+    m_doFinalLunge = m_instantLungeRequested = true;
+}
+
+void Lungeing::Event_StartRunning()
+{
+    m_running = true;
+    ResetState();
+}
+void Lungeing::Event_EndRunning(const Value&, const Value&)
+{
+    m_running = false;
+    ResetState();
+}
+
+} // namespace Krell
