@@ -6,6 +6,7 @@
 //     s_doors->push_back(door);
 #pragma once
 #include <new>
+#include <stdexcept>
 #include <utility>
 
 namespace engine {
@@ -26,6 +27,12 @@ protected:
     SessionBase(const SessionBase&) = delete; // s_a = s_b = none would tie the list into a knot
     ~SessionBase() = default;
     virtual void Destroy() = 0;
+    [[noreturn]] static void Refuse()
+    {
+        throw std::logic_error(
+            "A Session is used by what is destroyed with it. Keep that in a Session of its own, made "
+            "later: it ends earlier.");
+    }
     void Enlist()
     {
         m_next = s_first;
@@ -59,6 +66,7 @@ public:
 private:
     void Make()
     {
+        if (m_ending) Refuse();
         new (&m_value) T(m_make());
         m_made = true;
         Enlist();
@@ -66,11 +74,13 @@ private:
     void Destroy() override
     {
         m_made = false;
+        m_ending = true;
         m_value.~T();
+        m_ending = false;
     }
 
     T (*m_make)();
-    bool m_made = false;
+    bool m_made = false, m_ending = false;
     union {
         T m_value;
     };

@@ -112,7 +112,7 @@ const Path& Packaged() { return s_folders->packaged; }
 const Path& Persistent() { return s_folders->persistent; }
 const Path& Cache() { return s_folders->cache; }
 
-void ClearCache(std::optional<DateTime> now, double olderThanSeconds)
+bool ClearCache(std::optional<DateTime> now, double olderThanSeconds)
 {
     std::error_code error;
     std::vector<Path> old;
@@ -121,7 +121,7 @@ void ClearCache(std::optional<DateTime> now, double olderThanSeconds)
         auto written = LastWriteUtc(entry.path());
         if (!now || (written && (*now - *written).TotalSeconds() > olderThanSeconds)) old.push_back(entry.path());
     }
-    for (auto& path : old) Delete(path);
+    return std::ranges::count_if(old, [](auto& path) { return !Delete(path); }) == 0 && !error;
 }
 
 bool IsSafeRelative(std::string_view path)

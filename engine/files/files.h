@@ -25,7 +25,8 @@ const Path& Packaged();   // files that came with the game and are read as files
 const Path& Persistent(); // survives a restart
 const Path& Cache();      // may be emptied at any time
 // Removes what the cache holds: all, or what was last written more than so many seconds before `now`.
-void ClearCache(std::optional<DateTime> now = {}, double olderThanSeconds = 0);
+// False when something is still there.
+bool ClearCache(std::optional<DateTime> now = {}, double olderThanSeconds = 0);
 
 // Whether a path from outside stays below the folder it is appended to: relative, no "..", no backslash.
 bool IsSafeRelative(std::string_view path);

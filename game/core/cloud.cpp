@@ -31,8 +31,12 @@ void Cloud::TakeFromCloud(const std::string& key) { m_changedCloudKeys[key] = (*
 
 void Cloud::OnCreate()
 {
-    if (*m_plugin) return;
-    m_plugin = Plugin::Cloud::NativePluginInstance(this);
+    if (*s_served) return;
+    s_served = Ref<Cloud>(this);
+    if (*m_plugin)
+        (*m_plugin)->cloudObject = this;
+    else
+        m_plugin = Plugin::Cloud::NativePluginInstance(this);
     (*m_plugin)->InitializeWithSceneObjectName(Owner().Name(), m_useGamePlayerID);
     Ref<ISystem> self = this;
     if (m_registerSelfOnCreation) ProcessManager::RegisterSystem(self);

@@ -55,7 +55,8 @@ private:
     bool m_useGamePlayerID = false;
     bool m_registerSelfOnCreation = false; // as a system
 
-    static inline Session<std::unique_ptr<Plugin::Cloud>> m_plugin; // one for all: later components stay passive
+    static inline Session<std::unique_ptr<Plugin::Cloud>> m_plugin; // one for all
+    static inline Session<Ref<Cloud>> s_served;                     // by it; others stay passive while this one lives
     std::set<std::string> m_keysToSync;                             // names of properties
     std::map<std::string, std::string> m_changedCloudKeys;          // by cloud key
     bool m_cacheChangedVersion = false;                             // the cloud's copy of the active slot is newer

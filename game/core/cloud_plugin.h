@@ -58,7 +58,6 @@ public:
     virtual void RemoveForKey(const std::string& key) = 0;
     virtual void CloudDidChange(const std::string& message) = 0;
 
-protected:
     Ref<ICloud> cloudObject; // told of changes
 };
 

@@ -97,15 +97,7 @@ QXHealthMonitor::HealthData QXHealthMonitor::GetHealthData()
 // --- the platform ----------------------------------------------------------------------------------------------------
 
 std::string PlatformUtils::GetActivePlatformBundleId() { return Device().packageId; }
-bool PlatformUtils::ClearCache()
-{
-    Files::ClearCache();
-    return true;
-}
-bool PlatformUtils::ClearCache(int expiration)
-{
-    Files::ClearCache(Time::DeviceUtc(), expiration);
-    return true;
-}
+bool PlatformUtils::ClearCache() { return Files::ClearCache(); }
+bool PlatformUtils::ClearCache(int expiration) { return Files::ClearCache(Time::DeviceUtc(), expiration); }
 
 } // namespace Ostrel

@@ -1,8 +1,9 @@
 // Small generic types: a list with a read-only view, a shared pair, a counter of holders, a map with default values.
 #pragma once
+#include "game/core/ordered_map.h"
 #include "game/namespaces.h"
 #include "game/util/collections.h"
-#include <unordered_map>
+#include <stdexcept>
 
 namespace Ostrel {
 
@@ -96,21 +97,22 @@ private:
     int m_refCount = 0;
 };
 
-// A map whose missing entries read as the default value, without being made.
-template<class K, class V, class Hash = std::hash<K>, class Equal = std::equal_to<K>>
-class DictionaryWithDefault : public std::unordered_map<K, V, Hash, Equal> {
-    using Base = std::unordered_map<K, V, Hash, Equal>;
-
+// A map whose missing entries read as the default value, without being made. Walked in the order of insertion.
+template<class K, class V> class DictionaryWithDefault {
 public:
-    using Base::Base;
-
     const V& operator[](const K& key) const
     {
         static const V s_default{};
-        auto entry = this->find(key);
-        return entry == this->end() ? s_default : entry->second;
+        auto* value = m_entries.Find(key);
+        return value ? *value : s_default;
     }
-    void Set(const K& key, V value) { this->insert_or_assign(key, std::move(value)); }
+    void Set(const K& key, V value)
+    {
+        if (auto* known = m_entries.Find(key))
+            *known = std::move(value);
+        else
+            m_entries.Add(key, std::move(value));
+    }
     bool TryGetValue(const K& key, V& value) const // always succeeds
     {
         value = (*this)[key];
@@ -118,18 +120,25 @@ public:
     }
     template<class F> V FindValue(F predicate) const // the first that satisfies it, or the default value
     {
-        for (auto& [key, value] : *this)
+        for (auto& [key, value] : m_entries)
             if (predicate(value)) return value;
         return V();
     }
-    bool ContainsKey(const K& key) const { return this->contains(key); }
+    bool ContainsKey(const K& key) const { return m_entries.Find(key); }
     // Throws std::invalid_argument when the key is taken.
     void Add(const K& key, V value)
     {
-        if (!this->try_emplace(key, std::move(value)).second)
-            throw std::invalid_argument("An entry with this key exists. Use Set to replace it.");
+        if (ContainsKey(key)) throw std::invalid_argument("An entry with this key exists. Use Set to replace it.");
+        m_entries.Add(key, std::move(value));
     }
-    bool Remove(const K& key) { return this->erase(key) > 0; }
+    bool Remove(const K& key) { return m_entries.Remove(key); }
+    void Clear() { m_entries.Clear(); }
+    int Count() const { return int(m_entries.Count()); }
+    auto begin() const { return m_entries.begin(); } // for (auto& [key, value] : map)
+    auto end() const { return m_entries.end(); }
+
+private:
+    OrderedMap<K, V> m_entries;
 };
 
 // An instance of a template pool with its place there.

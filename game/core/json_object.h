@@ -81,7 +81,8 @@ public:
 
 namespace detail {
 template<class T>
-concept JsonText = std::convertible_to<const T&, std::string_view> && !std::same_as<T, std::nullptr_t>;
+concept JsonText = (std::convertible_to<const T&, std::string_view> && !std::same_as<T, std::nullptr_t>) ||
+                   std::same_as<T, std::optional<std::string>>;
 template<class T>
 concept JsonWhole = std::integral<T> && !std::same_as<T, bool> && (std::signed_integral<T> || sizeof(T) < 8);
 template<class T>
@@ -97,7 +98,7 @@ using JsonClassOf =
                                           std::conditional_t<std::floating_point<T>, JSONDouble, JSONLong>>>;
 template<JsonScalar T> auto ToJsonValue(const T& value)
 {
-    if constexpr (JsonText<T>)
+    if constexpr (std::convertible_to<const T&, std::string_view>)
         return std::string(std::string_view(value));
     else
         return value;
@@ -177,7 +178,8 @@ template<class Self, class Key, class Lookup> class JsonTable : public JSONObjec
 public:
     using Member = typename OrderedMap<Key, JsonPtr<>, Lookup>::Entry; // key, value
 
-    JsonTable() : m_container(30) {}
+    // Room from the start for those that the pool begins with. What a large reply adds to it stays for ever.
+    JsonTable() : m_container(s_made++ < JSONHelper::GetPoolSizeForType<Self>() ? 30 : 0) {}
     void Release() override
     {
         m_container.Clear();
@@ -253,6 +255,7 @@ public:
     auto end() const { return m_container.end(); }
 
 protected:
+    static inline int s_made = 0;
     template<class T> T Read(Lookup key, T defaultIfFail) const
     {
         return JSONHelper::ConvertToType(Get(key), std::move(defaultIfFail));

@@ -224,15 +224,21 @@ private:
     std::string ParseTextKey() { return ParseString().value_or(""); }
     std::shared_ptr<IJsonObject> ParseAnyKey() { return ParseValue(); }
 
-    // Whether the table ahead begins with the marker of a dictionary.
+    // Whether the table ahead begins with the marker of a dictionary. Only compares: reading what stands there would
+    // cost as much as the rest of the text, for each table.
     bool CheckType()
     {
         size_t before = m_index;
-        NextToken();
-        bool isDictionary = ParseString() == JSONDictionary::TokenDictionaryKey && NextToken() == TOKEN_COLON &&
-                            ParseString() == JSONDictionary::TokenDictionaryValue;
+        auto isNext = [this](std::string_view text) {
+            EatWhitespace();
+            if (!m_text.substr(m_index).starts_with(text)) return false;
+            m_index += text.size();
+            return true;
+        };
+        auto isNextInQuotes = [&](std::string_view text) { return isNext("\"") && isNext(text) && isNext("\""); };
+        bool isDictionary = isNext("{") && isNextInQuotes(JSONDictionary::TokenDictionaryKey) && isNext(":") &&
+                            isNextInQuotes(JSONDictionary::TokenDictionaryValue);
         m_index = before;
-        m_success = true;
         return isDictionary;
     }
 

@@ -15,6 +15,10 @@ void ReportInvalidHandle(std::string_view subscriberType, const Object* target, 
                               subscriberType, method, target ? target->GetType().FullName() : std::string()));
 }
 
+void ReportOtherArguments(std::string_view callbackType)
+{
+    Log::Warning(Format("A message was published for {0}, and all its subscribers take other types", callbackType));
+}
 void ReportUnfinished(int count, int timeoutMs)
 {
     Log::Warning(Format("{0} subscribers had not finished after {1} ms", count, timeoutMs));

@@ -28,11 +28,18 @@ class IExchangeHandle {
 public:
     virtual ~IExchangeHandle() = default;
     virtual void Invalidate() = 0;
+    virtual bool HasSubscribersFor(size_t argumentCount) const = 0;
 };
 
 namespace detail {
 void ReportInvalidHandle(std::string_view subscriberType, const Object* target, uintptr_t method);
 void ReportUnfinished(int count, int timeoutMs);
+void ReportOtherArguments(std::string_view callbackType);
+
+// A text in quotes travels as a std::string.
+template<class A> using Carried = std::conditional_t<std::is_same_v<A, const char*>, std::string, A>;
+template<class T> inline constexpr size_t kArgumentCount = 0;
+template<class... A> inline constexpr size_t kArgumentCount<Callback<A...>> = sizeof...(A);
 } // namespace detail
 
 // The subscribers of one message with one list of arguments.
@@ -47,6 +54,10 @@ public:
     {
         m_subscribers->clear();
         m_valid = false;
+    }
+    bool HasSubscribersFor(size_t argumentCount) const override
+    {
+        return argumentCount == detail::kArgumentCount<TCallback> && !m_subscribers->empty();
     }
 
 protected:
@@ -267,6 +278,17 @@ protected:
         if (!handle) handle = std::make_shared<THandle>();
         return std::static_pointer_cast<THandle>(handle);
     }
+    // An int reaches no subscriber that waits for an int64_t: in a development build the log tells.
+    template<class TCallback> void CheckArguments([[maybe_unused]] const TMessage& message)
+    {
+#ifdef BUILD_DEVELOPMENT
+        constexpr size_t count = detail::kArgumentCount<TCallback>;
+        if (m_messageInfos.at({message, typeid(TCallback)})->HasSubscribersFor(count)) return;
+        for (auto& [info, handle] : m_messageInfos)
+            if (info.m_message == message && handle->HasSubscribersFor(count))
+                return detail::ReportOtherArguments(engine::detail::CompilerName<TCallback>());
+#endif
+    }
 
 private:
     struct MessageHashInfo {
@@ -302,7 +324,9 @@ public:
     }
     template<class... A> void PublishMessage(const TMessage& message, A... arguments)
     {
-        GetExchangeHandle<A...>(message)->PublishMessage(std::move(arguments)...);
+        auto handle = GetExchangeHandle<detail::Carried<A>...>(message);
+        this->template CheckArguments<MessageCallback<detail::Carried<A>...>>(message);
+        handle->PublishMessage(std::move(arguments)...);
     }
 };
 
@@ -402,7 +426,7 @@ public:
     template<class T>
     void PublishMessage(const TMessage& message, T value, MessageBroadcastType messageType = MessageBroadcastType::Both)
     {
-        GetExchangeHandle<T>(message)->PublishMessage(std::move(value), messageType);
+        GetExchangeHandle<detail::Carried<T>>(message)->PublishMessage(std::move(value), messageType);
     }
 };
 

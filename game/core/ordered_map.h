@@ -37,6 +37,14 @@ public:
         else
             m_slots[Slot(LookupOf(m_entries.back().key))] = uint32_t(m_entries.size());
     }
+    bool Remove(const Lookup& key) // takes as long as there are entries
+    {
+        T* value = Find(key);
+        if (!value) return false;
+        std::erase_if(m_entries, [value](auto& entry) { return &entry.value == value; });
+        Index(m_slots.size());
+        return true;
+    }
     void Clear()
     {
         m_entries.clear();

@@ -24,11 +24,18 @@ static const bool s_atStart = [] {
     return true;
 }();
 
-// The listeners belong to the main thread; what others log reaches them in the next frame.
+// The listeners belong to the main thread; what others log reaches them in the next frame. Whoever logs may count on
+// getting through: a listener's failure is logged, and what a listener logs itself goes to the log alone.
 template<class F> static void TellCore(F tell)
 {
     auto call = [tell] {
-        if (auto core = ProcessManager::GetSystemSafe<QXCore>({}, false)) tell(*core);
+        static bool s_isTelling = false;
+        if (s_isTelling) return;
+        s_isTelling = true;
+        Guard("a listener of crash reports", [&] {
+            if (auto core = ProcessManager::GetSystemSafe<QXCore>({}, false)) tell(*core);
+        });
+        s_isTelling = false;
     };
     if (MainThread::IsCurrent())
         call();

@@ -45,18 +45,20 @@ class QXOutput {
 public:
     // --- always there ------------------------------------------------------------------------------------------------
     static void LogError(std::string_view message, const Object* context = nullptr, Place place = Place::current());
-    static void LogError(bool condition, std::string_view message, const Object* context = nullptr,
+    static void Breadcrumb(const std::string& message);
+    static void DevBreadcrumb(const std::string& message);
+    // The forms with a condition first. Templates, because a text would pass for a bool.
+    template<std::same_as<bool> C>
+    static void LogError(C condition, std::string_view message, const Object* context = nullptr,
                          Place place = Place::current())
     {
         if (condition) LogError(message, context, place);
     }
-    static void Breadcrumb(const std::string& message);
-    static void Breadcrumb(bool condition, const std::string& message)
+    template<std::same_as<bool> C> static void Breadcrumb(C condition, const std::string& message)
     {
         if (condition) Breadcrumb(message);
     }
-    static void DevBreadcrumb(const std::string& message);
-    static void DevBreadcrumb(bool condition, const std::string& message)
+    template<std::same_as<bool> C> static void DevBreadcrumb(C condition, const std::string& message)
     {
         if (condition) DevBreadcrumb(message);
     }
@@ -81,7 +83,6 @@ public:
     }
     static void LogWarning(std::string_view message, const Object* context = nullptr, Place place = Place::current());
 
-    // The forms with a condition first. Templates, because a text would pass for a bool.
     template<std::same_as<bool> C>
     static void Log(C condition, std::string_view message, const Object* context = nullptr,
                     Place place = Place::current())

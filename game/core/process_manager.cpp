@@ -12,14 +12,16 @@ struct SystemInfo {
 };
 struct Subscription {
     Ref<ISystem> system;
-    Action callback;
+    std::shared_ptr<Action> callback;
 };
 struct Registry {
     std::vector<std::unique_ptr<SystemInfo>> systems; // in the order in which names were first entered
     std::map<SystemAction, std::vector<Subscription>> actions;
-    std::vector<std::unique_ptr<Object>> owned;
+    std::vector<Subscription> room; // for the next firing, so that the one of each frame asks for no memory
 };
 Session<Registry> s_registry;
+// On its own and made after the registry, so that it ends before it: what is destroyed here may still say farewell.
+Session<std::vector<std::unique_ptr<Object>>> s_owned;
 
 SystemInfo* Find(std::string_view name)
 {
@@ -115,7 +117,11 @@ Ref<ISystem> detail::SystemOf(std::string_view systemName)
     auto* info = Find(systemName);
     return info ? info->ref->System() : nullptr;
 }
-void detail::Own(std::unique_ptr<Object> system) { s_registry->owned.push_back(std::move(system)); }
+void detail::Own(std::unique_ptr<Object> system)
+{
+    *s_registry;
+    s_owned->push_back(std::move(system));
+}
 
 AnyRef* FindSystemRef(const std::function<bool(Ref<ISystem>, AnyRef&)>& predicate)
 {
@@ -151,10 +157,10 @@ void SubscribeToAction(Ref<ISystem> system, SystemAction action, Action callback
     auto& list = s_registry->actions[action];
     for (auto& subscription : list)
         if (subscription.system == system) {
-            subscription.callback = std::move(callback);
+            subscription.callback = std::make_shared<Action>(std::move(callback));
             return;
         }
-    list.push_back({system, std::move(callback)});
+    list.push_back({system, std::make_shared<Action>(std::move(callback))});
 }
 bool UnsubscribeFromAction(Ref<ISystem> system, SystemAction action)
 {
@@ -170,15 +176,18 @@ void ProcessSystemAction(SystemAction action, Object* context)
 {
     auto& list = s_registry->actions[action];
     std::erase_if(list, [](auto& s) { return !s.system; }); // destroyed without leaving
-    auto snapshot = list;
+    auto snapshot = std::exchange(s_registry->room, {});    // none within another firing
+    snapshot = list;
     for (auto& subscription : snapshot)
-        if (subscription.system) subscription.callback(context);
+        if (subscription.system) (*subscription.callback)(context);
+    snapshot.clear();
+    s_registry->room = std::move(snapshot);
 }
 void ProcessSystemAction(Ref<ISystem> system, SystemAction action, Object* context)
 {
     auto list = s_registry->actions[action];
     for (auto& subscription : list)
-        if (subscription.system == system) subscription.callback(context);
+        if (subscription.system == system) (*subscription.callback)(context);
 }
 
 } // namespace Ostrel::ProcessManager

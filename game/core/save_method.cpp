@@ -37,7 +37,7 @@ const std::vector<std::string>& QXSaveMethodEncrypted::GetAllSaveIdentifiers()
 {
     m_saveIdentifiers.clear();
     for (auto& file : AllFiles()) {
-        std::string identifier = file.stem().string().substr(m_outputFileName.size());
+        std::string identifier = file.filename().string().substr(m_outputFileName.size());
         if (identifier.ends_with(BackupSuffix)) identifier.resize(identifier.size() - BackupSuffix.size());
         Krell::ListExtensions::AddUnique(m_saveIdentifiers, identifier);
     }

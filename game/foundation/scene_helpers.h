@@ -58,20 +58,4 @@ public:
     static void ClearLeakyMesh() { DropBuildMesh(); }
 };
 
-// A component of which the one made last is the Instance. Managers use Ostrel::SceneSingleton, where the first stays.
-template<class T> class Singleton : public Component {
-public:
-    static Ref<T> Instance() { return (*s_instance).template As<T>(); }
-    static Wait WaitOnInstance()
-    {
-        return Until([] { return bool(Instance()); });
-    }
-
-protected:
-    Singleton() { s_instance = Ref<Component>(this); }
-
-private:
-    static inline Session<Ref<Component>> s_instance;
-};
-
 } // namespace Krell

@@ -1,5 +1,6 @@
-// Utilities: what the game's subsystems share and what belongs to none of them. Most searches are those of the studio's
-// library, see game/util/object_utils.h; the ones written out here leave inactive objects out.
+// Utilities: what the game's subsystems share and what belongs to none of them. What it takes over by `using` are
+// second names: say ObjectUtils, TimeUtils and TransformUtils. The searches written out here leave inactive objects
+// out.
 #pragma once
 #include "engine/app/random.h"
 #include "game/util/coroutine_utils.h"

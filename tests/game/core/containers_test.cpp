@@ -197,8 +197,13 @@ TEST(Generics, HoldersAndDefaults)
     DictionaryWithDefault<std::string, int> map;
     map.Add("a", 1);
     EXPECT_EQ(map["b"], 0);
-    EXPECT_EQ(map.size(), 1u);
+    EXPECT_EQ(map.Count(), 1);
     EXPECT_THROW(map.Add("a", 2), std::invalid_argument);
+    for (auto* key : {"e", "d", "c", "b"}) map.Set(key, 5);
+    EXPECT_TRUE(map.Remove("e") && !map.Remove("e"));
+    map.Set("c", 6);
+    EXPECT_EQ(map.FindValue([](int value) { return value > 4; }), 5) << "d, the first that was added";
+    EXPECT_EQ(map["c"], 6);
     EXPECT_EQ((&Generics::Pair<int, bool>::Instance(1, true)), (&Generics::Pair<int, bool>::Instance(2, false)));
 }
 

@@ -83,6 +83,24 @@ TEST_F(CoreServicesTest, ErrorsAndBreadcrumbsReachTheListenersOnceTheCoreIsThere
     EXPECT_TRUE(reporter.Take().empty());
 }
 
+TEST_F(CoreServicesTest, LoggingNeverFailsAndNeverGoesInCircles)
+{
+    AddCore();
+    core->AddLogErrorHandler([](const std::string&, int) {
+        QXOutput::LogError("no line to the office");
+        throw std::runtime_error("line cut");
+    });
+    EXPECT_NO_THROW(QXOutput::LogError("door jammed"));
+    for (auto* message : {"door jammed", "no line to the office", "line cut"}) loop.ExpectError(message);
+    EXPECT_EQ(reporter.Take(), (Story{"error door jammed 0", "exception line cut In a listener of crash reports. 0"}));
+}
+template<class... A>
+concept IsLogged = requires(A... arguments)
+{
+    QXOutput::LogError(arguments...);
+};
+static_assert(IsLogged<bool, const char*> && !IsLogged<const char*, const char*>, "a text is no condition");
+
 TEST_F(CoreServicesTest, ExceptionsAndNativeMessagesComeByThemselves)
 {
     AddCore();

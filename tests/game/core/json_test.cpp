@@ -36,7 +36,8 @@ TEST(JsonObject, ATableKeepsItsOrderAndItsKinds)
     table->Add("b", std::vector{1.5f, 2.f});
     table->Add("c", nullptr);
     table->Add("d", std::vector<std::string>{"x"});
-    EXPECT_EQ(TextOf(table), R"({"a":7, "b":[1.5, 2], "c":null, "d":["x"]})");
+    table->Add("e", std::optional<std::string>());
+    EXPECT_EQ(TextOf(table), R"({"a":7, "b":[1.5, 2], "c":null, "d":["x"], "e":"null"})");
     EXPECT_EQ(TextOf(table->Clone()), TextOf(table));
 
     auto large = JSONHashtable::Create(); // beyond the room it begins with
@@ -83,6 +84,16 @@ std::string Again(std::string_view text)
     auto value = JSONSerializer::Decode(text, success);
     if (!success) return "failed";
     return value ? TextOf(value) : "none";
+}
+
+TEST(JsonParser, TakesAsLongAsTheTextIsLong)
+{
+    std::string text = "[";
+    for (int i = 0; i < 100'000; ++i) text += "{},";
+    text += "{\"a\":1}]";
+    auto start = Time::HostNanoseconds();
+    EXPECT_TRUE(JSONSerializer::Decode(text));
+    EXPECT_LT(Time::HostNanoseconds() - start, 5'000'000'000) << "looked at the rest of the text for each table";
 }
 
 TEST(JsonParser, ForgivesWhatItCan)

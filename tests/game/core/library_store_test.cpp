@@ -48,7 +48,11 @@ TEST_F(LibraryStoreTest, KeepsSlotsApartAndFallsBack)
     EXPECT_EQ(ValueAfterLoad(2), "") << "another client version reads nothing";
     EXPECT_EQ(ValueAfterLoad(), "7");
     EXPECT_EQ(store->GetPropertyValue("note"), "two\nlines");
-    EXPECT_EQ(store->GetAllSaveIdentifiers(), (Story{"", "2"}));
+    store->LoadFromIdentifier("player.1");
+    EXPECT_TRUE(Store::Save(true));
+    EXPECT_EQ(store->GetAllSaveIdentifiers(), (Story{"", "2", "player.1"}));
+    store->WipeSaveFile("player.1");
+    store->LoadFromIdentifier("");
     EXPECT_EQ(store->GetPropertyValueFromSave("2", "rings"), "20");
     EXPECT_TRUE(store->TrySetPropertyValueOnSave("2", "2", int64_t(3'000'000'000'000'000'000)));
     int64_t version = 0;
@@ -134,6 +138,14 @@ TEST_F(LibraryStoreTest, TheCloudBringsItsValuesIntoTheNextSave)
     EXPECT_EQ(store->GetSaveIdentifier(), "2");
     ProcessManager::ProcessSystemAction(SystemAction::Shutdown);
     EXPECT_FALSE(Store::IsThereAnySaveHandler() || Store::IsThereAnyLoadHandler());
+
+    // Its scene is unloaded and loaded again.
+    DestroyNow(object);
+    auto& successor = SceneObject::Create("cloud").Add<QXCloud::Cloud>();
+    ProcessManager::ProcessSystemAction(SystemAction::Initialise);
+    EXPECT_TRUE(Store::IsThereAnySaveHandler());
+    successor.Native_CloudDidChange(message('"' + key + '"'));
+    EXPECT_TRUE(successor.IsDirty());
 }
 
 } // namespace

@@ -39,6 +39,13 @@ TEST_F(MessagesTest, TheArgumentsChooseTheSubscribers)
     exchange.PublishMessage("bang", 5);
     EXPECT_EQ(Told(), (Story{"loud 5"}));
 
+    exchange.SubscribeToMessage("say", Callback<std::string>([this](std::string text) { story.push_back(text); }));
+    exchange.PublishMessage("say", "text");
+    EXPECT_EQ(Told(), (Story{"text"}));
+    exchange.PublishMessage("miss", int64_t(5));
+    exchange.PublishMessage("bang", int64_t(5)); // they wait for an int
+    loop.ExpectError("all its subscribers take other types");
+
     auto kept = exchange.GetExchangeHandle<int>("bang");
     ProcessManager::ProcessSystemAction(SystemAction::Shutdown);
     EXPECT_FALSE(kept->Valid());

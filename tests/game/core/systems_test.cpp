@@ -1,6 +1,7 @@
 // The system registry and scene singletons.
-#include "game/core/scene_singleton.h"
 #include "engine/app/main_thread.h"
+#include "game/core/scene_singleton.h"
+#include "tests/engine/allocation_count.h"
 #include "tests/engine/game_loop.h"
 
 namespace Ostrel {
@@ -56,6 +57,31 @@ TEST_F(SystemsTest, ActionsReachWhoeverSubscribedBeforeTheFiring)
     ProcessManager::ProcessSystemAction(SystemAction::Update);
     EXPECT_EQ(one.ticks, 2) << "the later callback took the place of the earlier";
     EXPECT_EQ(two.ticks, 1) << "removed during the pass it still ran in it";
+    size_t before = AllocationCount();
+    ProcessManager::ProcessSystemAction(SystemAction::Update);
+    EXPECT_EQ(AllocationCount(), before) << "it runs in every frame";
+}
+
+class Farewell : public Clockwork {
+    TYPE(Farewell)
+public:
+    ~Farewell() override
+    {
+        ProcessManager::UnsubscribeFromAction(Ref<ISystem>(this), SystemAction::Update);
+        ++s_heard;
+        EXPECT_FALSE(ProcessManager::GetSystemSafe<Keeper>());
+    }
+    static inline int s_heard = 0;
+};
+DESCRIBE(Farewell, Clockwork) {}
+
+TEST(Systems, ThoseThatTheRegistryMadeMayUseItToTheEnd)
+{
+    {
+        GameLoop loop;
+        ProcessManager::GetSystemAutoCreate<Farewell>();
+    }
+    EXPECT_EQ(Farewell::s_heard, 1);
 }
 
 TEST_F(SystemsTest, TheFirstSingletonStaysAndItsSceneCanComeBack)

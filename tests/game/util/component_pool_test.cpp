@@ -1,6 +1,6 @@
 // Pools of components with their manager.
 #include "engine/input/input.h"
-#include "game/util/template_pool.h"
+#include "game/util/component_pool.h"
 #include "tests/engine/game_loop.h"
 
 namespace Ostrel {

@@ -1,4 +1,4 @@
-#include "game/util/template_pool.h"
+#include "game/util/component_pool.h"
 #include "engine/base/format.h"
 #include "engine/input/input.h"
 
