@@ -97,7 +97,7 @@ bool AndroidBackButtonTrigger::Process()
     }
     if (pause && FlowView::Current().IsRunInProgress() && !pause->IsPaused()) {
         auto runner = RunnerView::Current();
-        auto segment = runner ? runner->GetCurrentSegment() : nullptr;
+        auto segment = runner ? runner->CurrentSegment() : nullptr;
         bool isInTunnel = segment && segment->m_type == TrackSegment::Type::Tunnel;
         pause->RequestPause(!isInTunnel); // no way out in a tunnel: the team is being swapped
         return true;
