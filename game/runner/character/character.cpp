@@ -138,13 +138,13 @@ static const GrapnelController* BeamOf(const Character& character)
 
 Ref<Krell::Track> Character::CurrentTrack() const
 {
-    if (auto* runner = RunnerOf(*this)) return runner->CurrentTrack();
+    if (auto* runner = RunnerOf(*this)) return runner->GetCurrentTrack();
     if (auto* beam = BeamOf(*this)) return beam->GetCurrentTrack();
     return nullptr;
 }
 Ref<TrackSegment> Character::CurrentSegment() const
 {
-    if (auto* runner = RunnerOf(*this)) return runner->CurrentSegment();
+    if (auto* runner = RunnerOf(*this)) return runner->GetCurrentSegment();
     if (auto* beam = BeamOf(*this)) return beam->GetCurrentSegment();
     return nullptr;
 }
@@ -155,7 +155,7 @@ Ref<TrackSegment> Character::LastKnownSegment() const
 }
 Ref<TrackPiece> Character::CurrentPiece() const
 {
-    if (auto* runner = RunnerOf(*this)) return runner->CurrentPiece();
+    if (auto* runner = RunnerOf(*this)) return runner->GetCurrentPiece();
     if (auto* beam = BeamOf(*this)) return beam->GetCurrentPiece();
     return nullptr;
 }
@@ -166,7 +166,7 @@ Ref<TrackPiece> Character::TargetPiece() const
 }
 std::optional<TrackPiece::Lane> Character::CurrentLane() const
 {
-    if (auto* runner = RunnerOf(*this)) return runner->CurrentLane();
+    if (auto* runner = RunnerOf(*this)) return runner->GetCurrentLane();
     if (auto* beam = BeamOf(*this)) return beam->GetCurrentLane();
     return std::nullopt;
 }
