@@ -60,6 +60,9 @@ Routine RideTeam::SwapTeam()
     TracksManager::Instance()->GenerateTunnelExit(RunnerView::Current()->CurrentSegment(), CharacterDefines::Type::None);
     co_await NextFrame();
     m_runnerPaused = false;
+    QXEventDispatch::GenerateEvent("TeamSwapCharacterSelected");
+    co_await Seconds(1);
+    QXEventDispatch::GenerateEvent("EndTeamSwap");
 }
 
 // --- camera ----------------------------------------------------------------------------------------------------------
