@@ -1,7 +1,10 @@
 #include "game/foundation/game_clock.h"
 #include "engine/app/session.h"
+#include "engine/base/number.h"
+#include "game/core/output.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/time_scaler.h"
+#include "game/util/time_utils.h"
 
 namespace Krell {
 
@@ -25,7 +28,13 @@ void QXTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid)
 {
     s_serverContacted = true;
     if (!valid) return;
-    s_currentTime = DateTime::FromUnixMilliseconds(milliseconds);
+    DateTime time;
+    constexpr int kLastYear = 9000; // the clock goes on from here, and dates end with the year 9999
+    if (!TimeUtils::TryGetFromUnixTime(milliseconds, time) || time.Year() > kLastYear) {
+        QXOutput::LogError("The server's time is no date: " + ToText(milliseconds));
+        return;
+    }
+    s_currentTime = time;
     if (!*s_instance) return;
     (*s_instance)->m_shouldUpdate = true;
     (*s_instance)->m_pausedAt.reset(); // the server's time counts the absence already

@@ -23,15 +23,20 @@ public:
     {
         if (m_targetLabel) m_targetLabel->text = Format(Text(), args...);
     }
-    // For this text and all later ones, from the next time on that one is shown.
+    // For all texts that are shown from now on. On a label made in this frame also for its first one.
     template<class... A> void FormatStringOnFirstFrame(const A&... args)
     {
         m_format = [... kept = Kept(args)](std::string_view text) { return Format(text, kept...); };
+        if (m_isFirstFrame) UpdateTarget(State::Start);
     }
     virtual void UpdateTarget(State currentState);
 
     void OnEnable() override;
-    void OnFrame() override { UpdateTarget(State::Update); }
+    void OnFrame() override
+    {
+        m_isFirstFrame = false;
+        UpdateTarget(State::Update);
+    }
 
 protected:
     Ref<engine::Text> m_targetLabel;
@@ -53,6 +58,7 @@ private:
     LanguageStringIdentifier m_stringID = LanguageStringIdentifier::None,
                              m_oldStringID = LanguageStringIdentifier::None;
     std::function<std::string(std::string_view)> m_format;
+    bool m_isFirstFrame = true;
 };
 ENUM(QXLocalisedString::State, Start, Update)
 

@@ -192,8 +192,7 @@ void zrTemplatePool::MarkSpawned(Pool& pool, Instance& instance)
 {
     pool.spawned += !instance.spawned;
     instance.spawned = true;
-    instance.delayedDespawning = false;
-    instance.birthTime = Time::DeviceUtc().Ticks();
+    instance.change = ++m_lastChange;
     instance.object->SetActive(true);
 }
 
@@ -219,13 +218,16 @@ Ref<SceneObject> zrTemplatePool::Spawn(PoolIdentifier id)
             return size >= kMostInstances ||
                    (size >= pool.properties.m_maximumSize && !pool.properties.Has(Behaviour::ExpandIfFull));
         };
-        if (isFull()) DropDestroyed(pool);
+        if (isFull() || pool.instances.size() >= pool.nextCheck) {
+            DropDestroyed(pool);
+            pool.nextCheck = std::max(2 * pool.instances.size(), size_t(std::max(pool.properties.m_maximumSize, 1)));
+        }
         if (!isFull())
             position = AddInstance(pool, id.Index);
         else {
             if (!pool.properties.Has(Behaviour::CycleUsed) || pool.instances.empty()) return nullptr;
             auto oldest = std::min_element(pool.instances.begin(), pool.instances.end(),
-                                           [](auto& a, auto& b) { return a.birthTime < b.birthTime; });
+                                           [](auto& a, auto& b) { return a.change < b.change; });
             position = int(oldest - pool.instances.begin());
         }
     }
@@ -241,10 +243,9 @@ bool zrTemplatePool::Despawn(const Ref<SceneObject>& instance, float delay)
     Pool& pool = *m_pools[size_t(place->pool)];
     if (delay == 0)
         DespawnNow(*place);
-    else {
-        pool.instances[size_t(place->position)].delayedDespawning = true;
-        StartRoutine(DespawnLater(instance, delay, pool.properties.Has(Behaviour::IgnoreTimeScale)));
-    }
+    else
+        StartRoutine(DespawnLater(instance, pool.instances[size_t(place->position)].change, delay,
+                                  pool.properties.Has(Behaviour::IgnoreTimeScale)));
     return true;
 }
 
@@ -260,7 +261,8 @@ void zrTemplatePool::DespawnNow(Place place)
     Instance& instance = pool.instances[size_t(place.position)];
     Ref<SceneObject> object = instance.object;
     pool.spawned -= instance.spawned;
-    instance.spawned = instance.delayedDespawning = false;
+    instance.spawned = false;
+    instance.change = ++m_lastChange;
     if (!pool.properties.m_keepObjectsEnabled) object->SetActive(false);
     if (!pool.properties.Has(Behaviour::ExternalOwnership) && object) object->SetParent(&Owner());
     if (!pool.properties.Has(Behaviour::AutomaticCulling) || pool.culling || !IsCullingRequired(pool)) return;
@@ -272,14 +274,18 @@ void zrTemplatePool::DespawnNow(Place place)
 
 float zrTemplatePool::DelayDelta(bool ignoreTimeScale) const { return ignoreTimeScale ? m_independentDelta : Time::Delta(); }
 
-Routine zrTemplatePool::DespawnLater(Ref<SceneObject> instance, float delay, bool ignoreTimeScale)
+// For the one who held the instance then: it may have another user by now.
+Routine zrTemplatePool::DespawnLater(Ref<SceneObject> instance, uint64_t change, float delay, bool ignoreTimeScale)
 {
-    for (float elapsed = 0; elapsed < delay; elapsed += DelayDelta(ignoreTimeScale)) {
+    auto isStillHeld = [&] {
         auto* place = FindPlace(instance);
-        if (!place || !m_pools[size_t(place->pool)]->instances[size_t(place->position)].delayedDespawning) co_return;
+        return place && m_pools[size_t(place->pool)]->instances[size_t(place->position)].change == change;
+    };
+    for (float elapsed = 0; elapsed < delay; elapsed += DelayDelta(ignoreTimeScale)) {
+        if (!isStillHeld()) co_return;
         co_await NextFrame();
     }
-    if (auto* place = FindPlace(instance)) DespawnNow(*place);
+    if (isStillHeld()) DespawnNow(*FindPlace(instance));
 }
 
 zrTemplatePool::SpawnState zrTemplatePool::GetState(const Ref<SceneObject>& instance) const

@@ -74,13 +74,14 @@ public:
 private:
     struct Instance {
         Ref<SceneObject> object;
-        int64_t birthTime = 0; // of the last spawn
-        bool spawned = false, delayedDespawning = false;
+        uint64_t change = 0; // number of its last spawn or despawn: the lowest has waited longest
+        bool spawned = false;
     };
     struct Pool {
         PoolProperties properties;
         std::vector<Instance> instances;
         int spawned = 0;
+        size_t nextCheck = 0; // for instances that others have destroyed, at this size
         bool initialised = false, culling = false, deleted = false;
     };
     struct Place {
@@ -99,7 +100,7 @@ private:
     void DespawnNow(Place place);
     bool IsCullingRequired(const Pool& pool) const;
     void CullExcessiveInstances(Pool& pool);
-    Routine DespawnLater(Ref<SceneObject> instance, float delay, bool ignoreTimeScale);
+    Routine DespawnLater(Ref<SceneObject> instance, uint64_t change, float delay, bool ignoreTimeScale);
     Routine CullLater(int index);
     Routine DeactivateNextFrame(Ref<SceneObject> instance);
     float DelayDelta(bool ignoreTimeScale) const;
@@ -108,6 +109,7 @@ private:
     InitialisationPoint m_initialisationPoint = InitialisationPoint::SceneLoaded;
     std::vector<std::shared_ptr<Pool>> m_pools; // a deleted pool keeps its number while there are later ones
     std::unordered_map<uint64_t, Place> m_objectLookup;
+    uint64_t m_lastChange = 0;
     double m_timeLastFrame = 0;
     float m_independentDelta = 0;
 };

@@ -67,13 +67,15 @@ void GlobalSettings::ChangeSfxVolume(float volume)
 
 void GlobalSettings::TemporarilyMuteAudio()
 {
+    Routines::Stop(std::exchange(m_fade, {}));
     Apply("musicVolume", 0);
     Apply("sfxVolume", 0);
 }
 void GlobalSettings::RestoreMutedAudio()
 {
     ApplySettings_sfxVolume();
-    StartRoutine(FadeMusicIn());
+    Routines::Stop(m_fade);
+    m_fade = StartRoutine(FadeMusicIn());
 }
 Routine GlobalSettings::FadeMusicIn()
 {

@@ -41,6 +41,7 @@ private:
     void Apply(std::string_view parameter, float volume) const;
     Routine ApplyWhenReady();
     Routine FadeMusicIn();
+    RoutineHandle m_fade;
 
     float m_musicVolume = 1, m_sfxVolume = 1;
     float m_minVolumeValue = -80, m_maxVolumeValue = 0; // the mixer's levels for volume 0 and 1

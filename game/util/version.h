@@ -8,6 +8,7 @@ namespace Krell {
 class Version {
 public:
     static constexpr char Separator = '.';
+    static constexpr std::string_view DefaultString = "0"; // a version that was never set
 
     Version() = default; // 0
     // A text that is no version is logged, and the value stays 0.

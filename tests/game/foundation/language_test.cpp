@@ -125,6 +125,12 @@ TEST(LanguageTest, LabelsShowTheirTextUntilItChanges)
     EXPECT_EQ(label.text, Format(text(LABEL_DAYS_START), "9", 1, 2, 3));
     localised.UpdateString();
     EXPECT_EQ(label.text, "");
+
+    localised.SetStringID(LABEL_DAYS_LEFT);
+    auto& copy = Copy(object, nullptr); // alive and shown before anybody can hand in what belongs into its text
+    copy.Get<QXLocalisedString>()->FormatStringOnFirstFrame(1, 2, 3, 4);
+    game.loop.Frames(2);
+    EXPECT_EQ(copy.Get<engine::Text>()->text, Format(text(LABEL_DAYS_LEFT), 1, 2, 3, 4));
 }
 
 TEST(LanguageTest, TheWordForLoadingCountsItsDots)

@@ -41,7 +41,12 @@ TEST_F(PoolTest, AFullPoolRefusesGrowsOrCycles)
         if (id == fixed) { EXPECT_FALSE(third); }
         if (id == growing) { EXPECT_TRUE(third && third != first && third != second); }
         if (id == cycling) { EXPECT_EQ(third, first); }
+        if (id == cycling) {
+            EXPECT_EQ(pool.Spawn(id), second) << "in the same frame: the next oldest";
+        }
     }
+    for (int i = 0; i < 500; ++i) DestroyNow(*pool.Spawn(growing));
+    EXPECT_LT(pool.InstanceCount(growing), 10) << "those that others destroyed count as in use for ever";
     EXPECT_EQ(pool.GetPool("pIECES"), fixed);
 }
 
@@ -58,6 +63,17 @@ TEST_F(PoolTest, ADelayedDespawnIsCancelledBySpawningAgain)
     loop.Frames(12, 0.1);
     EXPECT_EQ(pool.GetState(object), Pool::SpawnState::Despawned);
     EXPECT_FALSE(object->IsActive());
+
+    // Its next user gives it a delay of his own while the last one's still runs.
+    pool.Spawn(id);
+    pool.Despawn(object, 1);
+    loop.Frames(5, 0.1);
+    pool.Spawn(id);
+    pool.Despawn(object, 2);
+    loop.Frames(15, 0.1);
+    EXPECT_EQ(pool.GetState(object), Pool::SpawnState::Spawned);
+    loop.Frames(10, 0.1);
+    EXPECT_EQ(pool.GetState(object), Pool::SpawnState::Despawned);
 }
 
 TEST_F(PoolTest, CullingSparesWhatIsInUse)
