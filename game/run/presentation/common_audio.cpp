@@ -8,7 +8,6 @@ DESCRIBE(ButtonAudio, Component) { MEMBERS(m_audioType, PlayAudio) }
 void CommonAudio::OnCreate()
 {
     SceneSingleton::OnCreate();
-    m_activeSources.Initialise(*this);
     for (auto& sound : m_audio) {
         m_clips.resize(std::max(m_clips.size(), size_t(sound.type) + 1));
         m_clips[size_t(sound.type)].clips = sound.clips;

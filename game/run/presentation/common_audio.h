@@ -40,6 +40,7 @@ public:
     Asset<AudioClip> GetClip(AudioType type) const; // the one whose turn it is
 
     void OnCreate() override;
+    void OnStart() override { m_activeSources.Initialise(*this); }
     void OnFrame() override { m_activeSources.Update(); }
 
 private:
