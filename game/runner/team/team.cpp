@@ -146,13 +146,13 @@ Routine Team::LetOthersComeRunning()
 Routine Team::LetPlayerChoose()
 {
     m_selectedIndex = UnselectedIndex;
+    m_waitingForFreeze = true;
     m_swapState = SwapState::Selecting;
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_switch);
     co_await Seconds(0.1);
     HoldEverybody(true);
     for (auto& data : m_characters)
         if (data.m_character) SendBelow(data.m_character->Owner(), "Deactivate");
-    m_waitingForFreeze = true;
     auto hasChosen = [this] { return m_selectedIndex != UnselectedIndex; };
     co_await Until(hasChosen);
     double latest = Time::Real() + m_longestChoiceAnimation;
