@@ -1,4 +1,5 @@
 #include "game/boot/gui_initializer.h"
+#include "engine/app/engine.h"
 #include "engine/device/device.h"
 #include "engine/maths/scalar.h"
 #include "engine/ui/event_system.h"
@@ -59,7 +60,13 @@ Routine GuiInitializer::Open()
     if (first.menu == MenuPageIdentifier::None) first.menu = m_defaultMenuPageIdentifier;
     if (first.dialog == DialogPageIdentifier::None) first.dialog = m_defaultDialogPageIdentifier;
     if (first.overlay == OverlayPageIdentifier::None) first.overlay = m_defaultOverlayPageIdentifier;
-    if (first.menu != MenuPageIdentifier::None) MenuSystem::Instance().MoveToPage(first.menu);
+    if (first.menu != MenuPageIdentifier::None) {
+        auto fail = [] { App::Fail("The game can't start: its first page is missing or can't be read."); };
+        if (!GuiPageRegistry::LoadGuiPage(
+                int32_t(first.menu), [](GuiPage&) {}, fail))
+            fail();
+        MenuSystem::Instance().MoveToPage(first.menu);
+    }
     if (first.dialog != DialogPageIdentifier::None) DialogSystem::Instance().ShowPage(first.dialog);
     if (first.overlay != OverlayPageIdentifier::None) OverlaySystem::Instance().ShowPage(first.overlay);
     co_await NextFrame();

@@ -1,11 +1,12 @@
-// SimpleGestureMonitor: turns touches into the gestures of a run: swipes, taps, double taps, holds, and the device's tilt.
+// SimpleGestureMonitor: turns touches into the gestures of a run: swipes, taps, double taps, holds, and the device's
+// tilt.
 //
 //     auto& gestures = SimpleGestureMonitor::Instance();
 //     if (gestures.SwipeLeftDetected()) ...
 //
-// What it finds counts for one frame. InputController steps it before everybody else's OnFrame, so that each reader sees
-// each gesture once. A swipe counts as soon as the finger has moved 3 mm, not when it lifts; one touch makes at most two,
-// in different directions. The space bar is a double tap.
+// What it finds counts for one frame. InputController steps it before everybody else's OnFrame, so that each reader
+// sees each gesture once. A swipe counts as soon as the finger has moved 3 mm, not when it lifts; one touch makes at
+// most two, in different directions. The space bar is a double tap.
 #pragma once
 #include "engine/app/session.h"
 #include "engine/input/input.h"
@@ -19,7 +20,8 @@ public:
     enum class GestureDirection { None, Up, Down, Left, Right };
     static constexpr int c_maxTapTouchesToProcess = 5, MaxNumContinuousGestures = 2;
 
-    static SimpleGestureMonitor& Instance();
+    static SimpleGestureMonitor& Instance(); // there is only this one
+    SimpleGestureMonitor();
     void Update(); // once a frame
 
     // --- gestures of this frame
@@ -72,14 +74,11 @@ public:
     float DoubleTapTimeLimit = 0; // seconds from the first tap to the second
     bool DontSwapTouches = false; // stay with one finger; else the fastest one counts
     float GestureActivationLengthInPixelsHorizontal = 0, GestureActivationLengthInPixelsVertical = 0;
-    float TapDeactivationLengthInPixels = 0; // a finger that moves farther is no tap
+    float TapDeactivationLengthInPixels = 0;    // a finger that moves farther is no tap
     float TapDeactivationTimeInSeconds = 0.25f; // one that stays longer holds
-    float GestureTimeout = 2;                // seconds after which a touch without a swipe begins anew
+    float GestureTimeout = 2;                   // seconds after which a touch without a swipe begins anew
 
 private:
-    friend Session<SimpleGestureMonitor>;
-    SimpleGestureMonitor();
-
     struct TapDetectionData {
         int m_fingerID = 0;
         Vector2 m_fingerDownPoint;

@@ -6,6 +6,7 @@
 #include "game/runner/character/character.h"
 #include "game/runner/team/team.h"
 #include "game/track/tracks_manager.h"
+#include "game/util/vector_extensions.h"
 #include "game/views/tutorial_view.h"
 
 namespace Velox::Player::Components {
@@ -195,8 +196,8 @@ void MainTrackMovementController::HandleInvalidLane(float seconds)
 
 void MainTrackMovementController::ResetToOrigin(const Matrix4& reset)
 {
-    for (auto* place : {&m_previousPosition, &m_previousVirtualTransform.m_location, &m_flightStart,
-                        &m_sourceRevivePosition})
+    for (auto* place :
+         {&m_previousPosition, &m_previousVirtualTransform.m_location, &m_flightStart, &m_sourceRevivePosition})
         *place = reset.MultiplyPoint(*place);
     for (auto* way : {&m_accelerationStartDirection, &m_jumpDirection}) *way = reset.MultiplyVector(*way);
     auto& orientation = m_previousVirtualTransform.m_orientation;

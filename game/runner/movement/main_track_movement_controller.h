@@ -87,7 +87,7 @@ public:
 
     // --- at once
     void RejoinTrack(Vector3 position, TrackPiece::Lane lane); // the main track; he glides there
-    void SetReviveCountDown(); // he is slow for a while
+    void SetReviveCountDown();                                 // he is slow for a while
     void CancelLaneSwitch();
     std::optional<Direction> UpdateInputSwitchLanes(bool simulateSwipeLeft = false, bool simulateSwipeRight = false);
 
@@ -119,7 +119,7 @@ private:
     void Remember(State move);
 
     // --- helpers of the states
-    Vector3 Place() const; // of the body
+    Vector3 Place() const;         // of the body
     void MoveTo(Vector3 position); // by the end of the step
     void TurnTo(Quaternion rotation) const;
     void PutAt(Vector3 position); // at once
@@ -136,7 +136,7 @@ private:
     void DieOnceFallen();
     void BeginDeath() const;
     bool CanComeBack() const;
-    void Decide(); // may he come back?
+    void Decide();              // may he come back?
     Quaternion Heading() const; // along the track, but upright
     static void StopFollowingBeam();
     void ReturnToLife();
@@ -181,7 +181,7 @@ private:
     void Enter_Falling();
     void Update_Falling();
     void Exit_Falling();
-    void UpdateInput_Falling();
+    void UpdateInput_Falling() { UpdateInput_Jumping(); }
     void OnImpactEnter_Falling(CollisionData collision) { HitInTheAir(collision); }
     bool isVulnerableToEnemies_Falling() { return false; }
     void Enter_Slamming();
@@ -254,20 +254,20 @@ private:
     Vector3 m_jumpDirection{0, 1, 0};
     float m_fallingVelocity = 0; // downwards is negative
     bool m_wasAboveTrack = false, m_hasSlammed = false;
-    Vector3 m_flightStart;                             // of a jump to the rails or from a spring
-    float m_verticalSpeed = 0;                         // at its start to the rails, else at present
-    float m_apexTime = 0, m_flightTime = 0;            // seconds
+    Vector3 m_flightStart;                  // of a jump to the rails or from a spring
+    float m_verticalSpeed = 0;              // at its start to the rails, else at present
+    float m_apexTime = 0, m_flightTime = 0; // seconds
     float m_lungeFixedJumpLength = 0, m_lungeFixedJumpHeight = 0;
     bool m_lungeSegmentChecked = false;
 
     // --- rolls and swipes
     int m_rollsInCurrentRollStreak = 0;
-    float m_rollStreakCoolDownTimer = 0;                // seconds since the last streak
-    float m_vulnerableToEnemysGracePeriodTimer = 0;     // seconds
-    Ref<SceneObject> m_rollUnderAssistObstacle;         // the roll goes on until he has passed it
-    std::optional<Direction> m_pendingInputDirection;   // swiped during a hop from rail to rail
-    State m_rememberedMove = State::Running;            // swiped for shortly before he could do it; Running: none
-    float m_rememberedFor = 0;                          // seconds left
+    float m_rollStreakCoolDownTimer = 0;              // seconds since the last streak
+    float m_vulnerableToEnemysGracePeriodTimer = 0;   // seconds
+    Ref<SceneObject> m_rollUnderAssistObstacle;       // the roll goes on until he has passed it
+    std::optional<Direction> m_pendingInputDirection; // swiped during a hop from rail to rail
+    State m_rememberedMove = State::Running;          // swiped for shortly before he could do it; Running: none
+    float m_rememberedFor = 0;                        // seconds left
 
     // --- death
     CauseOfDeath m_causeOfDeath = CauseOfDeath::DeathNotDead;

@@ -19,10 +19,6 @@ static const Vector3 kUp(0, 1, 0);
 
 static Vector3 Level(Vector3 way) { return {way.x, 0, way.z}; }
 static Vector3 UnitOrZero(Vector3 way) { return way.Length() <= 0.00001f ? Vector3() : way.Normalised(); }
-static void ShowClouds(bool on)
-{
-    if (auto lighting = LightingManager::Instance()) lighting->SetCloudsActive(on);
-}
 
 // --- jump ------------------------------------------------------------------------------------------------------------
 
@@ -205,7 +201,7 @@ void MainTrackMovementController::Enter_JumpingToRails()
                                        Lane::Any);
     animation.SetSpringToGround(false);
     animation.GoingToRails();
-    ShowClouds(true);
+    LightingManager::SetCloudsActive(true);
     m_flightStart = Place();
     float gravity = kGravity * p.m_jumpToRailsGravityMultiplier, above = p.m_jumpToRailsArcHeightAboveRails;
     float rise = std::max(m_trackRunner->Position.y - m_flightStart.y + above, 0.f); // he may start above them
@@ -239,7 +235,7 @@ void MainTrackMovementController::Update_JumpingToRails()
 void MainTrackMovementController::Enter_JumpingToGrapnel()
 {
     m_character->m_animationController.JumpOnGrapnel();
-    ShowClouds(true);
+    LightingManager::SetCloudsActive(true);
 }
 
 void MainTrackMovementController::Update_JumpingToGrapnel()

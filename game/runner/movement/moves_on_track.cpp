@@ -39,9 +39,7 @@ void MainTrackMovementController::FollowGround()
         place.y -= above;
         break;
     case FloorCheckResult::FallingIntoGap: Request(State::RunIntoGap); break;
-    case FloorCheckResult::AboveTrack:
-        Request(State::Falling);
-        place.y = height;
+    case FloorCheckResult::AboveTrack: Request(State::Falling); place.y = height;
     }
     MoveTo(place);
 }
@@ -169,7 +167,7 @@ void MainTrackMovementController::Enter_RailGrindingLaneChanging()
 
 void MainTrackMovementController::Update_RailGrindingLaneChanging()
 {
-    auto& runner = *m_trackRunner;
+    const auto& runner = *m_trackRunner;
     auto lane = CalculateVirtualTrackPosition();
     Vector3 place = lane.m_location;
     if (runner.ChangingLanes()) {
