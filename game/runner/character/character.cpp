@@ -371,6 +371,7 @@ void Character::Event_ResetRunning() { m_beamController->Reset(); }
 
 void Character::Event_ResetToOrigin(Matrix4 reset)
 {
+    if (Hibernate) return; // he would drift away; whoever wakes him puts him in his place
     auto interpolation = m_rigidBody ? m_rigidBody->interpolation : Interpolation::None;
     if (m_rigidBody) m_rigidBody->interpolation = Interpolation::None;
     MoveBy(reset, Owner());

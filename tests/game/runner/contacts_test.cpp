@@ -41,9 +41,9 @@ std::string Touch(const std::string& what, RunStart& run)
     auto& root = collider.Owner().Root();
     run.Runner().m_trackCollision.OnContactEnter(collider);
     run.loop.Frames(2);
-    std::string result = run.Runner().IsDead()                           ? "dies"
-                         : run.Runner().m_invincibility.Invincible()     ? "stumbles"
-                                                                         : "runs on";
+    std::string result = run.Runner().IsDead()                       ? "dies"
+                         : run.Runner().m_invincibility.Invincible() ? "stumbles"
+                                                                     : "runs on";
     if (Scoring::Instance()->CurrentHeldRings() == 5) result += " with rings";
     if (!root.IsActive()) result += ", destroys it";
     DestroyNow(root);

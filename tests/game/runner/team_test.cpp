@@ -56,9 +56,9 @@ TEST(TeamTest, SomebodyAlwaysRuns)
     game.UntilMenu("landing");
     auto& loader = *CharacterLoader::Instance();
     SaveTeam({None, Lira, None});
-    game.loop.ExpectError("special line-up");
     loader.SetSpecialCharacterLineUp({Korvo, CharacterDefines::Type(99), None});
     loader.PerformCharacterLoading();
+    game.loop.ExpectError("special line-up");
     EXPECT_EQ(Types(), (LineUp{None, Lira, None}));
 
     SaveTeam({None, None, None});
@@ -74,7 +74,8 @@ void RunToSwap(RunStart& run)
     auto isSwapping = [&] {
         auto segment = run.Runner().CurrentSegment();
         auto* runner = run.Runner().TrackRunner();
-        if (segment && segment->IsFork() && runner && !runner->ChangingLanes()) runner->ForceMoveToLane(TrackPiece::Lane::Left);
+        if (segment && segment->IsFork() && runner && !runner->ChangingLanes())
+            runner->ForceMoveToLane(TrackPiece::Lane::Left);
         return run.Team().TeamSwapState() == Team::SwapState::Selecting;
     };
     ASSERT_TRUE(run.Until(isSwapping, 240));
