@@ -25,6 +25,7 @@ DESCRIBE(Character, CharacterBase)
             m_jumpDetector, m_grapnelWhipColour)
     MEMBERS(SplinePoolTraversalFinished, DirectionalSpringTraversalFinished)
     READONLY(state, StateText)
+    READONLY(steps, StepsText)
     STATES(IsAlive)
     PRIVATE_MEMBERS(Event_StartRunning, Event_EndRunning, Event_ResetRunning, Event_ResetToOrigin, Event_EnterTunnel,
                     Event_ExitTunnel, Event_CutsceneFinished, Event_TeamSwapCharacterSelected, Event_EndTeamSwap)
@@ -199,6 +200,7 @@ float Character::JumpTimeLength() const { return m_MainTrackMovementController->
 float Character::JumpHeight() const { return m_MainTrackMovementController->JumpHeight(); }
 float Character::SpringJumpHeight() const { return m_MainTrackMovementController->SpringJumpHeight(); }
 std::string Character::StateText() const { return m_MainTrackMovementController->StateName(); }
+std::string Character::StepsText() const { return m_MainTrackMovementController->Steps().ToText(60); }
 bool Character::isInAir() const
 {
     return m_MainTrackMovementController->IsJumping() || m_MainTrackMovementController->IsFallingState();
