@@ -4,6 +4,7 @@
 #include "engine/maths/scalar.h"
 #include "engine/ui/event_system.h"
 #include "game/boot/boot_flow.h"
+#include "game/settings.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_registry.h"
 #include "game/ui/page_systems.h"
@@ -49,8 +50,22 @@ void GuiInitializer::OnStart()
     if (s_first->canOpen && !std::exchange(s_first->open, s_first->canOpen)) StartRoutine(Open());
 }
 
+// For those who build a page that no button leads to yet.
+static void OverrideByName(const std::string& page)
+{
+    if (auto menu = ValueOf<MenuPageIdentifier>(page))
+        GuiInitializer::OverrideDefaultPage(*menu);
+    else if (auto dialog = ValueOf<DialogPageIdentifier>(page))
+        GuiInitializer::OverrideDefaultPage(*dialog);
+    else if (auto overlay = ValueOf<OverlayPageIdentifier>(page))
+        GuiInitializer::OverrideDefaultPage(*overlay);
+    else
+        App::Fail("There is no page named \"" + page + "\".");
+}
+
 Routine GuiInitializer::Open()
 {
+    if (auto page = Settings::Text("firstPage"); !page.empty()) OverrideByName(page);
     GuiPageLoader::InitialiseGUIPageLoader();
     for (auto page : m_alwaysLoadedMenuPages) GuiPageLoader::LoadPermanently(int32_t(page));
     for (auto page : m_alwaysLoadedDialogs) GuiPageLoader::LoadPermanently(int32_t(page));

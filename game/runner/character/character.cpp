@@ -4,6 +4,7 @@
 #include "game/foundation/device_classes.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/run/bonus_revive_controller.h"
+#include "game/run/input/simple_gesture_monitor.h"
 #include "game/run/presentation/zone_lighting.h"
 #include "game/run/scoring.h"
 #include "game/runner/character/detectors.h"
@@ -252,8 +253,16 @@ void Character::SetActive(bool active)
     if (m_characterSwapController) m_characterSwapController->Deactivate();
 }
 
-void Character::EnableBeamController() { m_beamController->SetEnabled(true); }
-void Character::DisableBeamController() { m_beamController->SetEnabled(false); }
+void Character::EnableBeamController()
+{
+    m_beamController->SetEnabled(true);
+    SimpleGestureMonitor::Instance().RequestGyroEnabled();
+}
+void Character::DisableBeamController()
+{
+    m_beamController->SetEnabled(false);
+    SimpleGestureMonitor::Instance().RequestGyroDisabled();
+}
 
 void Character::MoveToBeam()
 {
@@ -371,6 +380,7 @@ void Character::Event_ResetRunning() { m_beamController->Reset(); }
 
 void Character::Event_ResetToOrigin(Matrix4 reset)
 {
+    if (Hibernate) return; // he would drift away; whoever wakes him puts him in his place
     auto interpolation = m_rigidBody ? m_rigidBody->interpolation : Interpolation::None;
     if (m_rigidBody) m_rigidBody->interpolation = Interpolation::None;
     MoveBy(reset, Owner());
