@@ -130,7 +130,11 @@ void GenerateEvent(std::string_view eventName, std::span<const Value> parameters
     } depth(list->depth);
     for (auto& interest : delivery) {
         Object* object = interest.object.Get();
-        if (!object || !interest.method) continue;
+        if (!object) continue;
+        if (!interest.method) {
+            if (auto* listener = dynamic_cast<AnyEventListener*>(object)) listener->OnEvent(eventName);
+            continue;
+        }
         if (interest.method->Call(*object, parameters) == CallResult::WrongArgument)
             throw std::invalid_argument("The event " + std::string(eventName) + " carries an argument that " +
                                         object->GetType().FullName() + " does not take");
