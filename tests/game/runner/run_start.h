@@ -20,7 +20,9 @@ inline void SaveTeam(const LineUp& team)
 }
 
 struct RunStart : GameStart {
-    explicit RunStart(const LineUp& team = {CharacterDefines::Type::None, CharacterDefines::Type::Jorrin})
+    explicit RunStart(const LineUp& team = {CharacterDefines::Type::None, CharacterDefines::Type::Jorrin},
+                      std::function<void(EngineOptions&)> change = nullptr)
+        : GameStart({}, std::move(change))
     {
         UntilMenu("landing");
         SaveTeam(team);

@@ -105,6 +105,7 @@ TEST(TeamTest, TheChosenOneRunsOnInTheNextZone)
         run.loop.Frames(30);
         EXPECT_GT(run.Runner().BodyPosition().z, z + 4);
     }
+    Trace::Stop();
 }
 
 TEST(TeamTest, ARunThatEndsInTheMiddleOfASwapLeavesNothingBehind)
