@@ -222,6 +222,7 @@ void Team::RemoveTransitionListener(const Callback<>& listener)
 
 void Team::Event_EndRunning(const Value&, const Value&)
 {
+    if (m_swapState != SwapState::None) OverlaySystem::Instance().HidePage(OverlayPageIdentifier::ingame_switch);
     m_swapState = SwapState::None;
     StopRoutines();
     // Or nothing would ever move again in the next run.
