@@ -39,6 +39,7 @@ RECORD(ClipEvent, time, call, value)
 class Clip final : public AssetObject {
     TYPE(Clip)
 public:
+    static constexpr float kShortestLoop = 0.001f; // a shorter one plays once
     float length = 0; // seconds; up to the last key or event when the file doesn't tell
     bool loop = false;
     std::vector<ClipTrack> tracks;

@@ -27,7 +27,8 @@ void AudioSource::Play()
 {
     if (std::exchange(m_isPaused, false)) {
         for (auto& sound : m_sounds) Tune(sound);
-        if (!m_sounds.empty()) return;
+        auto isAnother = [this](auto& sound) { return !sound.isOneShot && sound.clip != clip; };
+        if (!m_sounds.empty() && std::ranges::none_of(m_sounds, isAnother)) return;
     }
     std::erase_if(m_sounds, [this](auto& sound) {
         if (!sound.isOneShot) End(sound);

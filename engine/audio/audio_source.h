@@ -3,10 +3,11 @@
 #pragma once
 #include "engine/audio/voice_mixer.h"
 #include "engine/objects/component.h"
+#include "engine/objects/live_list.h"
 
 namespace engine {
 
-class AudioSource final : public Component {
+class AudioSource final : public Component, public LiveMember<AudioSource> {
     TYPE(AudioSource)
 public:
     Asset<AudioClip> clip;

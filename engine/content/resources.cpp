@@ -49,8 +49,11 @@ Asset<AssetObject> LoadFile(const ResourceKind& kind, const std::string& path, s
         problems.push_back(file.string() + ": contains itself");
         return nullptr;
     }
+    struct Loading {
+        const std::string& key;
+        ~Loading() { s_cache->loading.erase(key); } // also when there is no memory left
+    } loading{key};
     auto asset = kind.load(file, problems);
-    s_cache->loading.erase(key);
     if (asset) {
         asset->SetName(path);
         s_cache->assets[path].push_back({asset, &kind});

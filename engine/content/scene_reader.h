@@ -27,6 +27,8 @@ private:
         std::function<void(Object*)> use;
         const TypeInfo* wanted = nullptr; // none: whatever the text names
     };
+    // What throws costs its own entry, not the scene.
+    template<class F> void Try(const std::string& path, F&& make);
     void ReadObject(SceneObject& object, const Json& json, const std::string& path);
     // The layer is the parent's: it holds unless the entry names another or begins as a template.
     std::unique_ptr<SceneObject> MakeObject(const Json& json, const std::string& path, int layer = 0);

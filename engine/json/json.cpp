@@ -8,14 +8,34 @@
 
 namespace engine {
 
+static constexpr int kDeepestJson = 512;
+
+// Counted before anything is parsed: each level costs memory, and texts may come from anywhere.
+static bool IsTooDeep(std::string_view text)
+{
+    int depth = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        char c = text[i];
+        if (c == '"')
+            for (++i; i < text.size() && text[i] != '"'; ++i) i += text[i] == '\\';
+        else if (c == '[' || c == '{') {
+            if (++depth > kDeepestJson) return true;
+        } else if (c == ']' || c == '}')
+            --depth;
+    }
+    return false;
+}
+
 std::optional<Json> ParseJson(std::string_view text, std::string* reason)
 {
+    if (IsTooDeep(text)) {
+        if (reason) *reason = "more than " + std::to_string(kDeepestJson) + " levels";
+        return std::nullopt;
+    }
     std::vector<std::set<std::string>> keys;
     std::string repeated;
-    bool tooDeep = false;
-    auto watch = [&](int depth, Json::parse_event_t event, Json& parsed) {
+    auto watch = [&](int, Json::parse_event_t event, Json& parsed) {
         using E = Json::parse_event_t;
-        if (depth > 512) tooDeep = true;
         if (event == E::object_start) keys.emplace_back();
         if (event == E::object_end) keys.pop_back();
         if (event == E::key && !keys.back().insert(parsed.get<std::string>()).second && repeated.empty())
@@ -27,8 +47,6 @@ std::optional<Json> ParseJson(std::string_view text, std::string* reason)
         Json json = Json::parse(text, watch);
         if (!repeated.empty())
             problem = "the key \"" + repeated + "\" is given twice";
-        else if (tooDeep)
-            problem = "more than 512 levels";
         else
             return json;
     } catch (const nlohmann::json::exception& e) {

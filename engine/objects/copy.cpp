@@ -52,7 +52,7 @@ static SceneObject& CopyInto(const SceneObject& source, SceneObject* parent, con
         result.SetLocalRotation(parent ? parent->Rotation().Inverse() * place->second : place->second);
         result.SetLocalPosition(parent ? parent->PointToLocal(place->first) : place->first);
     }
-    World::Get().Attach(std::move(copy), parent);
+    World::Get().Attach(std::move(copy), parent, source.GetScene().Get());
     return result;
 }
 

@@ -21,8 +21,10 @@ inline uint32_t g_moves[kMaxObjects]; // by slot, close together for those who w
 class SceneObject final : public Object {
     TYPE(SceneObject)
 public:
-    // Active and alive at once. Without a parent it stands in the scene that was loaded first.
+    // Active and alive at once. With neither parent nor scene it stands in the scene that was loaded first, and outlives
+    // all others.
     static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
+    static SceneObject& Create(std::string name, Scene& scene);
     SceneObject(); // for loaders and templates; not in any scene
     ~SceneObject() override;
 

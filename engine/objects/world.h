@@ -31,7 +31,8 @@ public:
     // --- what objects and components ask for
     void Refresh(SceneObject& object);     // its active flag, or a parent's, has changed
     void Refresh(Component& component);    // its enabled flag has changed
-    void Attach(std::unique_ptr<SceneObject> object, SceneObject* parent);
+    // Without a parent it stands in the given scene; by default in the one that was loaded first.
+    void Attach(std::unique_ptr<SceneObject> object, SceneObject* parent, Scene* scene = nullptr);
     std::unique_ptr<SceneObject> Detach(SceneObject& object);
     // `prepare` sets fields before OnCreate runs.
     Component& AddComponent(SceneObject& object, const TypeInfo& type,
@@ -79,6 +80,7 @@ private:
     void SetActiveFlags(SceneObject& object, bool active);
     void StopObjectRoutines(SceneObject& object); // those hosted on scene objects themselves
     bool IsDoomed(const Component& component) const;
+    void Bury(Scene& scene, bool lastFirst = false);
     void Tell(void (*call)(Component&));
 
     PassList m_lists[16];

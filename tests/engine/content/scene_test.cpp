@@ -106,6 +106,47 @@ TEST(SceneTest, ASceneCanBeReplacedByItselfWithinOneFrame)
     loop.ExpectError("nowhere");
 }
 
+class Parting : public Component {
+    TYPE(Parting)
+public:
+    void OnDestroy() override
+    {
+        if (does) does(*this);
+    }
+    static inline std::function<void(Parting&)> does;
+};
+DESCRIBE(Parting, Component) {}
+
+TEST(SceneTest, WhatGoesMayLoadFailAndLeaveThingsBehind)
+{
+    GameLoop loop;
+    loop.content.Write("scenes/page.json", R"({"objects": [{"name": "Root", "components": [{"type": "Parting"}],
+        "children": [{"name": "Saved", "components": [{"type": "Parting"}]}]}]})");
+    loop.content.Write("scenes/next.json", SceneWith(R"({"type": "Panel"})"));
+    auto page = Scenes::Load("page");
+    loop.Frames(1);
+    Objects::OnDestroyed([](uint64_t) { throw std::runtime_error("a listener's own trouble"); });
+    Ref<SceneObject> saved = Objects::FindObject("/Root/Saved");
+    int told = 0;
+    Parting::does = [&](Parting& parting) {
+        ++told;
+        for (int i = 0; i < 20; ++i) Scenes::Load("next");
+        if (parting.Owner().Name() == "Root") saved->SetParent(nullptr);
+    };
+    auto& own = SceneObject::Create("of the page", *page);
+    Ref<SceneObject> copy = &Copy(own), ownRef = &own;
+    Scenes::Unload(page);
+    loop.Frames(1);
+    Parting::does = nullptr;
+    EXPECT_EQ(told, 1) << "the child was taken away in time";
+    EXPECT_FALSE(copy || ownRef) << "made in the page, gone with the page";
+    std::erase_if(loop.errors, [](auto& error) { return error.find("own trouble") != error.npos; });
+    loop.Frames(1);
+    EXPECT_EQ(Objects::FindAll<Panel>().size(), 20u);
+    loop.engine.reset();
+    std::erase_if(loop.errors, [](auto& error) { return error.find("own trouble") != error.npos; });
+}
+
 TEST(SceneTest, FieldsReferencesCallbacksAndTemplates)
 {
     GameLoop loop;

@@ -22,6 +22,13 @@ public:
         co_await first;
         story.push_back("ends");
     }
+    Routine CountsSteps(int* steps)
+    {
+        for (;;) {
+            co_await PhysicsStep();
+            if (++*steps == 1) Time::SetScale(0);
+        }
+    }
     Routine Nested(int count)
     {
         for (int i = 0; i < count; ++i) co_await Nothing();
@@ -112,6 +119,18 @@ TEST_F(RoutinesTest, FrozenTimeStopsStepsButNotRealTime)
     Time::SetScale(1);
     loop.Frames(2, 0.1);
     EXPECT_FALSE(step || scaled);
+}
+
+TEST_F(RoutinesTest, APauseIsNotMadeUpFor)
+{
+    int steps = 0;
+    host.StartRoutine(host.CountsSteps(&steps));
+    loop.Frames(1, 0.1);
+    EXPECT_EQ(steps, 1) << "the first step pauses the game";
+    loop.Frames(5, 0.1);
+    Time::SetScale(1);
+    loop.Frames(1, 0.1);
+    EXPECT_EQ(steps, 7);
 }
 
 TEST_F(RoutinesTest, AMillionNestedOnesEndInOneStep)
