@@ -297,6 +297,18 @@ void TrackRunner::CancelSwitch()
     m_laneChangeRatioRails.Invert();
 }
 
+void TrackRunner::SendToLane(Lane lane)
+{
+    if (!m_switchingLanes) return ForceMoveToLane(lane);
+    auto direction = lane == Lane::Right || (lane == Lane::Middle && m_currentLane == Lane::Left) ? Direction::Right
+                                                                                                  : Direction::Left;
+    bool leadsAway = lane < m_targetLane ? m_currentLane < m_targetLane : m_currentLane > m_targetLane;
+    if (lane != m_targetLane && leadsAway) CancelSwitch();
+    m_repeatLaneSwitch = lane != m_targetLane;
+    m_lastSwitchDirection = direction;
+    m_doingForcedChange = true;
+}
+
 bool TrackRunner::TakeMiddleLane()
 {
     if (!std::exchange(SetToMiddleLaneOnNextSegment, false)) return false;

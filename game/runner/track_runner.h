@@ -41,6 +41,7 @@ public:
     bool SwitchLanes(Direction direction, bool forced, float acceptableHeightDelta = 0);
     void ForceMoveToLane(Lane lane);
     void CancelSwitch(); // back to where he came from
+    void SendToLane(Lane lane); // whatever switch is under way
     void SetToMiddleLane();
     bool SetToMiddleLaneOnNextSegment = false;
 

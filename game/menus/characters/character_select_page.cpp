@@ -2,8 +2,17 @@
 #include "engine/app/session.h"
 #include "game/menus/characters/team_swap_information.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/runner/team/character_information.h"
 
 namespace Velox::UI::Content {
+
+static const bool s_provided = [] {
+    Velox::Player::TeamSwapCharacterInformation::SetSelectedInMenus([] {
+        auto page = CharacterSelectPage::Instance();
+        return page ? page->CurrentlySelectedCharacter() : CharacterDefines::Type::None;
+    });
+    return true;
+}();
 
 DESCRIBE(CharacterSelectPage, MenuPage)
 {

@@ -1,5 +1,6 @@
 #include "game/menus/characters/team_swap_information.h"
 #include "engine/app/session.h"
+#include "game/runner/team/character_loader.h"
 
 namespace Krell {
 
@@ -10,6 +11,11 @@ DESCRIBE(TeamSwapInformation, Component)
     READONLY(Slot2_Character, Slot2_Character)
     READONLY(Selected_Character, Selected_Character)
 }
+
+static const bool s_provided = [] {
+    CharacterLoader::SetDisplay(&TeamSwapInformation::UpdateTeam);
+    return true;
+}();
 
 static Session<std::array<CharacterDefines::Type, 3>> s_chars;
 static Session<int> s_selectedSlot;

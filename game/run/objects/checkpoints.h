@@ -16,6 +16,7 @@ public:
     enum class TriggerBehaviour { OpenPage, ClosePage };
 
     static Ref<OverlayTrigger> Spawn(OverlayTrigger& source, const ObjectPlacement& placement);
+    void Trigger() {} // the runner passes
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
 
     OverlayPageIdentifier m_page{};
@@ -30,6 +31,7 @@ class SlowdownCheckpoint : public Component, public Visitable {
     TYPE(SlowdownCheckpoint)
 public:
     static Ref<SlowdownCheckpoint> Spawn(SlowdownCheckpoint& source, const ObjectPlacement& placement);
+    void OnPlayerEnter() {}
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
 
     bool m_tutorialEndCheckpoint = false;
@@ -45,6 +47,7 @@ class RewindCheckpoint : public Component, public Visitable {
     TYPE(RewindCheckpoint)
 public:
     static Ref<RewindCheckpoint> Spawn(RewindCheckpoint& source, const ObjectPlacement& placement);
+    void OnPlayerEnter() {}
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
 };
 

@@ -1,6 +1,6 @@
 // Enemy: a robot that stands, rolls or flies on a lane. Each kind has a pool of its own.
 //
-// So far: its kind and its place on the track. Nobody can fight it yet.
+// So far: its kind, its place on the track and its end. It does not attack yet.
 #pragma once
 #include "game/track/object_kinds.h"
 #include "game/util/visitor.h"
@@ -13,6 +13,7 @@ public:
     enum class Kind { Bee, Crab, Rollik, BeeWithAttack };
 
     static Ref<Enemy> Spawn(Enemy& source, const ObjectPlacement& placement);
+    void Kill();              // by the runner
     void DistanceActivated(); // the runner has come near: it wakes up, and starts to move at its animation's word
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
 
@@ -22,5 +23,13 @@ private:
     bool m_animatorStarted = false;
 };
 ENUM(Enemy::Kind, Bee, Crab, Rollik, BeeWithAttack)
+
+// What the attacking kind throws at the runner.
+class EnemyAttack : public Component, public Visitable {
+    TYPE(EnemyAttack)
+public:
+    void Kill() { Owner().SetActive(false); }
+    void Accept(Visitor& visitor) override { visitor.Visit(*this); }
+};
 
 } // namespace Krell

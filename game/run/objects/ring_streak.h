@@ -4,6 +4,7 @@
 // So far the rings lie where the template has them, and nobody collects them.
 #pragma once
 #include "engine/render/mesh_renderer.h"
+#include "game/run/magnetizer.h"
 #include "game/track/object_kinds.h"
 #include "game/util/visitor.h"
 
@@ -28,6 +29,11 @@ public:
     // Hands new streaks from their segment over to the section.
     static void FixUp(std::vector<Ref<TrackObject>>& objects, TrackSection& section);
     static void UpdateRingPositions(TrackSection& section);
+    // Draws near rings to the runner over that time.
+    static void MagnetizeRingsAtDistanceFromCharacter(Vector3 /*runner*/, float /*distance*/, float /*seconds*/,
+                                                      Magnetizer::MagneticObject)
+    {
+    }
     void SetRingPositions();
     int GetNumOfActiveRings() const;
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }

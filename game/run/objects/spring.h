@@ -22,6 +22,7 @@ public:
     Ref<TemplateSection> SectionToSpawn() const override;
     LightweightTransform GetEndOfSpringBounce() const override; // where the rails track begins
 
+    void Reset() {} // the runner has touched another one
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
 
     Type m_type = Type::Directional;

@@ -37,6 +37,7 @@ class LightingManager : public SceneSingleton<LightingManager> {
     TYPE(LightingManager)
 public:
     void ChangeLighting(bool toZone); // else to the tunnel's
+    static void SetCloudsActive(bool) {} // around a runner who is high up
 
     void OnStart() override;
     void OnDestroy() override;

@@ -1,4 +1,5 @@
 #include "game/runner/character/animation_controller.h"
+#include "game/run/presentation/zone_lighting.h"
 #include "game/runner/character/character.h"
 #include "game/runner/track_runner.h"
 
@@ -60,6 +61,7 @@ void CharacterAnimationController::Reset()
     DisableTransitionRun();
     ExitRewind();
     ExitTunnel();
+    LightingManager::SetCloudsActive(false);
     SetTrigger(P::On_Reset);
 }
 

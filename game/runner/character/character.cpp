@@ -3,6 +3,9 @@
 #include "game/runner/character/character.h"
 #include "game/foundation/device_classes.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/run/bonus_revive_controller.h"
+#include "game/run/presentation/zone_lighting.h"
+#include "game/run/scoring.h"
 #include "game/runner/character/detectors.h"
 #include "game/runner/character/grapnel_controller.h"
 #include "game/runner/movement/main_track_movement_controller.h"
@@ -10,6 +13,8 @@
 #include "game/runner/team/team.h"
 #include "game/track/reset_to_origin.h"
 #include "game/track/tracks_manager.h"
+#include "game/ui/overlay_system.h"
+#include "game/views/tutorial_view.h"
 
 namespace Velox::Player {
 
@@ -241,6 +246,7 @@ void Character::SetActive(bool active)
     auto body = current ? current->m_rigidBody : m_rigidBody;
     m_MainTrackMovementController->RejoinTrack(body ? body->Position() : CurrentPosition(), Lane::Middle);
     SettleAnew();
+    ShowAbilityLevel();
     if (m_characterSwapController) m_characterSwapController->Deactivate();
 }
 
@@ -253,6 +259,9 @@ void Character::MoveToBeam()
     EnableBeamController();
     auto tracks = TracksManager::Instance();
     if (!m_beamController->SetUpHanger(*tracks->GetTrack(Krell::Track::Type::Grapnel))) return GrapnelFinished();
+    auto page = m_parameters->m_grapnelTutorialPage;
+    if (page != OverlayPageIdentifier::None && TutorialView::Current().ShowGrapnelTutorial())
+        OverlaySystem::Instance().ShowPage(page);
     tracks->RemovePlaceablesNearEndOfGrapnel();
 }
 
@@ -262,10 +271,19 @@ void Character::GrapnelFinished()
     DisableBeamController();
     m_MainTrackMovementController->TriggerFalling();
     m_MainTrackMovementController->RejoinTrack(BodyPosition(), Lane::Any);
-    StartRoutine(WatchTouchdown());
+    auto& tutorial = TutorialView::Current();
+    if (tutorial.ShowGrapnelTutorial()) OverlaySystem::Instance().HidePage(m_parameters->m_grapnelTutorialPage);
+    tutorial.CompleteGrapnelTutorial();
+    WatchFor(WatchTouchdown());
 }
 
-void Character::EnterHighRails() { StartRoutine(WatchHighRails()); }
+void Character::EnterHighRails() { WatchFor(WatchHighRails()); }
+
+void Character::WatchFor(Routine watch)
+{
+    Routines::Stop(m_touchdownWatch);
+    m_touchdownWatch = StartRoutine(std::move(watch));
+}
 
 Routine Character::WatchHighRails()
 {
@@ -281,6 +299,8 @@ Routine Character::WatchTouchdown()
     co_await Seconds(0.1);
     auto isDown = [this] { return !isInAir(); };
     co_await Until(isDown);
+    if (auto scoring = Scoring::Instance()) scoring->AddScore(ScoreCriteria::Touchdown, 1);
+    LightingManager::SetCloudsActive(false);
 }
 
 void Character::SplinePoolTraversalFinished() { m_MainTrackMovementController->TriggerRailGrinding(); }
@@ -323,7 +343,17 @@ void Character::Event_StartRunning()
     Hibernate = lane != int(Lane::Middle);
     if (m_renderableSceneObject) m_renderableSceneObject->SetPosition({});
     SetShieldActive(false);
+    if (auto revives = BonusReviveController::Instance()) revives->Reset(m_characterDefineType);
+    ShowAbilityLevel();
     SettleAnew();
+}
+
+void Character::ShowAbilityLevel()
+{
+    auto profile = PlayerState::Instance();
+    if (profile && m_characterDefineType != CharacterDefines::Type::None)
+        m_animationController.UpgradableAbilityLevel(
+            float(profile->GetCharacterState(m_characterDefineType).UpgradableLevel));
 }
 
 void Character::Event_EndRunning(const Value&, const Value&)
@@ -332,6 +362,7 @@ void Character::Event_EndRunning(const Value&, const Value&)
     DisableBeamController();
     m_animationController.Reset();
     ExpireModes();
+    Routines::Stop(m_touchdownWatch); // the score is settled
 }
 
 void Character::Event_ResetRunning() { m_beamController->Reset(); }

@@ -172,12 +172,14 @@ private:
     void AdvanceModes(float seconds);
     void ExpireModes(); // they end with the next frame in which time goes on
     void EndModes();
-    void ScatterRings();
     void ClearPlaceables(float distance);
+    void ShowAbilityLevel();
+    void WatchFor(Routine watch); // one at a time
     Routine WatchHighRails();
     Routine WatchTouchdown();
 
     ParametersOf<CharacterParameters> m_parameters;
+    RoutineHandle m_touchdownWatch;
     Vector3 m_previousPosition, m_positionThisFrame;
     int m_stepsToSettle = 0; // until he stands where he was put
     bool m_hasSettled = false;

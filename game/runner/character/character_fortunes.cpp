@@ -1,8 +1,14 @@
 // What befalls the runner: power-ups, hits, death and revival.
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/run/combo.h"
+#include "game/run/objects/ring_explosion.h"
+#include "game/run/scoring.h"
+#include "game/run/unbreakable_combo_controller.h"
 #include "game/runner/character/character.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/track/tracks_manager.h"
+#include "game/ui/overlay_system.h"
 
 namespace Velox::Player {
 
@@ -83,11 +89,17 @@ void Character::TakeSoftHit(bool tripForwardIfDeath)
 {
     ForgetAvoidedDamage();
     BreakCombo(false);
+    auto scoring = Scoring::Instance();
     if (IsInShieldMode()) {
         BreakShield();
         DoStumble();
-    } else
+    } else if (!scoring || scoring->CurrentHeldRings() <= 0)
         m_MainTrackMovementController->TriggerDeathState(tripForwardIfDeath);
+    else {
+        DoStumble();
+        RingExplosion::TriggerRingLoss(scoring->CurrentHeldRings());
+        scoring->ResetCurrentHeldRings();
+    }
 }
 
 void Character::DoStumble()
@@ -96,24 +108,35 @@ void Character::DoStumble()
     m_animationController.TriggerStumble();
 }
 
-void Character::BreakCombo(bool) {}
-void Character::ScatterRings() {}
+void Character::BreakCombo(bool isDead)
+{
+    auto combo = Combo::Instance();
+    if (!combo) return;
+    auto unbreakable = UnbreakableComboController::Instance();
+    if (!unbreakable || !unbreakable->CharacterHasUnbreakableCombo(m_characterDefineType)) return combo->BreakCombo();
+    if (combo->ComboCount() <= 0 || (isDead && !m_MainTrackMovementController->isAbleToResurrect())) return;
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_combo_protected);
+    if (!isDead) return;
+    m_animationController.ProtectedCombo();
+    if (IsDead()) combo->PauseTimer();
+}
 
 // --- death and revival -----------------------------------------------------------------------------------------------
 
 void Character::KillPlayer()
 {
+    if (!TracksManager::Instance()->IsRunning()) return; // the run has ended already
     IsAlive = false;
     ForgetAvoidedDamage();
-    PlayerStateWriter writer("End of Run"); // closes even when a listener fails
-    GenerateEvent("EndRunning", &writer, std::string("Completed"));
+    WithPlayerStateWriter("End of Run", [](PlayerStateWriter& writer) {
+        GenerateEvent("EndRunning", &writer, std::string("Completed"));
+    });
 }
 
 void Character::GenerateOnPlayerDeathEvent()
 {
     ForgetAvoidedDamage();
-    PlayerStateWriter writer("OnPlayerDeath");
-    GenerateEvent("OnPlayerDeath", &writer);
+    WithPlayerStateWriter("OnPlayerDeath", [](PlayerStateWriter& writer) { GenerateEvent("OnPlayerDeath", &writer); });
 }
 
 void Character::Revive()

@@ -1,7 +1,9 @@
 #include "game/runner/character/detectors.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/run/boss/boss_mine_controllers.h"
 #include "game/run/objects/enemy.h"
 #include "game/run/objects/obstacle_collision.h"
+#include "game/run/scoring.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/team.h"
 
@@ -59,6 +61,10 @@ void NearMissController::OnCreate()
     SetShapeRunning();
     m_nearVisitor.AddVisitor<Enemy>([this](Enemy&, Visitor&) { IsMiss(); });
     m_nearVisitor.AddVisitor<ObstacleCollision>([this](ObstacleCollision&, Visitor&) { IsMiss(); });
+    m_nearVisitor.AddVisitor<EnemyAttack>([this](EnemyAttack&, Visitor&) { IsMiss(); });
+    m_nearVisitor.AddVisitor<BossInteractableMineController>(
+        [this](BossInteractableMineController&, Visitor&) { IsMiss(); });
+    m_nearVisitor.AddVisitor<BossPermanentMineController>([this](BossPermanentMineController&, Visitor&) { IsMiss(); });
 }
 
 void NearMissController::ShapeColliderAs(Vector3 size)
@@ -80,6 +86,7 @@ void NearMissController::OnContactEnd(Collider& other)
 
 void NearMissController::IsMiss()
 {
+    if (auto scoring = Scoring::Instance()) scoring->AddScore(ScoreCriteria::NearMiss, 1);
     Count(GenericPlayerStat::NearMiss);
     m_timer = m_character->CooldownTimeBetweenNearMisses();
 }

@@ -2,6 +2,7 @@
 #include "engine/input/input.h"
 #include "engine/maths/scalar.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/run/objects/ring_streak.h"
 #include "game/runner/character/character.h"
 #include "game/track/tracks_manager.h"
 
@@ -11,7 +12,7 @@ void GrapnelController::Initialise(Character& character, Ref<Utils::SpeedDescrip
 {
     m_parameters = ParametersOf<GrapnelControllerParameters>(character.Owner());
     m_character = &character;
-    if (!m_whipModel && m_parameters->m_grapnelWhipModel) CreateWhip();
+    if (!m_whipModel && m_parameters->m_grapnelWhipModel && character.m_handBone) CreateWhip();
     m_movementSpeedDescriptor = speed;
     Reset();
 }
@@ -19,9 +20,7 @@ void GrapnelController::Initialise(Character& character, Ref<Utils::SpeedDescrip
 void GrapnelController::CreateWhip()
 {
     m_whipModel = &Copy(m_parameters->m_grapnelWhipModel);
-    auto hand = m_character->m_handBone;
-    if (!hand) return;
-    m_whipModel->SetParent(hand.Get(), false);
+    m_whipModel->SetParent(m_character->m_handBone.Get(), false);
     m_whipModel->SetLocalPosition({});
     m_whipModel->SetLocalRotation({});
     m_whipModel->SetLocalScale({1, 1, 1});
@@ -128,6 +127,9 @@ void GrapnelController::UpdateCharacterPosition(float timeStep)
     body->Move(HangingPosition() + m_launchOffset);
     body->Turn(Quaternion::AngleAxis(m_characterRotation, {0, 1, 0}) *
                Quaternion::AngleAxis(m_currentHangingAngle, {0, 0, 1}));
+    LightWeightRingStreak::MagnetizeRingsAtDistanceFromCharacter(m_character->BodyPosition(), p.m_grapnelMagnetRange,
+                                                                 p.m_grapnelMagnetAttractionTime,
+                                                                 Magnetizer::MagneticObject::All);
 }
 
 void GrapnelController::UpdateWhipModel()

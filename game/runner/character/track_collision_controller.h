@@ -7,14 +7,14 @@
 #include "game/util/visitor.h"
 
 namespace Krell {
+class BossInteractableMineController;
+class BossPermanentMineController;
 class Enemy;
+class EnemyAttack;
 class Hoop;
 class Lungepad;
 class ObstacleCollision;
-class OverlayTrigger;
 class PowerUp;
-class RewindCheckpoint;
-class SlowdownCheckpoint;
 class Splitter;
 class Spring;
 class TrackObstacle;
@@ -47,8 +47,10 @@ private:
     struct TriggerEnterVisitor : Visitor {
         Ref<Collider> m_collider; // of the contact
     };
+    template<class T> void Handle(void (TrackCollisionController::*handler)(T&));
     void CopyColliders();
     void SwitchColliders(bool standing, bool rolling);
+    Ref<TrackObstacle> TouchedObstacle() const;
     void PlayKill(const Enemy& enemy);
     void Smash(Enemy& enemy);
 
@@ -57,9 +59,13 @@ private:
     void OnContactEnter_Lungepad(Lungepad& pad);
     void OnContactEnter_Hoop(Hoop& hoop);
     void OnContactEnter_Enemy(Enemy& enemy);
+    void OnContactEnter_EnemyAttack(EnemyAttack& attack);
     void OnContactEnter_Splitter(Splitter& splitter);
     void OnContactEnter_Obstacle(ObstacleCollision& obstacle);
-    void HitSoftObstacle(TrackObstacle& obstacle);
+    void OnContactEnter_InteractableBossMine(BossInteractableMineController& mine);
+    void OnContactEnter_PermanentBossMine(BossPermanentMineController& mine);
+    void SmashObstacle();
+    void HitSoftObstacle();
 
     Ref<Character> m_character;
     std::shared_ptr<TriggerEnterVisitor> m_collisionVisitor;

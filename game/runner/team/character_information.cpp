@@ -20,7 +20,7 @@ DESCRIBE(TeamSwapCharacterInformation, Component)
     MEMBER_AS(Character, m_character)
 }
 
-static Session<CharacterDefines::Type (*)()> s_selectedInMenus;
+static CharacterDefines::Type (*s_selectedInMenus)() = [] { return CharacterDefines::Type::None; };
 void TeamSwapCharacterInformation::SetSelectedInMenus(Type (*selected)()) { s_selectedInMenus = selected; }
 
 int TeamSwapCharacterInformation::GetLevel() const
@@ -60,7 +60,7 @@ void TeamSwapCharacterInformation::OnEnable()
     auto team = Team::Instance();
     auto type = Type::None;
     if (m_usedInGame && team && team->CurrentCharacter()) type = team->CurrentCharacterType();
-    if (!m_usedInGame && *s_selectedInMenus) type = (*s_selectedInMenus)();
+    if (!m_usedInGame) type = s_selectedInMenus();
     if (type != Type::None) UpdateCharacter(type);
     const Value character(m_character);
     SendBelow(Owner(), "OnCharacterChange", {&character, 1});

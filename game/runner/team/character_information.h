@@ -26,7 +26,7 @@ public:
     void UpdateValues(const TeamSwapCharacterInformation& other);
     void UpdateCharacter(Type type); // to the kept record of that type
     void UpdateLocalisedStrings(Type type);
-    static void SetSelectedInMenus(Type (*selected)()); // who tells it; the menus' side sets that
+    static void SetSelectedInMenus(Type (*selected)()); // for the whole process
 
     void OnEnable() override;
 

@@ -9,6 +9,9 @@ namespace Velox::Player {
 
 DESCRIBE(CharacterLoader, SingletonComponent) { MEMBERS(PerformCharacterLoading) }
 
+static void (*s_show)(int slot, CharacterDefines::Type type) = [](int, CharacterDefines::Type) {};
+void CharacterLoader::SetDisplay(void (*show)(int, Type)) { s_show = show; }
+
 // --- line-ups --------------------------------------------------------------------------------------------------------
 
 static CharacterLoader::LineUp SavedTeam()
@@ -48,7 +51,7 @@ void CharacterLoader::SetSpecialCharacterLineUp(const LineUp& types)
     Team::Instance()->ResetCurrentCharacters();
     m_specialLineUp = true;
     m_specialCharacterSlots = types;
-    for (int slot = 0; slot < Team::NumSlots; ++slot) OnLineUpChanged.Fire(slot, types[size_t(slot)]);
+    for (int slot = 0; slot < Team::NumSlots; ++slot) s_show(slot, types[size_t(slot)]);
 }
 
 void CharacterLoader::SetRegularCharacterLineUp()
@@ -57,7 +60,7 @@ void CharacterLoader::SetRegularCharacterLineUp()
     Team::Instance()->ResetCurrentCharacters();
     for (auto& data : m_currentCharacters) data.m_character = Type::None;
     auto team = SavedTeam();
-    for (int slot = 0; slot < Team::NumSlots; ++slot) OnLineUpChanged.Fire(slot, team[size_t(slot)]);
+    for (int slot = 0; slot < Team::NumSlots; ++slot) s_show(slot, team[size_t(slot)]);
 }
 
 // --- loading ---------------------------------------------------------------------------------------------------------

@@ -3,7 +3,6 @@
 //
 // The line-up is the team that the player has saved, or one that an event imposes.
 #pragma once
-#include "engine/base/signal.h"
 #include "game/core/scene_singleton.h"
 #include "game/foundation/character_defines.h"
 #include "game/runner/namespaces.h"
@@ -31,7 +30,8 @@ public:
     void SetSpecialCharacterLineUp(const LineUp& types);
     void SetRegularCharacterLineUp();
     const LineUp& GetSpecialSetupSlots() const { return m_specialCharacterSlots; }
-    Signal<int, Type> OnLineUpChanged; // slot and who is in it now: for the pages that show the team
+    // Told of each slot when another line-up is chosen. For the whole process.
+    static void SetDisplay(void (*show)(int slot, Type type));
 
     void PerformCharacterLoading(); // ends with "CharacterLoadingComplete"
     void UpdateCharacters() { PerformCharacterLoading(); }

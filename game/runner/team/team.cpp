@@ -3,6 +3,8 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/run/lungeing.h"
+#include "game/run/pause_system.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/character_loader.h"
 #include "game/track/tracks_manager.h"
@@ -123,6 +125,9 @@ Routine Team::SwapTeam()
     co_await Seconds(1);
     m_swapState = SwapState::None;
     GenerateEvent("EndTeamSwap");
+    // His tutorial begins with an empty meter.
+    if (auto lunge = Lungeing::Instance(); lunge && m_tutorialCharacter == CharacterDefines::Type::Brund)
+        lunge->DepleteLungeMeter();
 }
 
 Routine Team::LetOthersComeRunning()
@@ -174,8 +179,8 @@ Routine Team::LoadNextStage()
 
 Routine Team::ActivateChosen()
 {
-    auto tutorial = TutorialCharacter();
-    TracksManager::Instance()->GenerateTunnelExit(CurrentCharacter()->CurrentSegment(), tutorial);
+    m_tutorialCharacter = TutorialCharacter();
+    TracksManager::Instance()->GenerateTunnelExit(CurrentCharacter()->CurrentSegment(), m_tutorialCharacter);
     m_swapState = SwapState::Ending;
     co_await NextFrame();
     for (int slot = 0; slot < NumSlots; ++slot)
@@ -229,6 +234,11 @@ static int64_t CountOf(PlayerStat stat)
     return stats ? stats->GetStat(stat) : 0;
 }
 
+static void Count(GenericPlayerStat stat, int64_t amount = 1)
+{
+    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(stat, amount);
+}
+
 bool Team::CanReviveWithRV() const
 {
     return CurrentCharacter() && CountOf(PlayerStat::FreeVideoRevive_Run) < CurrentCharacter()->MaxNumAdRevives();
@@ -240,14 +250,41 @@ bool Team::CanRevive(bool advert) const
 }
 bool Team::CanVipRevive() const { return false; }
 
-void Team::Revive(bool, std::optional<Currency> currency, int cost)
+void Team::Revive(bool advert, std::optional<Currency> currency, int cost)
 {
-    CompletePaidRevive(currency.value_or(Currency::GoldRings), cost);
+    if (advert) {
+        BringBack();
+        Count(GenericPlayerStat::FreeVideoRevive);
+    } else if (CanVipRevive()) {
+        Count(GenericPlayerStat::FreeVIPRevive);
+        FreeRevive("VIP Mode");
+    } else
+        CompletePaidRevive(currency.value_or(Currency::GoldRings), cost);
 }
-void Team::CompletePaidRevive(Currency, int) { CurrentCharacter()->m_MainTrackMovementController->ResurrectNoDialog(); }
-void Team::FreeRevive(std::string_view) { CurrentCharacter()->m_MainTrackMovementController->ResurrectNoDialog(); }
 
-bool Team::IsLungeing() const { return false; }
+void Team::CompletePaidRevive(Currency currency, int cost)
+{
+    BringBack();
+    Count(GenericPlayerStat::PaidRevive);
+    if (currency == Currency::GarnetRings) Count(GenericPlayerStat::GRNSpentReviving, cost);
+}
+
+void Team::FreeRevive(std::string_view) { BringBack(); }
+
+void Team::BringBack()
+{
+    if (auto pause = PauseSystem::Instance()) pause->ForceUnpauseCountdown();
+    if (auto runner = CurrentCharacter()) runner->m_MainTrackMovementController->ResurrectNoDialog();
+    if (auto stats = PlayerStats::Instance()) stats->OnUsedRevive();
+}
+
+// --- the run around it -----------------------------------------------------------------------------------------------
+
+bool Team::IsLungeing() const
+{
+    auto lunge = Lungeing::Instance();
+    return lunge && lunge->IsLungeing();
+}
 bool Team::IsBossLoaded() const { return false; }
 
 } // namespace Velox::Player

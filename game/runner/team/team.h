@@ -76,6 +76,7 @@ private:
     Routine ActivateChosen();
     void HoldEverybody(bool hold);
     void ShowCurrentRunner() const;
+    void BringBack(); // after the countdown of a pause
     CharacterDefines::Type TutorialCharacter() const;
     void Event_StartTeamSwap() { StartTeamSwap(); }
     void Event_EndRunning(const Value& writer, const Value& reason);
@@ -84,6 +85,7 @@ private:
     SwapState m_swapState = SwapState::None;
     std::array<CharacterData, 3> m_characters;
     int m_selectedIndex = UnselectedIndex;
+    CharacterDefines::Type m_tutorialCharacter = CharacterDefines::Type::None; // whose tutorial follows the swap
     bool m_waitingForFreeze = false, m_isFrozen = false;
     Ref<SceneObject> m_cameraDummy;
     float m_freezeFrameMinimumDuration = 1;  // real seconds

@@ -1,0 +1,44 @@
+#include "game/runner/character/animation_events.h"
+#include "game/runner/team/team.h"
+
+namespace Velox::Player {
+
+DESCRIBE(CharacterAnimationEvents, Component)
+{
+    MEMBERS(m_ballObject, m_skeletonObject, m_faceObject)
+    MEMBERS(SwitchToBall, SwitchToSkeleton, FreezeFrame, FinishedTransitionAnim)
+}
+DESCRIBE(CharacterSwitchEvents, Component) { MEMBERS(StartLoadingNextZone) }
+DESCRIBE(SMBCharacterHelper, StateHook) { MEMBERS(m_onEnterOperation, m_onExitOperation) }
+
+void CharacterAnimationEvents::ShowBall(bool ball)
+{
+    if (m_ballObject) m_ballObject->SetActive(ball);
+    if (m_skeletonObject) m_skeletonObject->SetActive(!ball);
+    if (m_faceObject) m_faceObject->SetActive(!ball);
+}
+
+void CharacterAnimationEvents::FreezeFrame()
+{
+    if (auto team = Team::Instance()) team->FreezeGame();
+}
+void CharacterAnimationEvents::FinishedTransitionAnim()
+{
+    if (auto team = Team::Instance()) team->FinishedTransitionAnim();
+}
+void CharacterSwitchEvents::StartLoadingNextZone()
+{
+    if (auto team = Team::Instance()) team->FreezeGame();
+}
+
+void SMBCharacterHelper::Carry(Operation operation)
+{
+    auto team = Team::Instance();
+    auto runner = team ? team->CurrentCharacter() : nullptr;
+    auto events = runner ? runner->GetBelow<CharacterAnimationEvents>(true) : nullptr;
+    if (!events) return;
+    if (operation == Operation::SwitchToBall) events->ForceSwitchToBall();
+    if (operation == Operation::SwitchToSkeleton) events->ForceSwitchToSkeleton();
+}
+
+} // namespace Velox::Player

@@ -1,0 +1,82 @@
+#include "game/runscreens/hud/character_switch_page.h"
+#include "game/menus/characters/character_content.h"
+#include "game/menus/characters/team_swap_information.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/runner/team/character_loader.h"
+#include "game/runner/team/team.h"
+#include "game/views/tutorial_view.h"
+
+namespace Krell {
+
+DESCRIBE(CharacterSwitchPage, OverlayPage)
+{
+    MEMBERS(m_onCharacterSelected, m_on2SlotSelection, m_on3SlotSelection, m_onFTUESelectionTimeOut,
+            m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut, m_freezeFrameCharacterContent, m_autoSelectTime)
+    MEMBERS(SelectCharacterInLane)
+}
+
+void CharacterSwitchPage::OnCreate()
+{
+    OverlayPage::OnCreate();
+    StartRoutine(ListenToTeam());
+}
+
+Routine CharacterSwitchPage::ListenToTeam()
+{
+    co_await Team::WaitOnInstance();
+    Team::Instance()->AddTransitionListener(Callback<>(this, &CharacterSwitchPage::CloseAfterSwap));
+}
+
+void CharacterSwitchPage::OnDestroy()
+{
+    if (auto team = Team::Instance())
+        team->RemoveTransitionListener(Callback<>(this, &CharacterSwitchPage::CloseAfterSwap));
+    OverlayPage::OnDestroy();
+}
+
+static bool HasTwoMembers() { return CharacterLoader::Instance()->PendingTeamSize() == 2; }
+
+void CharacterSwitchPage::Show(const Value& parameters)
+{
+    OverlayPage::Show(parameters);
+    m_selectionMade = false;
+    for (auto& content : m_freezeFrameCharacterContent)
+        if (content) content->SetCharacter(Team::Instance()->GetCharacterType(content->Slot()));
+    (HasTwoMembers() ? m_on2SlotSelection : m_on3SlotSelection).Fire();
+    StartRoutine(ChooseWhenTimeIsUp());
+}
+
+void CharacterSwitchPage::Hide()
+{
+    OverlayPage::Hide();
+    TutorialView::Current().TutorialCompletedThisRun();
+}
+
+Routine CharacterSwitchPage::ChooseWhenTimeIsUp()
+{
+    for (float elapsed = 0; elapsed < m_autoSelectTime; elapsed += Time::Delta()) {
+        co_await NextFrame();
+        if (m_selectionMade) co_return;
+    }
+    if (!HasTwoMembers())
+        m_on3SlotSelectionTimeOut.Fire();
+    else if (TutorialView::Current().ShowJunctionTutorial())
+        m_onFTUESelectionTimeOut.Fire();
+    else
+        m_on2SlotSelectionTimeOut.Fire();
+}
+
+void CharacterSwitchPage::SelectCharacterInLane(int lane)
+{
+    auto team = Team::Instance();
+    TeamSwapInformation::SelectedSlot(lane);
+    if (lane == 0 && !team->GetCharacter(0)) lane = 2;
+    bool isAnother = team->GetCharacterType(lane) != team->CurrentCharacterType();
+    auto stats = PlayerStats::Instance();
+    if (isAnother && !m_selectionMade && stats) stats->IncreaseStatBy(GenericPlayerStat::SwappedCharacters, 1);
+    Team::SwitchCharacter(lane);
+    m_onCharacterSelected.Fire();
+    m_selectionMade = true;
+}
+
+} // namespace Krell

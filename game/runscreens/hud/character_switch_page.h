@@ -1,0 +1,33 @@
+// CharacterSwitchPage: in the tunnel the player touches the runner who goes on. Who doesn't choose in time is chosen
+// for.
+#pragma once
+#include "game/ui/gui_group.h"
+
+namespace Krell {
+
+class CharacterSlotSpecificContent;
+
+class CharacterSwitchPage : public OverlayPage {
+    TYPE(CharacterSwitchPage)
+public:
+    void SelectCharacterInLane(int lane); // 0 left, 1 middle, 2 right
+
+    void Show(const Value& parameters = {}) override;
+    void Hide() override;
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    Routine ListenToTeam();
+    Routine ChooseWhenTimeIsUp();
+    void CloseAfterSwap() { Close(); }
+
+    CallbackList m_onCharacterSelected;
+    CallbackList m_on2SlotSelection, m_on3SlotSelection; // shown for a team of that size
+    CallbackList m_onFTUESelectionTimeOut, m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut;
+    std::vector<Ref<CharacterSlotSpecificContent>> m_freezeFrameCharacterContent;
+    float m_autoSelectTime = 10; // seconds
+    bool m_selectionMade = false;
+};
+
+} // namespace Krell
