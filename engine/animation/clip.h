@@ -40,7 +40,7 @@ class Clip final : public AssetObject {
     TYPE(Clip)
 public:
     static constexpr float kShortestLoop = 0.001f; // a shorter one plays once
-    float length = 0; // seconds; up to the last key or event when the file doesn't tell
+    float length = 0;                              // seconds; up to the last key or event when the file doesn't tell
     bool loop = false;
     std::vector<ClipTrack> tracks;
     std::vector<ClipEvent> events; // in order of time

@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// Many sounds at once add up to more than the device can play. Cut off they would crackle; the last bit of the way to the
-// limit is bent instead.
+// Many sounds at once add up to more than the device can play. Cut off they would crackle; the last bit of the way to
+// the limit is bent instead.
 static float Limit(float value)
 {
     constexpr float kStraight = 0.9f, kRest = 1 - kStraight;

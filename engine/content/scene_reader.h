@@ -47,8 +47,8 @@ private:
     std::vector<Pending> m_pending;
 };
 
-// The file as JSON, or one problem. A text "$name" in it stands for the value of that name in theme.json, the file at the
-// top of the content folder that keeps colours, sizes and distances in one place.
+// The file as JSON, or one problem. A text "$name" in it stands for the value of that name in theme.json, the file at
+// the top of the content folder that keeps colours, sizes and distances in one place.
 std::optional<Json> ReadJsonFile(const std::filesystem::path& file, std::vector<std::string>& problems);
 
 } // namespace engine

@@ -57,7 +57,8 @@ std::optional<Json> ParseJson(std::string_view text, std::string* reason)
     return std::nullopt;
 }
 
-// --- forms of whole values -----------------------------------------------------------------------------------------------
+// --- forms of whole values
+// -----------------------------------------------------------------------------------------------
 
 JsonForm::JsonForm(const ValueType* type, ReadFunction read, WriteFunction write)
     : type(type), read(read), write(write), next(first)
@@ -193,7 +194,8 @@ Json WriteMatrix(const void* at)
     return json;
 }
 
-// { "keys": [[time, value], [time, value, slope in, slope out]], "after": "repeat" }; a slope of null is a straight line.
+// { "keys": [[time, value], [time, value, slope in, slope out]], "after": "repeat" }; a slope of null is a straight
+// line.
 constexpr const char* kCurveEnds[] = {"clamp", "repeat", "extend"};
 bool ReadCurve(JsonReader& reader, void* at, const Json& json, const std::string& path)
 {
@@ -269,7 +271,8 @@ bool ReadDate(JsonReader& reader, void* at, const Json& json, const std::string&
 }
 
 const JsonForm s_forms[] = {
-    {&ValueTypeOf<DateTime>(), &ReadDate, [](const void* at) { return Json(static_cast<const DateTime*>(at)->ToText("o")); }},
+    {&ValueTypeOf<DateTime>(), &ReadDate,
+     [](const void* at) { return Json(static_cast<const DateTime*>(at)->ToText("o")); }},
     {&ValueTypeOf<Vector2>(), &ReadNumbers<Vector2, 2>, &WriteNumbers<Vector2, 2>},
     {&ValueTypeOf<Vector3>(), &ReadNumbers<Vector3, 3>, &WriteNumbers<Vector3, 3>},
     {&ValueTypeOf<Vector4>(), &ReadNumbers<Vector4, 4>, &WriteNumbers<Vector4, 4>},
@@ -280,7 +283,8 @@ const JsonForm s_forms[] = {
     {&ValueTypeOf<Curve>(), &ReadCurve, &WriteCurve},
 };
 
-// --- numbers -----------------------------------------------------------------------------------------------------------
+// --- numbers
+// -----------------------------------------------------------------------------------------------------------
 
 // Whole numbers only, and only those that the type can hold.
 bool ReadInteger(const ValueType& type, void* at, const Json& json)
@@ -318,7 +322,8 @@ int64_t LoadInteger(const ValueType& type, const void* at)
     return type.isSigned ? int64_t(value << shift) >> shift : int64_t(value);
 }
 
-// --- reading -----------------------------------------------------------------------------------------------------------
+// --- reading
+// -----------------------------------------------------------------------------------------------------------
 
 bool JsonReader::ReadReference(const ValueType&, void*, const std::string&, const std::string& path)
 {
@@ -376,8 +381,7 @@ bool JsonReader::Read(const ValueType& type, void* at, const Json& json, const s
     case Kind::List:
     case Kind::Array: {
         if (!json.is_array()) return expects("a list");
-        if (!type.resize(at, json.size()))
-            return expects("a list of " + std::to_string(type.count(at)) + " entries");
+        if (!type.resize(at, json.size())) return expects("a list of " + std::to_string(type.count(at)) + " entries");
         bool fine = true;
         for (size_t i = 0; i < json.size(); ++i)
             fine &= Read(*type.element(), type.at(at, i), json[i], path + "/" + std::to_string(i));
@@ -432,7 +436,8 @@ bool JsonReader::ReadFields(const TypeInfo& type, void* at, const Json& json, co
     return fine;
 }
 
-// --- writing -----------------------------------------------------------------------------------------------------------
+// --- writing
+// -----------------------------------------------------------------------------------------------------------
 
 Json WriteFields(const TypeInfo& type, const void* self)
 {
@@ -494,7 +499,8 @@ Json WriteJson(const ValueType& type, const void* at)
     return {};
 }
 
-// --- records -----------------------------------------------------------------------------------------------------------
+// --- records
+// -----------------------------------------------------------------------------------------------------------
 
 std::string RecordToText(const TypeInfo& type, const void* record, bool indented)
 {

@@ -42,7 +42,8 @@ static std::unique_ptr<SceneObject> CopyWhole(const SceneObject& source)
 }
 std::unique_ptr<SceneObject> TemplateBuilder::CopyTree(const SceneObject& source) { return CopyWhole(source); }
 
-static SceneObject& CopyInto(const SceneObject& source, SceneObject* parent, const std::pair<Vector3, Quaternion>* place)
+static SceneObject& CopyInto(const SceneObject& source, SceneObject* parent,
+                             const std::pair<Vector3, Quaternion>* place)
 {
     auto copy = CopyWhole(source);
     SceneObject& result = *copy;

@@ -22,8 +22,7 @@ inline SceneObject& Copy(const Asset<Template>& source, SceneObject* parent = nu
 // Copies the whole object of the component and returns the component's counterpart.
 Component& CopyWith(const Component& source, SceneObject* parent = nullptr);
 template<class T>
-    requires std::is_base_of_v<Component, T>
-T& Copy(const T& source, SceneObject* parent = nullptr)
+requires std::is_base_of_v<Component, T> T& Copy(const T& source, SceneObject* parent = nullptr)
 {
     return static_cast<T&>(CopyWith(source, parent));
 }

@@ -34,8 +34,7 @@ void World::PassList::Settle()
     // Merged from the back, without further memory: pooled objects come and go in every frame.
     size_t old = entries.size(), fresh = added.size(), to = old + fresh;
     entries.resize(to);
-    while (fresh)
-        entries[--to] = old && earlier(added[fresh - 1], entries[old - 1]) ? entries[--old] : added[--fresh];
+    while (fresh) entries[--to] = old && earlier(added[fresh - 1], entries[old - 1]) ? entries[--old] : added[--fresh];
     added.clear();
 }
 
@@ -54,7 +53,8 @@ void World::LeaveLists(Component& component)
     uint64_t key = KeyOf(component);
     for (uint32_t hooks = component.m_hooks & ~HookStart; hooks; hooks &= hooks - 1) {
         PassList& list = m_lists[__builtin_ctz(hooks)];
-        auto added = std::find_if(list.added.begin(), list.added.end(), [&](auto& e) { return e.component == &component; });
+        auto added =
+            std::find_if(list.added.begin(), list.added.end(), [&](auto& e) { return e.component == &component; });
         if (added != list.added.end()) {
             list.added.erase(added);
             continue;
@@ -195,8 +195,7 @@ void World::StartPass()
             Component* component = m_starting[i].Get();
             if (!component || !component->m_live || component->m_started || IsDoomed(*component)) continue;
             component->m_started = true;
-            if (component->m_hooks & HookStart)
-                Guard(component->GetType().Name(), [&] { component->OnStart(); });
+            if (component->m_hooks & HookStart) Guard(component->GetType().Name(), [&] { component->OnStart(); });
             if (component->m_live) EnterLists(*component);
         }
         m_starting.clear();

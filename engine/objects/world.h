@@ -29,8 +29,8 @@ public:
     template<class F> void ForEach(Hook hook, std::string_view name, F&& visit);
 
     // --- what objects and components ask for
-    void Refresh(SceneObject& object);     // its active flag, or a parent's, has changed
-    void Refresh(Component& component);    // its enabled flag has changed
+    void Refresh(SceneObject& object);  // its active flag, or a parent's, has changed
+    void Refresh(Component& component); // its enabled flag has changed
     // Without a parent it stands in the given scene; by default in the one that was loaded first.
     void Attach(std::unique_ptr<SceneObject> object, SceneObject* parent, Scene* scene = nullptr);
     std::unique_ptr<SceneObject> Detach(SceneObject& object);
@@ -61,7 +61,7 @@ public:
 
 private:
     struct Entry {
-        uint64_t key; // the type's order, then the order of creation
+        uint64_t key;         // the type's order, then the order of creation
         Component* component; // none: has left
     };
     struct PassList {

@@ -4,8 +4,8 @@
 // Writing Position, Rotation or the object's own placement counts at once for both, and drops what was asked for.
 //
 // Between the steps the object may show a pose between the last two (Interpolate) or beyond the last (Extrapolate),
-// while the body and its colliders stay where the last step left them. Who moves the whole world about uses MoveBy: written
-// to the object's placement, the same move would take the pose that is shown for the body's own.
+// while the body and its colliders stay where the last step left them. Who moves the whole world about uses MoveBy:
+// written to the object's placement, the same move would take the pose that is shown for the body's own.
 #pragma once
 #include "engine/objects/component.h"
 

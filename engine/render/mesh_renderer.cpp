@@ -32,8 +32,8 @@ Material* Renderer::MaterialOrPlain() const { return (material ? material : Plai
 void MeshRenderer::AddTo(FramePicture& frame)
 {
     if (!mesh) return;
-    frame.meshes.push_back({mesh.Get(), MaterialOrPlain(), Owner().LocalToWorld(), colour,
-                            Owner().Layer(), order, nullptr, castsShadow});
+    frame.meshes.push_back(
+        {mesh.Get(), MaterialOrPlain(), Owner().LocalToWorld(), colour, Owner().Layer(), order, nullptr, castsShadow});
 }
 
 void Sun::OnEnable() { Enlist(this); }

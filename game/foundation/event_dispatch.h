@@ -39,9 +39,9 @@ struct Depth {
 };
 } // namespace detail
 template<class... A>
-    requires(sizeof...(A) >= 1 && sizeof...(A) <= 3 &&
-             (!std::is_convertible_v<std::decay_t<A>, std::span<const Value>> && ...))
-void GenerateEvent(std::string_view eventName, const A&... parameters)
+requires(sizeof...(A) >= 1 && sizeof...(A) <= 3 &&
+         (!std::is_convertible_v<std::decay_t<A>, std::span<const Value>> &&
+          ...)) void GenerateEvent(std::string_view eventName, const A&... parameters)
 {
     detail::Depth depth(sizeof...(A));
     const Value values[] = {Value(parameters)...};

@@ -41,8 +41,8 @@ void Reset(); // everybody takes their defaults; the files stay as they are
 // An operation that ended by an exception blocks the later ones until this is called; the profile does it each frame.
 void ResetState();
 
-// Who knows what the values mean may refuse a list, with a reason: the other file is tried then. Empty: it will do. When
-// neither will do, the first one that can be read at all is handed out.
+// Who knows what the values mean may refuse a list, with a reason: the other file is tried then. Empty: it will do.
+// When neither will do, the first one that can be read at all is handed out.
 using Check = std::function<std::string(const QXPropertyList&)>;
 void SetCheck(Check check);
 

@@ -47,8 +47,7 @@ struct Step {
 
 // Writes the text to what the path names below the value. False when path or text don't fit; the value may then have
 // grown, but holds nothing wrong.
-template<class T>
-bool Read(T& value, std::string_view path, std::optional<std::string_view> index, const Source& from);
+template<class T> bool Read(T& value, std::string_view path, std::optional<std::string_view> index, const Source& from);
 
 std::optional<int> ParseIndex(std::string_view text, int mostElements);
 } // namespace Flat
@@ -61,7 +60,10 @@ std::optional<int> ParseIndex(std::string_view text, int mostElements);
 
 namespace Flat {
 template<class T>
-concept Record = requires(T& t) { T::FlatMembers(t, [](std::string_view, auto&) {}); };
+concept Record = requires(T& t)
+{
+    T::FlatMembers(t, [](std::string_view, auto&) {});
+};
 template<class T> struct IsList : std::false_type {};
 template<class T> struct IsList<std::vector<T>> : std::true_type {};
 template<class T> struct IsMap : std::false_type {};
@@ -105,8 +107,7 @@ template<class T, class Visit> bool ReadMember(T& record, std::string_view path,
     return read;
 }
 
-template<class T>
-bool Read(T& value, std::string_view path, std::optional<std::string_view> index, const Source& from)
+template<class T> bool Read(T& value, std::string_view path, std::optional<std::string_view> index, const Source& from)
 {
     if constexpr (requires { typename T::ArrayElement; }) {
         auto at = index ? ParseIndex(*index, from.mostElements) : std::nullopt;

@@ -18,10 +18,7 @@ namespace Krell {
 
 using namespace VJVazTypes;
 
-DESCRIBE(PlayerStateManager, SingletonComponent)
-{
-    MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
-}
+DESCRIBE(PlayerStateManager, SingletonComponent) { MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad) }
 
 static constexpr const char *kBase = "PSM_BasePlayerState", *kVersion = "PSM_BaseVersion",
                             *kCount = "PSM_TransactionCount";
@@ -147,8 +144,8 @@ PlayerStateDataTransaction PlayerStateManager::MergeInto(PlayerStateDictionary& 
 }
 
 // Without a server nobody ever takes the transactions away, and nearly every closed writer adds one. Neighbours become
-// one: what a load makes of them stays the same. Of their scores a later server gets the highest; what stands for money,
-// an event or a message stays as it is.
+// one: what a load makes of them stays the same. Of their scores a later server gets the highest; what stands for
+// money, an event or a message stays as it is.
 void PlayerStateManager::MergePending()
 {
     constexpr size_t kMostPending = 32;
@@ -194,7 +191,7 @@ static std::optional<PlayerStateDataPairArray> ReadBase(const std::string& text)
 }
 static std::optional<PlayerStateDataTransaction> ReadTransaction(const std::optional<std::string>& text)
 {
-    auto map = text ? QXVazJSONSerializer::DecodeMap(*text) : std::nullopt;
+    auto map = text ? QXVazJSONSerializer::DecodeMap(*text) : nullptr;
     return map ? FromObject<PlayerStateDataTransaction>(*map) : std::nullopt;
 }
 

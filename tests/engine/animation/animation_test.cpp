@@ -214,7 +214,8 @@ TEST_F(AnimationTest, AnInterruptedBlendGoesOnFromWhereItStands)
 {
     for (auto [name, power] : {std::pair("two", 2), std::pair("ten", 10), std::pair("zero", 0)})
         Write(std::string(name) + ".clip", R"({ "length": 9, "tracks": [
-            { "target": ":Puppet", "member": "m_power", "keys": [[0, )" + std::to_string(power) + "]] }] }");
+            { "target": ":Puppet", "member": "m_power", "keys": [[0, )" +
+                                               std::to_string(power) + "]] }] }");
     auto& animator = Play(R"("Up": "trigger", "Down": "trigger")", R"("states": [ { "clip": "two" }, { "clip": "ten" },
         { "clip": "zero" } ], "any": [ { "to": "ten", "when": ["Up"], "blend": 1 },
                                         { "to": "zero", "when": ["Down"], "blend": 1 } ])");
@@ -358,8 +359,8 @@ TEST_F(AnimationTest, MistakesInFilesAreTold)
         { "name": "A", "clip": "nowhere", "transitions": [ { "to": "B", "when": ["Stay"] }, { "to": "A" } ] } ] } ] })");
     Resources::Load<Clip>("bad");
     Resources::Load<AnimatorController>("bad");
-    for (auto part : {"without length", "/tracks/0/keys/1", "/tracks/1", "\"cal\"", "/parameters/Go", "nowhere", "no state \"B\"",
-                      "no parameter \"Stay\"", "taken at once"})
+    for (auto part : {"without length", "/tracks/0/keys/1", "/tracks/1", "\"cal\"", "/parameters/Go", "nowhere",
+                      "no state \"B\"", "no parameter \"Stay\"", "taken at once"})
         loop.ExpectError(part);
 }
 

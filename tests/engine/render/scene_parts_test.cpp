@@ -43,7 +43,7 @@ TEST(RendererTest, PaintingOneLeavesTheSharedMaterialAlone)
     EXPECT_EQ(&renderer.OwnMaterial(), &own);
 }
 
-TEST(PictureTest, ASmallFileMayNotUnpackToMoreThanADeviceHas)
+TEST(DecodedPictureTest, ASmallFileMayNotUnpackToMoreThanADeviceHas)
 {
     std::string file = "\x89PNG\r\n\x1a\n";
     file += std::string("\0\0\0\rIHDR\0\0\x20\0\0\0\x20\0\x08\x06\0\0\0", 21) + "crc!"; // 8192 x 8192

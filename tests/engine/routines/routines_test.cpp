@@ -48,7 +48,11 @@ public:
             story.push_back(e.what());
         }
     }
-    Routine FailsAlone() { co_await Fails(); story.push_back("never"); }
+    Routine FailsAlone()
+    {
+        co_await Fails();
+        story.push_back("never");
+    }
     Routine Joins()
     {
         bool ended = co_await other;
@@ -91,9 +95,8 @@ TEST_F(RoutinesTest, EachWaitEndsWhenItShould)
         const char* name;
         Wait wait;
         int frames; // of 0.1 s until it has ended
-    } cases[] = {{"next frame", NextFrame(), 1},     {"end of frame", EndOfFrame(), 1},
-                 {"step", PhysicsStep(), 1},         {"scaled", Seconds(0.25), 3},
-                 {"no time at all", Seconds(0), 1},  {"real", RealSeconds(0.3), 3}};
+    } cases[] = {{"next frame", NextFrame(), 1}, {"end of frame", EndOfFrame(), 1}, {"step", PhysicsStep(), 1},
+                 {"scaled", Seconds(0.25), 3},   {"no time at all", Seconds(0), 1}, {"real", RealSeconds(0.3), 3}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
         host.story.clear();

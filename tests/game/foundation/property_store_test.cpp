@@ -87,15 +87,22 @@ TEST_F(StoreTest, ComesBackAfterARestartWithTypesAndLineBreaks)
 {
     std::string free = "a\nb\r\nc\\n";
     {
-        Session session(folder, {{"Name", free}, {"after", "\x01" "x"}, {"empty", ""}});
+        Session session(folder, {{"Name", free},
+                                 {"after", "\x01"
+                                           "x"},
+                                 {"empty", ""}});
         Load();
-        session.owner->values = {{"Name", free}, {"after", "\x01" "x"}, {"empty", ""}};
+        session.owner->values = {{"Name", free},
+                                 {"after", "\x01"
+                                           "x"},
+                                 {"empty", ""}};
         Save();
     }
     Session session(folder, {{"name", ""}, {"after", ""}, {"empty", "x"}});
     Load();
     EXPECT_EQ(session.owner->values[0].second, free);
-    EXPECT_EQ(session.owner->values[1].second, "\x01" "x");
+    EXPECT_EQ(session.owner->values[1].second, "\x01"
+                                               "x");
     EXPECT_EQ(session.owner->values[2].second, "");
     EXPECT_EQ(*Files::ReadBytes(folder.Path() / "save"), *Files::ReadBytes(folder.Path() / "save-backup"));
 }
@@ -110,8 +117,9 @@ TEST_F(StoreTest, DamagedFilesFallBackAndNeverFail)
         const char* reason; // none: usable
     } cases[] = {
         {"another version", [](Bytes& b) { b[0] = 4; }, false, "1000", "the version 4"},
-        {"cut in half", [](Bytes& b) { b.resize(b.size() / 2); }, true, "missing", "damaged"},
-        {"a length beyond the file", [](Bytes& b) { b[1] = b[2] = b[3] = 0xFF, b[4] = 0x7F; }, false, "1000", "damaged"},
+        {"cut in half", [](Bytes& b) { b.resize(5 + 16); }, true, "missing", "damaged"},
+        {"a length beyond the file", [](Bytes& b) { b[1] = b[2] = b[3] = 0xFF, b[4] = 0x7F; }, false, "1000",
+         "damaged"},
         {"a negative length", [](Bytes& b) { b[4] = 0xFF; }, true, "missing", "cut off"},
         {"the tail of an older file", [](Bytes& b) { b.insert(b.end(), 48, 7); }, true, "1000", nullptr},
         {"a digit that became another", [](Bytes& b) { b[6] ^= 1; }, false, "1000", "damaged"},
@@ -119,7 +127,7 @@ TEST_F(StoreTest, DamagedFilesFallBackAndNeverFail)
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
-        { Session fresh(folder); Reset(); }
+        for (auto* file : {"save", "save-backup", "save-unreadable"}) std::filesystem::remove(folder.Path() / file);
         Play("1000");
         Damage("save", c.primary);
         if (c.backupToo) Damage("save-backup", c.primary);
@@ -134,7 +142,7 @@ TEST_F(StoreTest, WhatCannotBeReadIsKeptAndWhatCannotBeOpenedIsLeftAlone)
 {
     Play("1000");
     Damage("save", [](Bytes& b) { b[0] = 9; });
-    Damage("save-backup", [](Bytes& b) { b[40] ^= 1; });
+    Damage("save-backup", [](Bytes& b) { b[20] ^= 1; });
     auto before = *Files::ReadBytes(Primary());
     for (auto rings : {"5", "6"}) {
         Session session(folder);

@@ -8,6 +8,7 @@
 #include "game/profile/state/player_state_manager.h"
 #include "game/run/global_settings.h"
 #include "tests/engine/game_loop.h"
+#include <random>
 
 namespace Krell {
 namespace {
@@ -32,7 +33,8 @@ struct Start {
     {
         EngineOptions options;
         options.persistent = folder.Path();
-        options.settings = {{"edition", edition}, {"savePlaceholderPassphrase", "not-yet-the-passphrase"},
+        options.settings = {{"edition", edition},
+                            {"savePlaceholderPassphrase", "not-yet-the-passphrase"},
                             {"saveVector", "0123456789abcdef"}};
         return options;
     }
@@ -87,12 +89,21 @@ TEST_F(ProfileTest, AFirstStartMakesAWholeProfileInOneTransaction)
     std::map<std::string, std::string> pairs;
     for (auto& pair : *pending[0].Additions->PlayerStateData) pairs[*pair.K] = *pair.V;
     EXPECT_EQ(pairs.size(), 121u);
-    std::pair<const char*, const char*> expected[] = {
-        {"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"CharacterUnlocks", "1"},
-        {"CharacterSlots[0]", "0"}, {"CharacterSlots[1]", "1"}, {"SpriteSlots[0]", "-1"}, {"SpriteSlots[2]", "-1"},
-        {"Tickets", "1"}, {"GarnetRingsFree", "5"}, {"CompletedFTUEPhases", "768"}, {"PlayersAge", "-1"},
-        {"NumUnlockedSpriteInventorySlots", "8"}, {"GlobalMultiplier", "1"}, {"MusicVolume", "1"},
-        {"LastClaimDate.IsTrustedTime", "True"}};
+    std::pair<const char*, const char*> expected[] = {{"ProfileAPIVersion", "8"},
+                                                      {"ProfileDevelopmentVersion", "1"},
+                                                      {"CharacterUnlocks", "1"},
+                                                      {"CharacterSlots[0]", "0"},
+                                                      {"CharacterSlots[1]", "1"},
+                                                      {"SpriteSlots[0]", "-1"},
+                                                      {"SpriteSlots[2]", "-1"},
+                                                      {"Tickets", "1"},
+                                                      {"GarnetRingsFree", "5"},
+                                                      {"CompletedFTUEPhases", "768"},
+                                                      {"PlayersAge", "-1"},
+                                                      {"NumUnlockedSpriteInventorySlots", "8"},
+                                                      {"GlobalMultiplier", "1"},
+                                                      {"MusicVolume", "1"},
+                                                      {"LastClaimDate.IsTrustedTime", "True"}};
     for (auto& [key, value] : expected) EXPECT_EQ(pairs[key], value) << key;
     for (auto* key : {"GarnetRings", "GetXPLevel", "FTUEState", "AppRatedVersion"})
         EXPECT_FALSE(pairs.count(key)) << key;
@@ -292,8 +303,8 @@ TEST_F(ProfileTest, HostileAndDamagedPairsAreLeftOut)
     pairs["ProfileAPIVersion"] = "eight";
     pairs["LastClaimDate.Zone"] = pairs["Mood"] = "of a later version";
     pairs["GlobalMultiplier"] = "NaN";
-    for (auto* bad : {"EnteredEvents.Item[-1]", "LocalInboxItems.Item[9999].NewRank", "EnteredEvents.Item[2000000000]", "CharacterSlots[99999999999]",
-                      "XP[3].x.y", "SpriteInventoryState.Item[", "Rings."})
+    for (auto* bad : {"EnteredEvents.Item[-1]", "LocalInboxItems.Item[9999].NewRank", "EnteredEvents.Item[2000000000]",
+                      "CharacterSlots[99999999999]", "XP[3].x.y", "SpriteInventoryState.Item[", "Rings."})
         pairs[bad] = "1";
     start.Manager().OnDownloadedNewState(flat, 3);
     start.loop.ExpectError("values that don't fit");
@@ -323,10 +334,11 @@ TEST_F(ProfileTest, NoDamageShowsLessThanTheBackupHolds)
     {
         Start start(folder);
         start.Loaded();
-        for (int run = 0; run < 40; ++run) Change([&](auto& profile) {
-            profile.AddRings(25);
-            profile.AddToInventory("Item" + ToText(run), 1);
-        });
+        for (int run = 0; run < 40; ++run)
+            Change([&](auto& profile) {
+                profile.AddRings(25);
+                profile.AddToInventory("Item" + ToText(run), 1);
+            });
         Change([](auto& profile) { profile.SetCharacterState(CharacterDefines::Type::Korvo, {7}); });
     }
     auto good = *Files::ReadBytes(folder.Path() / "save");
@@ -381,7 +393,7 @@ TEST_F(ProfileTest, APauseSavesWhatNoWriterHasRecorded)
         Start start(folder);
         start.Loaded();
         GlobalSettings::Instance()->ChangeMusicVolume(0);
-        start.loop.engine->Post(HostEvent::Pause);
+        start.loop.engine->Post({HostEvent::Pause});
         start.loop.Frames(1);
         std::filesystem::copy_file(folder.Path() / "save", folder.Path() / "then");
     }
