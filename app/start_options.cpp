@@ -67,6 +67,8 @@ StartOptions ReadStartOptions(std::span<char*> arguments)
             SetFact(start.engine.device, fact, text);
         } else if (option == "--scene")
             start.engine.firstScene = value();
+        else if (option == "--page")
+            start.engine.settings["firstPage"] = value();
         else if (option == "--ride")
             start.engine.firstScene = "s_ride";
         else if (option == "--live")

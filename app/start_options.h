@@ -15,6 +15,7 @@ struct StartOptions {
                                          "  --set KEY=VALUE       replaces a setting of content/settings.json\n"
                                          "  --device FACT=VALUE   what the game is told of the device: language=de\n"
                                          "  --scene NAME          the first scene\n"
+                                         "  --page NAME           the page to begin with: settings, rate_us\n"
                                          "  --ride                a run along the track that steers itself\n";
 };
 

@@ -95,7 +95,7 @@ Engine::Engine(EngineOptions options)
     for (auto* part : Sorted<EnginePart>())
         if (part->begin) part->begin();
     for (auto* call : StartupCalls()) Guard("start-up", call);
-    if (!options.firstScene.empty()) Scenes::Load(options.firstScene);
+    if (!options.firstScene.empty()) Scenes::LoadNeeded(options.firstScene);
 }
 
 Engine::~Engine()
@@ -236,6 +236,15 @@ void Quit(int exitCode)
 {
     s_app.exitCode = exitCode;
     s_app.quit = true;
+}
+void Fail(std::string_view reason)
+{
+    if (s_app.quit) return; // what follows from the first failure explains nothing
+    if (Log::IsEnabled())
+        Log::Error(reason);
+    else
+        std::fprintf(stderr, "%.*s\n", int(reason.size()), reason.data());
+    Quit(1);
 }
 void OnStartup(void (*call)()) { StartupCalls().push_back(call); }
 const nlohmann::json& Settings() { return s_app.settings; }

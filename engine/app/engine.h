@@ -73,6 +73,9 @@ private:
 
 namespace App {
 void Quit(int exitCode = 0); // at the beginning of the next frame
+// Quits with the code 1 and says why on the error output, also where the log is switched off. For what nobody can play
+// with: content that is missing.
+void Fail(std::string_view reason);
 // Work that runs once in each engine before its first scene, in order of registration.
 void OnStartup(void (*call)());
 const nlohmann::json& Settings();

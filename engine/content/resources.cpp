@@ -1,4 +1,5 @@
 #include "engine/content/resources.h"
+#include "engine/app/engine.h"
 #include "engine/app/frame.h"
 #include "engine/app/session.h"
 #include "engine/content/scene_reader.h"
@@ -198,11 +199,19 @@ public:
     {
         return Content::Folder() / "scenes" / (std::string(name) + ".json");
     }
-    bool Has(std::string_view name) override { return Resources::IsSafePath(name) && Files::Exists(FileOf(name)); }
+    bool Has(std::string_view name) override
+    {
+        if (!Resources::IsSafePath(name)) return false;
+        if (Files::Exists(FileOf(name))) return true;
+        if (!Files::FolderExists(Content::Folder()))
+            App::Fail("The game's content is gone from " + Content::Folder().string());
+        return false;
+    }
     std::vector<std::unique_ptr<SceneObject>> Make(std::string_view name) override
     {
         std::vector<std::string> problems;
         auto objects = MakeChecked(FileOf(name), problems);
+        if (objects.empty() && problems.size() == 1) throw std::runtime_error(problems[0]); // nothing could be read
         for (auto& problem : problems) Log::Error(problem);
         return objects;
     }

@@ -114,6 +114,7 @@ void CancelLater(Component& component, std::string_view method) { World::Get().C
 
 namespace Scenes {
 Ref<Scene> Load(std::string_view name) { return World::Get().Load(name); }
+Ref<Scene> LoadNeeded(std::string_view name) { return World::Get().LoadNeeded(name); }
 bool Exists(std::string_view name) { return World::Get().source && World::Get().source->Has(name); }
 void Unload(Ref<Scene> scene)
 {

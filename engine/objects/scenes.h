@@ -22,11 +22,14 @@ private:
     State m_state = State::Pending;
     std::vector<std::unique_ptr<SceneObject>> m_roots;
     bool m_alive = false; // objects added now come alive at once
+    bool m_isNeeded = false;
 };
 
 namespace Scenes {
 // An unknown name is logged as an error and gives none.
 Ref<Scene> Load(std::string_view name);
+// The game ends with an error when there is no such scene or nothing comes of its file.
+Ref<Scene> LoadNeeded(std::string_view name);
 bool Exists(std::string_view name);
 // Marks the instance: its objects work to the end of the frame. The name may be loaded again at once.
 void Unload(Ref<Scene> scene);

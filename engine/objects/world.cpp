@@ -1,4 +1,5 @@
 #include "engine/objects/world.h"
+#include "engine/app/engine.h"
 #include "engine/app/frame.h"
 #include "engine/app/time.h"
 #include "engine/log/log.h"
@@ -374,6 +375,21 @@ Scene& World::DefaultScene()
     return KeptScene();
 }
 
+static void FailWithout(std::string_view scene)
+{
+    App::Fail("The game can't go on: its scene \"" + std::string(scene) + "\" is missing or can't be read.");
+}
+
+Ref<Scene> World::LoadNeeded(std::string_view name)
+{
+    auto scene = Load(name);
+    if (scene)
+        scene->m_isNeeded = true;
+    else
+        FailWithout(name);
+    return scene;
+}
+
 Ref<Scene> World::Load(std::string_view name)
 {
     if (!source || !source->Has(name)) {
@@ -423,12 +439,13 @@ void World::BringScenesAlive()
         if (scene->m_state == Scene::State::Pending) pending.push_back(scene.get());
     for (Scene* scene : pending) {
         if (scene->m_state != Scene::State::Pending) continue; // unloaded by a hook of an earlier one
-        Guard("the loading of scene " + scene->m_name, [&] {
+        bool isRead = Guard("the loading of scene " + scene->m_name, [&] {
             for (auto& root : source->Make(scene->m_name)) {
                 root->m_scene = scene;
                 scene->m_roots.push_back(std::move(root));
             }
         });
+        if (scene->m_isNeeded && !isRead) FailWithout(scene->m_name);
         scene->m_state = Scene::State::Loaded;
         scene->m_alive = true;
         Trace::Add("scene", [&] { return "alive " + scene->m_name; });

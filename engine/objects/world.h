@@ -45,6 +45,7 @@ public:
     void CancelLater(Component& component, std::string_view method);
 
     Ref<Scene> Load(std::string_view name);
+    Ref<Scene> LoadNeeded(std::string_view name);
     void Unload(Scene& scene);
     void Keep(SceneObject& root);
     std::vector<Ref<Scene>> LivingScenes() const;

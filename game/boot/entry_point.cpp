@@ -1,4 +1,5 @@
 #include "game/boot/entry_point.h"
+#include "engine/app/engine.h"
 #include "engine/app/session.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -49,22 +50,26 @@ void EntryPoint::OnStart()
 Routine EntryPoint::LoadGameScenes(Mode mode)
 {
     co_await NextFrame();
-    if (mode != Mode::Boot) Scenes::Load("s_boot");
+    if (mode != Mode::Boot) Scenes::LoadNeeded("s_boot");
     co_await Until([] { return QXLanguageStrings::IsLoaded(); });
+    if (!QXLanguage::Strings()->GetString(LanguageStringIdentifier::LOADING)) {
+        App::Fail("The game can't start: its texts are missing.");
+        co_return;
+    }
 
-    if (mode != Mode::Common) Scenes::Load("s_common");
+    if (mode != Mode::Common) Scenes::LoadNeeded("s_common");
     TracksManager::GeneratingFromEditor = mode == Mode::Editor;
-    if (mode != Mode::Editor) Scenes::Load("s_tracks");
-    Scenes::Load("s_sprites");
-    Scenes::Load("s_vendor");
-    if (mode != Mode::UI) Scenes::Load("s_gui");
-    if (mode != Mode::Game && mode != Mode::Editor) Scenes::Load("s_game");
-    for (auto* scene : {"s_missions", "s_daily_login_bonuses", "s_prizes"}) Scenes::Load(scene);
+    if (mode != Mode::Editor) Scenes::LoadNeeded("s_tracks");
+    Scenes::LoadNeeded("s_sprites");
+    Scenes::LoadNeeded("s_vendor");
+    if (mode != Mode::UI) Scenes::LoadNeeded("s_gui");
+    if (mode != Mode::Game && mode != Mode::Editor) Scenes::LoadNeeded("s_game");
+    for (auto* scene : {"s_missions", "s_daily_login_bonuses", "s_prizes"}) Scenes::LoadNeeded(scene);
 
     if (mode == Mode::Editor) {
         auto loader = Objects::FindFirst<EditorLoader>();
         if (!loader) {
-            QXOutput::LogError("The editor mode needs an EditorLoader in the first scene: the game can't start");
+            App::Fail("The game can't start: the editor mode needs an EditorLoader in the first scene.");
             co_return;
         }
         co_await loader->LoadScene();

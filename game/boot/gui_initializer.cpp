@@ -1,8 +1,10 @@
 #include "game/boot/gui_initializer.h"
+#include "engine/app/engine.h"
 #include "engine/device/device.h"
 #include "engine/maths/scalar.h"
 #include "engine/ui/event_system.h"
 #include "game/boot/boot_flow.h"
+#include "game/settings.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_registry.h"
 #include "game/ui/page_systems.h"
@@ -48,8 +50,22 @@ void GuiInitializer::OnStart()
     if (s_first->canOpen && !std::exchange(s_first->open, s_first->canOpen)) StartRoutine(Open());
 }
 
+// For those who build a page that no button leads to yet.
+static void OverrideByName(const std::string& page)
+{
+    if (auto menu = ValueOf<MenuPageIdentifier>(page))
+        GuiInitializer::OverrideDefaultPage(*menu);
+    else if (auto dialog = ValueOf<DialogPageIdentifier>(page))
+        GuiInitializer::OverrideDefaultPage(*dialog);
+    else if (auto overlay = ValueOf<OverlayPageIdentifier>(page))
+        GuiInitializer::OverrideDefaultPage(*overlay);
+    else
+        App::Fail("There is no page named \"" + page + "\".");
+}
+
 Routine GuiInitializer::Open()
 {
+    if (auto page = Settings::Text("firstPage"); !page.empty()) OverrideByName(page);
     GuiPageLoader::InitialiseGUIPageLoader();
     for (auto page : m_alwaysLoadedMenuPages) GuiPageLoader::LoadPermanently(int32_t(page));
     for (auto page : m_alwaysLoadedDialogs) GuiPageLoader::LoadPermanently(int32_t(page));
@@ -59,7 +75,13 @@ Routine GuiInitializer::Open()
     if (first.menu == MenuPageIdentifier::None) first.menu = m_defaultMenuPageIdentifier;
     if (first.dialog == DialogPageIdentifier::None) first.dialog = m_defaultDialogPageIdentifier;
     if (first.overlay == OverlayPageIdentifier::None) first.overlay = m_defaultOverlayPageIdentifier;
-    if (first.menu != MenuPageIdentifier::None) MenuSystem::Instance().MoveToPage(first.menu);
+    if (first.menu != MenuPageIdentifier::None) {
+        auto fail = [] { App::Fail("The game can't start: its first page is missing or can't be read."); };
+        if (!GuiPageRegistry::LoadGuiPage(
+                int32_t(first.menu), [](GuiPage&) {}, fail))
+            fail();
+        MenuSystem::Instance().MoveToPage(first.menu);
+    }
     if (first.dialog != DialogPageIdentifier::None) DialogSystem::Instance().ShowPage(first.dialog);
     if (first.overlay != OverlayPageIdentifier::None) OverlaySystem::Instance().ShowPage(first.overlay);
     co_await NextFrame();

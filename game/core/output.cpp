@@ -19,6 +19,7 @@ static const bool s_atStart = [] {
     App::OnStartup([] {
         bool isDevelopmentBuild = QXDebug::IsDevelopmentBuild || QXDebug::IsEditor;
         Log::SetEnabled(isDevelopmentBuild);
+        if (!isDevelopmentBuild) Log::SetConsole(false); // App::Fail alone speaks to players
         (*s_qxOutputPlugin)->InternalSetDevelopmentBuild(isDevelopmentBuild);
     });
     return true;

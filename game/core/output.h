@@ -2,7 +2,7 @@
 //
 // Errors go to the engine's log and, once QXCore exists, to those who report crashes. Breadcrumbs, the trail that helps
 // to read a crash report, go only to the latter. A release switches the log off at start: there an error that comes
-// before QXCore reaches nobody.
+// before QXCore reaches nobody, and nothing is printed. What ends the game goes through App::Fail, which always speaks.
 //
 // Information and warnings are for developers. They exist in development builds alone, so wrap what uses them:
 //

@@ -2,6 +2,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/waiting.h"
 #include "game/run/pause_system.h"
+#include "game/runner/team/character_loader.h"
 #include "game/track/tracks_manager.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
@@ -67,6 +68,10 @@ Routine GameFlow::Load(RunType, std::shared_ptr<Event> currentEvent)
     Waiting waiting("the track");
     auto isReady = [] { return TracksManager::Instance()->IsReadyForRun(); };
     co_await Until(isReady);
+    auto characters = CharacterLoader::Instance();
+    characters->SetRegularCharacterLineUp();
+    characters->SetupDefault();
+    characters->PerformCharacterLoading();
     m_hasQuitFromRun = false;
     m_currentEvent = currentEvent;
 }

@@ -2,8 +2,8 @@
 #include "engine/app/time.h"
 #include "engine/audio/mixer.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/run/presentation/audio.h"
 #include "game/run/presentation/music_manager.h"
+#include "game/run/presentation/ring_audio.h"
 
 namespace Krell {
 
@@ -113,7 +113,7 @@ void GlobalSettingsHelper::ChangeSfxVolume(float volume)
 {
     WithSettings([&](auto& settings) {
         settings.ChangeSfxVolume(volume);
-        Audio::RingCollected(); // lets the player hear the new volume
+        Rings::Audio::RingCollected(); // lets the player hear the new volume
     });
 }
 void GlobalSettingsHelper::CancelChanges()

@@ -5,13 +5,16 @@
 namespace Krell {
 
 struct TrackSettings {
-    static TrackSettings& Instance() { return *s_instance; }
+    static TrackSettings& Instance();
     static float GridSize() { return Instance().m_gridSize; }
 
     float m_gridSize = 1.5f; // along the track
-
-private:
-    static inline Session<TrackSettings> s_instance;
 };
+
+inline TrackSettings& TrackSettings::Instance()
+{
+    static Session<TrackSettings> s_instance;
+    return *s_instance;
+}
 
 } // namespace Krell

@@ -3,6 +3,7 @@
 A body is the template "body" in the character's folder. Its Animator stands on the root and takes the controller
 "Characters/runner"; below it runner.py looks for the objects of PLACES.
 """
+import math
 import re
 from pathlib import Path
 
@@ -48,8 +49,16 @@ def body(output, person):
 
 # --- motions ----------------------------------------------------------------------------------------------------------
 
-def clip(output, name, length, figure, legs, arms, height=0, loop=True):
-    """`legs` and `arms`: degrees forward at the keys, of the left and of the right one, or of both."""
+def tumble(height, middle=0.95, keys=12):
+    """Head over heels about the middle of the body, at that height."""
+    turns = [math.radians(360 * i / keys) for i in range(keys + 1)]
+    return [[360 * i / keys for i in range(keys + 1)],
+            [[0, height - middle * math.cos(turn), -middle * math.sin(turn)] for turn in turns]]
+
+
+def clip(output, name, length, tilt, place, legs, arms, loop=True):
+    """Values at the keys, at equal distances: how far the figure leans forward in degrees, where it is or how high, and
+    how far each limb is lifted forward; a pair of lists has the left and the right one."""
     def keys(values):
         return [[length * i / max(len(values) - 1, 1), value] for i, value in enumerate(values)]
 
@@ -58,11 +67,11 @@ def clip(output, name, length, figure, legs, arms, height=0, loop=True):
 
     def both(angles):
         return angles if isinstance(angles, tuple) else (angles, angles)
-    heights = height if isinstance(height, list) else [height]
-    tilts = figure if isinstance(figure, list) else [figure]
+    tilts = tilt if isinstance(tilt, list) else [tilt]
+    places = [at if isinstance(at, list) else [0, at, 0] for at in (place if isinstance(place, list) else [place])]
     output.write(f"resources/Characters/motions/{name}.clip.json", {"length": length, "loop": loop, "tracks": [
-        {"target": "Figure", "member": "rotation", "keys": keys([[tilt, 0, 0] for tilt in tilts])},
-        {"target": "Figure", "member": "position", "keys": keys([[0, h, 0] for h in heights])},
+        {"target": "Figure", "member": "rotation", "keys": keys([[degrees, 0, 0] for degrees in tilts])},
+        {"target": "Figure", "member": "position", "keys": keys(places)},
         limb("Left leg", both(legs)[0], 0), limb("Right leg", both(legs)[1], 0),
         limb("Left arm", both(arms)[0], -8), limb("Right arm", both(arms)[1], 8)]})
 
@@ -71,22 +80,24 @@ def motions(output):
     stride, back = [48, -2, -52, -2, 48], [-52, -2, 48, -2, -52]
     swing, swing_back = [-46, 0, 46, 0, -46], [46, 0, -46, 0, 46]
     bounce = [0.02, 0.12, 0.02, 0.12, 0.02]
-    clip(output, "run", 0.56, 6, (stride, back), (swing, swing_back), bounce)
-    clip(output, "sprint", 0.4, 16, ([a * 1.2 for a in stride], [a * 1.2 for a in back]),
-         ([a * 1.3 for a in swing], [a * 1.3 for a in swing_back]), bounce)
-    clip(output, "jump", 0.4, 4, ([70], [-20]), ([150], [100]), loop=False)
-    clip(output, "fall", 0.6, 8, ([20, 35, 20], [-25, -10, -25]), [140, 160, 140])
-    clip(output, "roll", 0.35, [0, 120, 240, 360], [120], [100], -0.55)
-    clip(output, "slam", 0.3, 60, [100], [-60], 0.1)
-    clip(output, "grind", 0.8, [-4, 4, -4], ([25], [-25]), [80, 95, 80], -0.12)
-    clip(output, "hang", 1.2, [14, 20, 14], ([-10, -25, -10], [-25, -10, -25]), ([20], [175]))
-    clip(output, "lunge", 0.3, 40, ([-20], [-45]), ([170], [170]))
-    clip(output, "stumble", 0.5, [6, 38, 6], (stride, back), [90, 140, 20], loop=False)
-    clip(output, "thrown", 0.4, [0, -60], [40, 70], [60, 120], loop=False)
-    clip(output, "tripped", 0.4, [10, 80], [0, -30], [60, 160], loop=False)
-    clip(output, "lying", 0.3, 88, [0], [165], 0.1, loop=False)
-    clip(output, "get_up", 0.8, [88, 40, 6], [0, 90, 0], [165, 60, 0], [0.1, -0.3, 0], loop=False)
-    clip(output, "cheer", 0.6, 0, [0], [170, 150, 170], [0, 0.25, 0])
+
+    def wider(angles, factor):
+        return [angle * factor for angle in angles]
+    clip(output, "run", 0.56, 6, bounce, (stride, back), (swing, swing_back))
+    clip(output, "sprint", 0.4, 16, bounce, (wider(stride, 1.2), wider(back, 1.2)), (wider(swing, 1.3), wider(swing_back, 1.3)))
+    clip(output, "jump", 0.4, 4, 0, ([70], [-20]), ([150], [100]), loop=False)
+    clip(output, "fall", 0.6, 8, 0, ([20, 35, 20], [-25, -10, -25]), [140, 160, 140])
+    clip(output, "roll", 0.35, *tumble(height=0.5), [120], [100])
+    clip(output, "slam", 0.3, 60, 0.1, [100], [-60])
+    clip(output, "grind", 0.8, [-4, 4, -4], -0.12, ([25], [-25]), [80, 95, 80])
+    clip(output, "hang", 1.2, [14, 20, 14], 0, ([-10, -25, -10], [-25, -10, -25]), ([20], [175]))
+    clip(output, "lunge", 0.3, 40, 0, ([-20], [-45]), [170])
+    clip(output, "stumble", 0.5, [6, 38, 6], 0, (stride, back), [90, 140, 20], loop=False)
+    clip(output, "thrown", 0.4, [0, -60], 0, [40, 70], [60, 120], loop=False)
+    clip(output, "tripped", 0.4, [10, 80], 0, [0, -30], [60, 160], loop=False)
+    clip(output, "lying", 0.3, 88, 0.2, [0], [165], loop=False)
+    clip(output, "get_up", 0.8, [88, 40, 6], [0.2, -0.3, 0], [0, 90, 0], [165, 60, 0], loop=False)
+    clip(output, "cheer", 0.6, 0, [0, 0.25, 0], [0], [170, 150, 170])
     controller(output)
 
 

@@ -1,7 +1,8 @@
 // SpriteInventory: the companions that the player owns, and the three that come along.
-// So far only what a new profile starts with.
+// So far only what a new profile starts with, and nobody comes along.
 #pragma once
 #include "game/core/scene_singleton.h"
+#include "game/profile/companions/sprite_behaviours.h"
 #include "game/profile/state/player_state_writer.h"
 
 namespace Krell {
@@ -9,12 +10,28 @@ namespace Krell {
 class SpriteInventory : public SceneSingleton<SpriteInventory> {
     TYPE(SpriteInventory)
 public:
+    // The ability of the first companion in this run that has it, and that companion; none when nobody has.
+    template<class T> static Ref<T> GetEquippedBehaviour(Ref<SpriteInstance>& companion)
+    {
+        companion = nullptr;
+        auto inventory = Instance();
+        if (!inventory) return nullptr;
+        for (auto& running : inventory->m_runningSprites) {
+            auto ability = running->Behaviour();
+            if (!ability || &ability->GetType() != &TypeOf<T>()) continue;
+            companion = running.get();
+            return ability.template As<T>();
+        }
+        return nullptr;
+    }
+
     void OnStart() override;
     void OnDestroy() override;
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
     int m_numInitialUnlockedSlots = 8;
+    std::vector<std::shared_ptr<SpriteInstance>> m_runningSprites; // in the order of their slots
 };
 
 } // namespace Krell

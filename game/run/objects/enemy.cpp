@@ -2,7 +2,10 @@
 #include "engine/animation/animator.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/scoring.h"
+#include "game/track/runner_view.h"
+#include "game/track/track.h"
 #include "game/track/track_movable.h"
+#include "game/track/track_segment.h"
 
 namespace Krell {
 
@@ -19,6 +22,28 @@ Ref<Enemy> Enemy::Spawn(Enemy& source, const ObjectPlacement& placement)
     auto enemy = placement.Spawn<Enemy>(pools[size_t(source.m_kind)]);
     if (enemy) enemy->m_animatorStarted = false;
     return enemy;
+}
+
+Ref<Enemy> Enemy::GetClosestEnemyOfTypeInArc(Vector3 position, Vector3 direction, float angle, float distance,
+                                             Kind kind, TrackPiece::Lane lane, float& closestDistance)
+{
+    static Session<std::vector<Ref<TrackObject>>> s_near;
+    auto runner = RunnerView::Current();
+    auto track = runner ? runner->CurrentTrack() : nullptr;
+    auto segment = track ? runner->CurrentSegment() : nullptr;
+    if (!segment) return nullptr;
+    track->GetObjectsNear(segment, position, distance, lane, true, true, *s_near);
+    Ref<Enemy> closest;
+    closestDistance = distance;
+    for (auto& object : *s_near) {
+        auto enemy = object->Get<Enemy>();
+        Vector3 way = object->Owner().Position() - position;
+        if (!enemy || enemy->m_kind != kind || !object->Owner().IsActive() || way.Length() > closestDistance) continue;
+        if (Angle(direction, way) > angle) continue;
+        closest = enemy;
+        closestDistance = way.Length();
+    }
+    return closest;
 }
 
 void Enemy::Kill()

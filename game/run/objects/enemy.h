@@ -13,6 +13,9 @@ public:
     enum class Kind { Bee, Crab, Rollik, BeeWithAttack };
 
     static Ref<Enemy> Spawn(Enemy& source, const ObjectPlacement& placement);
+    // The nearest active one of a kind in that lane, at most so many degrees off the direction.
+    static Ref<Enemy> GetClosestEnemyOfTypeInArc(Vector3 position, Vector3 direction, float angle, float distance,
+                                                 Kind kind, TrackPiece::Lane lane, float& closestDistance);
     void Kill();              // by the runner
     void DistanceActivated(); // the runner has come near: it wakes up, and starts to move at its animation's word
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }

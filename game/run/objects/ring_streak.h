@@ -34,6 +34,12 @@ public:
                                                       Magnetizer::MagneticObject)
     {
     }
+    // The same in a narrow column along the runner's way.
+    static void MagnetizeRingsAheadAndBehindAtDistanceFromCharacter(Magnetizer::MagneticObject, Vector3 /*runner*/,
+                                                                    float /*distance*/, float /*seconds*/,
+                                                                    Vector3 /*forward*/, float /*width*/)
+    {
+    }
     void SetRingPositions();
     int GetNumOfActiveRings() const;
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }

@@ -4,6 +4,7 @@
 #include "game/foundation/device_classes.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/run/bonus_revive_controller.h"
+#include "game/run/input/simple_gesture_monitor.h"
 #include "game/run/presentation/zone_lighting.h"
 #include "game/run/scoring.h"
 #include "game/runner/character/detectors.h"
@@ -25,6 +26,7 @@ DESCRIBE(Character, CharacterBase)
             m_jumpDetector, m_grapnelWhipColour)
     MEMBERS(SplinePoolTraversalFinished, DirectionalSpringTraversalFinished)
     READONLY(state, StateText)
+    READONLY(steps, StepsText)
     STATES(IsAlive)
     PRIVATE_MEMBERS(Event_StartRunning, Event_EndRunning, Event_ResetRunning, Event_ResetToOrigin, Event_EnterTunnel,
                     Event_ExitTunnel, Event_CutsceneFinished, Event_TeamSwapCharacterSelected, Event_EndTeamSwap)
@@ -199,6 +201,7 @@ float Character::JumpTimeLength() const { return m_MainTrackMovementController->
 float Character::JumpHeight() const { return m_MainTrackMovementController->JumpHeight(); }
 float Character::SpringJumpHeight() const { return m_MainTrackMovementController->SpringJumpHeight(); }
 std::string Character::StateText() const { return m_MainTrackMovementController->StateName(); }
+std::string Character::StepsText() const { return m_MainTrackMovementController->Steps().ToText(60); }
 bool Character::isInAir() const
 {
     return m_MainTrackMovementController->IsJumping() || m_MainTrackMovementController->IsFallingState();
@@ -250,8 +253,16 @@ void Character::SetActive(bool active)
     if (m_characterSwapController) m_characterSwapController->Deactivate();
 }
 
-void Character::EnableBeamController() { m_beamController->SetEnabled(true); }
-void Character::DisableBeamController() { m_beamController->SetEnabled(false); }
+void Character::EnableBeamController()
+{
+    m_beamController->SetEnabled(true);
+    SimpleGestureMonitor::Instance().RequestGyroEnabled();
+}
+void Character::DisableBeamController()
+{
+    m_beamController->SetEnabled(false);
+    SimpleGestureMonitor::Instance().RequestGyroDisabled();
+}
 
 void Character::MoveToBeam()
 {
@@ -369,6 +380,7 @@ void Character::Event_ResetRunning() { m_beamController->Reset(); }
 
 void Character::Event_ResetToOrigin(Matrix4 reset)
 {
+    if (Hibernate) return; // he would drift away; whoever wakes him puts him in his place
     auto interpolation = m_rigidBody ? m_rigidBody->interpolation : Interpolation::None;
     if (m_rigidBody) m_rigidBody->interpolation = Interpolation::None;
     MoveBy(reset, Owner());

@@ -60,6 +60,7 @@ public:
     float JumpHeight() const;
     float SpringJumpHeight() const;
     std::string StateText() const;
+    std::string StepsText() const; // of the last second; see MovementTrace
     bool isInAir() const;
     bool isOnRails() const;     // on any rail
     bool isOnHighRails() const; // on those of the rails track

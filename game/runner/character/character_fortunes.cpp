@@ -1,5 +1,6 @@
 // What befalls the runner: power-ups, hits, death and revival.
 #include "game/foundation/event_dispatch.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/combo.h"
 #include "game/run/objects/ring_explosion.h"
@@ -39,30 +40,43 @@ void Character::EndModes()
     AdvanceModes(1);
 }
 
+// What a companion with that ability adds to a mode. Its effect is seen as long as the mode lasts.
+template<class T> static float ExtraFromCompanion(float (T::*amount)(const SpriteInstance&, bool) const, bool activate)
+{
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<T>(companion);
+    if (!ability) return 0;
+    companion->SetEffectActive(activate);
+    return ((*ability).*amount)(*companion, false);
+}
+
 void Character::SetMagnetMode(bool activate, Magnetizer::MagneticObject kind)
 {
+    float extra = ExtraFromCompanion(&RingMagnetDurationBehaviour::GetExtraDuration, activate);
     m_flags.Set(MagnetMode, activate);
     if (!activate) return m_animationController.MagnetExpire();
     m_animationController.MagnetCollect();
     GenerateEvent("OnMagnetActivated", kind);
-    m_magnetModeTimer = m_parameters->m_magnetModeDuration;
+    m_magnetModeTimer = extra + m_parameters->m_magnetModeDuration;
 }
 
 void Character::SetShieldMode(bool activate)
 {
+    float extra = ExtraFromCompanion(&ShieldDurationBehaviour::GetExtraDuration, activate);
     m_flags.Set(ShieldMode, activate);
     SetShieldActive(activate);
     if (!activate) return m_animationController.ShieldExpire();
     m_animationController.ShieldCollect();
-    m_shieldModeTimer = m_parameters->m_shieldModeDuration;
+    m_shieldModeTimer = extra + m_parameters->m_shieldModeDuration;
 }
 
 void Character::SetScoreDoublerMode(bool activate)
 {
+    float extra = ExtraFromCompanion(&TwoTimesMultiplierDurationBehaviour::GetDurationFactor, activate);
     m_flags.Set(ScoreDoublerMode, activate);
     if (activate) {
         m_animationController.ScoreDoublerCollect();
-        m_scoreDoublerModeTimer = m_parameters->m_scoreDoublerModeDuration;
+        m_scoreDoublerModeTimer = extra + m_parameters->m_scoreDoublerModeDuration;
         m_scoreDoublerModeMaxTimeInverse = 1 / m_scoreDoublerModeTimer;
         GenerateEvent("DoubleScoreModeStarted");
     } else {
@@ -85,6 +99,18 @@ static void ForgetAvoidedDamage()
     if (auto stats = PlayerStats::Instance()) stats->ResetStat(PlayerStat::DamageAvoidedDistance_Run);
 }
 
+// Some companions save a part of the rings that fly off.
+static void BankDroppedRings(int dropped)
+{
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<BankDroppedRingsBehaviour>(companion);
+    int amount = ability ? int(ability->GetMultiplier(*companion) * float(dropped)) : 0;
+    if (amount == 0) return;
+    Scoring::Instance()->BankRingsAmount(amount);
+    companion->SetEffectActive(true);
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::sprite_ingame_feedback);
+}
+
 void Character::TakeSoftHit(bool tripForwardIfDeath)
 {
     ForgetAvoidedDamage();
@@ -98,6 +124,7 @@ void Character::TakeSoftHit(bool tripForwardIfDeath)
     else {
         DoStumble();
         RingExplosion::TriggerRingLoss(scoring->CurrentHeldRings());
+        BankDroppedRings(scoring->CurrentHeldRings());
         scoring->ResetCurrentHeldRings();
     }
 }

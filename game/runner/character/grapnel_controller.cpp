@@ -1,7 +1,8 @@
 #include "game/runner/character/grapnel_controller.h"
-#include "engine/input/input.h"
 #include "engine/maths/scalar.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/profile/companions/sprite_inventory.h"
+#include "game/run/input/simple_gesture_monitor.h"
 #include "game/run/objects/ring_streak.h"
 #include "game/runner/character/character.h"
 #include "game/track/tracks_manager.h"
@@ -39,11 +40,19 @@ void GrapnelController::Shutdown() { Destroy(m_whipModel); }
 
 void GrapnelController::SetEnabled(bool enabled)
 {
+    Ref<SpriteInstance> companion;
+    if (enabled != m_enabled && SpriteInventory::GetEquippedBehaviour<GrapnelDurationBehaviour>(companion))
+        companion->SetEffectActive(enabled);
     m_enabled = enabled;
     if (m_whipModel) m_whipModel->SetActive(enabled);
 }
 
-int GrapnelController::CalcGrapnelTrackLength() const { return m_parameters->m_grapnelMinLength; }
+int GrapnelController::CalcGrapnelTrackLength() const
+{
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<GrapnelDurationBehaviour>(companion);
+    return m_parameters->m_grapnelMinLength + (ability ? ability->GetExtraDuration(*companion) : 0);
+}
 
 // --- the start -------------------------------------------------------------------------------------------------------
 
@@ -113,7 +122,7 @@ Vector3 GrapnelController::HangingPosition() const
 void GrapnelController::UpdateCharacterPosition(float timeStep)
 {
     auto& p = *m_parameters;
-    float tilt = std::clamp(Input::Tilt().x * p.m_grapnelTiltSensitivity, -1.f, 1.f);
+    float tilt = std::clamp(SimpleGestureMonitor::Instance().Tilt().x * p.m_grapnelTiltSensitivity, -1.f, 1.f);
     float pull = p.m_grapnelUserPull * (p.m_grapnelMaxAngle * tilt - m_currentHangingAngle);
     m_currentHangingAngleVelocity += (pull - m_currentHangingAngleVelocity * p.m_grapnelAirResistance) * timeStep;
     m_currentHangingAngle += m_currentHangingAngleVelocity * timeStep;

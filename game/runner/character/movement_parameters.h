@@ -38,6 +38,7 @@ struct MainTrackMovementControllerParameters {
     float m_deathLyingOnTrackDelay = 1;
     Curve m_animatedReviveHorizontalMovement; // from where he died to the track, over 0 to 1
     Utils::SpeedDescriptor::SpeedHolder m_speedMultiplierOnRevive;
+    float m_swipeMemory = 0.2f; // seconds for which a jump or roll that comes a little too early is kept
 };
 RECORD(MainTrackMovementControllerParameters, m_laneChangeRatio, m_fallingAcceleration, m_jumpingHeight, m_slamSpeed,
        m_rollingSpeedMultiplier, m_rollUnderAssistTime, m_rollEnemyInvulnerabilityGraceTime,
@@ -48,7 +49,7 @@ RECORD(MainTrackMovementControllerParameters, m_laneChangeRatio, m_fallingAccele
        m_jumpToRailsArcHeightAboveRails, m_jumpToRailsGravityMultiplier, m_springJumpArcHeight,
        m_springJumpGravityMultiplier, m_lungeFixedJumpGravityMultiplier, m_minTimeBetweenRollStreaks,
        m_numRollsPerRollStreak, m_introSpeedMultiplier, m_deathLyingOnTrackDelay, m_animatedReviveHorizontalMovement,
-       m_speedMultiplierOnRevive)
+       m_speedMultiplierOnRevive, m_swipeMemory)
 
 struct InvincibilityParameters {
     float m_invincibleTimer = 4; // seconds after a stumble or a revive

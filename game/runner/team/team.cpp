@@ -146,13 +146,13 @@ Routine Team::LetOthersComeRunning()
 Routine Team::LetPlayerChoose()
 {
     m_selectedIndex = UnselectedIndex;
+    m_waitingForFreeze = true;
     m_swapState = SwapState::Selecting;
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_switch);
     co_await Seconds(0.1);
     HoldEverybody(true);
     for (auto& data : m_characters)
         if (data.m_character) SendBelow(data.m_character->Owner(), "Deactivate");
-    m_waitingForFreeze = true;
     auto hasChosen = [this] { return m_selectedIndex != UnselectedIndex; };
     co_await Until(hasChosen);
     double latest = Time::Real() + m_longestChoiceAnimation;
@@ -169,6 +169,7 @@ Routine Team::LoadNextStage()
     m_isFrozen = true;
     TimeScaler::Instance()->FreezeGame();
     CharacterLoader::Instance()->PerformCharacterLoading();
+    HoldEverybody(true); // the new ones, too
     GenerateEvent("ChangeZone");
     co_await RealSeconds(m_freezeFrameMinimumDuration);
     auto isLoaded = [] { return !TracksManager::Instance()->IsLoading(); };
@@ -180,7 +181,7 @@ Routine Team::LoadNextStage()
 Routine Team::ActivateChosen()
 {
     m_tutorialCharacter = TutorialCharacter();
-    TracksManager::Instance()->GenerateTunnelExit(CurrentCharacter()->CurrentSegment(), m_tutorialCharacter);
+    TracksManager::Instance()->GenerateTunnelExit(CurrentCharacter()->LastKnownSegment(), m_tutorialCharacter);
     m_swapState = SwapState::Ending;
     co_await NextFrame();
     for (int slot = 0; slot < NumSlots; ++slot)

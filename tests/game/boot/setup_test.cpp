@@ -47,6 +47,32 @@ TEST(SetupTest, AllContentLoadsWithoutAMistake)
     EXPECT_EQ(list, "");
 }
 
+// A player would sit before a black window, where nothing of the log is printed.
+TEST(SetupTest, WithoutItsContentTheGameSaysSoAndEnds)
+{
+    std::pair<const char*, const char*> cases[] = {{"s_boot", "The game can't start: its texts are missing"},
+                                                   {"s_gone", "its scene \"s_gone\" is missing"},
+                                                   {"s_broken", "its scene \"s_broken\" is missing or can't be read"}};
+    for (auto& [scene, reason] : cases) {
+        TemporaryFolder content;
+        std::filesystem::copy("content/scenes", content.Path() / "scenes");
+        content.Write("scenes/s_broken.json", "{");
+        auto options = GameOptions(std::filesystem::absolute("content"));
+        options.content = content.Path();
+        options.firstScene = scene;
+        GameLoop loop(std::move(options));
+        EXPECT_EQ(loop.engine->RunLive(), 1);
+        loop.ExpectError(reason);
+        loop.errors.clear(); // of all that these scenes name and don't find
+    }
+    GameLoop loop;
+    std::filesystem::remove_all(loop.content.Path());
+    Scenes::Load("page");
+    loop.ExpectError("The game's content is gone");
+    loop.ExpectError("There is no scene named");
+    EXPECT_FALSE(loop.engine->Step(0));
+}
+
 // All that is notable in a start of the game and in a long ride, and where both leave the random source.
 std::string TraceOfAPlayer()
 {

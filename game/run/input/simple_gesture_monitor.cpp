@@ -1,0 +1,251 @@
+#include "game/run/input/simple_gesture_monitor.h"
+#include "engine/app/random.h"
+#include "engine/device/device.h"
+#include "game/foundation/game_clock.h"
+#include "game/track/tracks_manager.h"
+
+namespace Krell {
+
+DESCRIBE(InputController, Component)
+{
+    ORDER(-100) // before everybody who reads gestures
+    MEMBERS(m_doubleTapTimeLimit)
+}
+
+static Session<SimpleGestureMonitor> s_instance;
+SimpleGestureMonitor& SimpleGestureMonitor::Instance() { return *s_instance; }
+
+SimpleGestureMonitor::SimpleGestureMonitor()
+{
+    m_tapData.reserve(c_maxTapTouchesToProcess);
+    SetSwipeDistanceScales(1, 1);
+    RequestGyroDisabled();
+}
+
+void SimpleGestureMonitor::SetSwipeDistanceScales(float horizontal, float vertical)
+{
+    constexpr float threeMillimetres = 0.11811024f; // inches
+    float length = Device().dpi * threeMillimetres;
+    if (length < 1) length = float(Device().screenWidth) * 0.1f;
+    TapDeactivationLengthInPixels = length * 0.9f;
+    GestureActivationLengthInPixelsHorizontal = length * horizontal;
+    GestureActivationLengthInPixelsVertical = length * vertical;
+}
+
+void SimpleGestureMonitor::SwitchGyroscope(bool on)
+{
+    if (Input::HasGyroscope()) Input::EnableGyroscope(on);
+}
+
+void SimpleGestureMonitor::Update()
+{
+    ResetGestureFlags();
+    m_stateTimer = m_nextState == m_currentState ? m_stateTimer + TimeDelta::Independent() : 0;
+    m_currentState = m_nextState;
+    ReadTouches();
+    if (m_currentState == State::Idle)
+        m_nextState = StepIdle();
+    else if (m_currentState == State::TrackingActiveTouch)
+        m_nextState = StepActive();
+    else if (NumRawTouches() < m_prevNumTouches || m_numContinuousGestures < MaxNumContinuousGestures) {
+        m_nextState = State::Idle;
+        EndGesture();
+    }
+    DetectTaps();
+    HandleTilt();
+    m_prevNumTouches = NumRawTouches();
+}
+
+// --- the finger that is followed -------------------------------------------------------------------------------------
+
+void SimpleGestureMonitor::ReadTouches()
+{
+    auto touches = Input::Touches();
+    bool isNew = touches.empty() || NumRawTouches() != m_prevNumTouches;
+    if (touches.empty()) {
+        m_touched = false;
+        m_touchPosition = {};
+    } else {
+        if (isNew) m_gestureTime = 0;
+        auto& touch = m_touched ? ChooseTouch() : touches.front();
+        m_touchPosition = touch.position;
+        m_touchDelta = touch.delta;
+        if (m_touched && touch.finger != m_fingureIdForCurrentTouch) ResetGesture();
+        // One finger may lift and another come down between two frames: the count is the same, the touch is not.
+        if (touch.phase == TouchPhase::Began) isNew = true;
+        m_fingureIdForCurrentTouch = touch.finger;
+        m_touched = true;
+    }
+    if (!isNew) return;
+    m_numContinuousGestures = 0;
+    m_lastGestureDirection = GestureDirection::None;
+}
+
+const Touch& SimpleGestureMonitor::ChooseTouch() const
+{
+    auto touches = Input::Touches();
+    if (DontSwapTouches) {
+        auto same = std::ranges::find(touches, m_fingureIdForCurrentTouch, &Touch::finger);
+        if (same != touches.end()) return *same;
+    }
+    return *std::ranges::max_element(touches, {}, [](auto& touch) { return touch.delta.SquaredLength(); });
+}
+
+// --- swipes ----------------------------------------------------------------------------------------------------------
+
+SimpleGestureMonitor::State SimpleGestureMonitor::StepIdle()
+{
+    ChangeLanesAtRandom();
+    if (!m_touched) return State::Idle;
+    BeginGesture();
+    RecogniseSwipe(m_touchDelta);
+    return GestureDetected() ? State::WaitingForNoTouch : State::TrackingActiveTouch;
+}
+
+SimpleGestureMonitor::State SimpleGestureMonitor::StepActive()
+{
+    RecogniseSwipe(m_gestureStartPositionDelta + m_touchPosition - m_gestureStartPosition);
+    if (!m_touched) return State::Idle;
+    return GestureDetected() || GestureTimedOut() ? State::WaitingForNoTouch : State::TrackingActiveTouch;
+}
+
+// For runs that play by themselves.
+void SimpleGestureMonitor::ChangeLanesAtRandom()
+{
+    auto tracks = TracksManager::Instance();
+    if (!tracks || !tracks->m_debugAutoRunResetDiffAndAutoSelectChar || !tracks->IsRunning()) return;
+    m_debugAutoChangeLaneTimer += Time::Delta();
+    if (m_debugAutoChangeLaneTimer <= 3) return;
+    m_debugAutoChangeLaneTimer = 0;
+    auto runner = RunnerView::Current();
+    bool isInTheMiddle = runner && runner->CurrentLane() == TrackPiece::Lane::Middle;
+    int choice = Random::Int(0, isInTheMiddle ? 2 : 3);
+    m_swipeLeft = choice == 0;
+    m_swipeRight = choice == 1;
+}
+
+static SimpleGestureMonitor::GestureDirection DirectionOf(Vector2 way)
+{
+    using enum SimpleGestureMonitor::GestureDirection;
+    float across = std::abs(way.x);
+    if (-way.y > across) return Down;
+    if (way.y > across) return Up;
+    return way.x < 0 ? Left : way.x > 0 ? Right : None;
+}
+
+void SimpleGestureMonitor::RecogniseSwipe(Vector2 way)
+{
+    using enum GestureDirection;
+    auto direction = DirectionOf(way);
+    bool isUpright = direction == Up || direction == Down;
+    float needed = isUpright ? GestureActivationLengthInPixelsVertical : GestureActivationLengthInPixelsHorizontal;
+    bool isLongEnough = std::max(std::abs(way.x), std::abs(way.y)) > needed;
+    if (m_touched && isLongEnough && (m_numContinuousGestures == 0 || direction != m_lastGestureDirection)) {
+        m_swipeUp = direction == Up;
+        m_swipeDown = direction == Down;
+        m_swipeLeft = direction == Left;
+        m_swipeRight = direction == Right;
+    }
+    m_gestureTime += TimeDelta::Independent();
+    if (!AnySwipe()) return;
+    m_lastGestureLength = way;
+    m_lastGestureDirection = direction;
+    ++m_numContinuousGestures;
+}
+
+void SimpleGestureMonitor::ResetGesture()
+{
+    m_gestureTime = 0;
+    m_gestureStartPosition = m_touchPosition;
+    m_gestureStartPositionDelta = m_touchDelta;
+}
+void SimpleGestureMonitor::BeginGesture()
+{
+    ResetGesture();
+    m_currentGestureIdentifier = m_nextGestureIdentifier++;
+}
+
+void SimpleGestureMonitor::ResetGestureFlags()
+{
+    ConsumeTap();
+    m_doubleTap = m_swipeLeft = m_swipeRight = m_swipeUp = m_swipeDown = false;
+}
+void SimpleGestureMonitor::Reset()
+{
+    ResetGestureFlags();
+    m_stateTimer = 0;
+    m_currentState = m_nextState = State::Idle;
+    m_fingureIdForCurrentTouch = -1;
+    m_touched = false;
+    m_prevNumTouches = 0;
+    EndGesture();
+}
+
+// --- taps ------------------------------------------------------------------------------------------------------------
+
+void SimpleGestureMonitor::DetectTaps()
+{
+    m_doubleTapTimer -= TimeDelta::Independent();
+    FollowTaps();
+    FinishTaps();
+    if (Input::WentDown(Key::Space)) {
+        Tap({float(Device().screenWidth) / 2, float(Device().screenHeight) / 2});
+        m_doubleTap = true;
+    }
+    if (m_consumeTapsNumUpdates <= 0) return;
+    ConsumeTap();
+    --m_consumeTapsNumUpdates;
+}
+
+void SimpleGestureMonitor::FollowTaps()
+{
+    for (auto& tap : m_tapData) tap.m_tapFinished = true;
+    for (auto& touch : Input::Touches()) {
+        auto tap = std::ranges::find(m_tapData, touch.finger, &TapDetectionData::m_fingerID);
+        if (tap == m_tapData.end()) {
+            if (m_tapData.size() < c_maxTapTouchesToProcess) m_tapData.push_back({touch.finger, touch.position});
+            continue;
+        }
+        if (touch.IsOver()) continue;
+        tap->m_tapFinished = false;
+        tap->m_fingerDownTime += Time::Delta();
+        if (Distance(touch.position, tap->m_fingerDownPoint) > TapDeactivationLengthInPixels) tap->m_tapInvalid = true;
+        if (tap->m_fingerDownTime > TapDeactivationTimeInSeconds) tap->m_tapHold = true;
+    }
+}
+
+void SimpleGestureMonitor::FinishTaps()
+{
+    for (auto& tap : m_tapData)
+        if (tap.m_tapFinished) {
+            if (!tap.m_tapInvalid && !m_tap) Tap(tap.m_fingerDownPoint);
+        } else if (!tap.m_tapHold)
+            m_tapDuration = tap.m_fingerDownTime;
+        else if (!m_hold) {
+            m_hold = true;
+            m_holdPosition = tap.m_fingerDownPoint;
+            m_holdDuration = tap.m_fingerDownTime;
+        }
+    std::erase_if(m_tapData, [](auto& tap) { return tap.m_tapFinished; });
+}
+
+void SimpleGestureMonitor::Tap(Vector2 position)
+{
+    m_tap = true;
+    m_tapPosition = position;
+    m_doubleTap = m_doubleTapTimer > 0;
+    if (!m_doubleTap) m_doubleTapTimer = DoubleTapTimeLimit;
+}
+
+void SimpleGestureMonitor::ConsumeTap()
+{
+    m_tap = m_hold = false;
+    m_tapDuration = m_holdDuration = 0;
+}
+void SimpleGestureMonitor::ConsumeTaps(int numUpdates)
+{
+    ConsumeTap();
+    m_consumeTapsNumUpdates = numUpdates;
+}
+
+} // namespace Krell

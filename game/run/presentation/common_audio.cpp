@@ -1,0 +1,45 @@
+#include "game/run/presentation/common_audio.h"
+
+namespace Krell {
+
+DESCRIBE(CommonAudio, SingletonComponent) { MEMBERS(m_audio) }
+DESCRIBE(ButtonAudio, Component) { MEMBERS(m_audioType, PlayAudio) }
+
+void CommonAudio::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    for (auto& sound : m_audio) {
+        m_clips.resize(std::max(m_clips.size(), size_t(sound.type) + 1));
+        m_clips[size_t(sound.type)].clips = sound.clips;
+    }
+}
+
+void CommonAudio::Play(AudioType type, float pitch)
+{
+    if (auto audio = Instance()) audio->PlayClip(type, pitch);
+}
+void CommonAudio::PlayClip(AudioType type, float pitch)
+{
+    auto clip = GetClip(type);
+    if (!clip) return;
+    auto& turns = m_clips[size_t(type)];
+    turns.next = (turns.next + 1) % turns.clips.size();
+    m_activeSources.Play(clip, pitch);
+}
+Asset<AudioClip> CommonAudio::GetClip(AudioType type) const
+{
+    if (size_t(type) >= m_clips.size() || m_clips[size_t(type)].clips.empty()) return nullptr;
+    return m_clips[size_t(type)].clips[m_clips[size_t(type)].next];
+}
+
+void ButtonAudio::OnEnable()
+{
+    if (!m_button) m_button = Get<Button>();
+    if (m_button) m_button->onClick.Add(*this, &ButtonAudio::PlayAudio);
+}
+void ButtonAudio::OnDisable()
+{
+    if (m_button) m_button->onClick.Remove(*this, &ButtonAudio::PlayAudio);
+}
+
+} // namespace Krell

@@ -1,0 +1,167 @@
+// What the player's swipes may do. Each frame the current state's UpdateInput_ function is asked.
+//
+// No swipe may look as if the game had missed it: one that comes a little too early, for a jump before the landing or a
+// roll that is not yet possible, is kept for a moment.
+#include "game/profile/progression/player_stats.h"
+#include "game/run/input/simple_gesture_monitor.h"
+#include "game/run/lungeing.h"
+#include "game/runner/character/character.h"
+#include "game/runner/movement/main_track_movement_controller.h"
+#include "game/views/tutorial_view.h"
+
+namespace Velox::Player::Components {
+
+static bool IsLungeing()
+{
+    auto lunge = Lungeing::Instance();
+    return lunge && lunge->IsLungeing();
+}
+static void Count(GenericPlayerStat stat)
+{
+    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(stat, 1);
+}
+static const SimpleGestureMonitor& Gestures() { return SimpleGestureMonitor::Instance(); }
+
+void MainTrackMovementController::UpdateInput(float seconds)
+{
+    if (!m_character || !m_character->m_rigidBody || !m_trackRunner || !Enabled || !m_character->EnableInput()) return;
+    m_rememberedFor = std::max(m_rememberedFor - seconds, 0.f);
+    m_stateMachine->CallExtendedMethod("UpdateInput");
+}
+
+// --- from lane to lane -----------------------------------------------------------------------------------------------
+
+std::optional<MainTrackMovementController::Direction>
+MainTrackMovementController::UpdateInputSwitchLanes(bool simulateSwipeLeft, bool simulateSwipeRight)
+{
+    auto& runner = *m_trackRunner;
+    auto& tutorial = TutorialView::Current();
+    int lane = int(runner.GetCurrentLane());
+    float height = Place().y - runner.Position.y; // what lies below him is no wall
+    auto isHole = [&](int side) {
+        return side >= 0 && side < TrackPiece::kLanes && runner.IsTargetLaneCurrentPositionGap(Lane(side));
+    };
+    if ((simulateSwipeLeft || Gestures().SwipeLeftDetected()) && !tutorial.LeftDisabled) {
+        if (IsLungeing() && isHole(lane - 1)) return {};
+        if (runner.SwitchLanes(Direction::Left, false, height)) return Direction::Left;
+    }
+    if ((simulateSwipeRight || Gestures().SwipeRightDetected()) && !tutorial.RightDisabled) {
+        if (IsLungeing() && isHole(lane + 1)) return {};
+        if (runner.SwitchLanes(Direction::Right, false, height)) return Direction::Right;
+    }
+    return {};
+}
+
+// --- jumps and rolls -------------------------------------------------------------------------------------------------
+
+// What has caught him in the last step, and death, stand above his wishes. He may still jump off the edge of a gap.
+bool MainTrackMovementController::MayAct() const
+{
+    if (!m_stateMachine->HasPendingState()) return true;
+    switch (State(m_stateMachine->GetPendingState())) {
+    case State::Running:
+    case State::Jumping:
+    case State::Slamming:
+    case State::Rolling:
+    case State::Falling:
+    case State::RailGrinding:
+    case State::RailGrindingLaneChanging:
+    case State::RunIntoGap: return true;
+    default: return false;
+    }
+}
+
+bool MainTrackMovementController::JumpIfPossible()
+{
+    if (!MayAct() || IsLungeing() || TutorialView::Current().JumpDisabled) return false;
+    m_rememberedFor = 0;
+    Request(State::Jumping);
+    Count(GenericPlayerStat::JumpedInTheAir);
+    return true;
+}
+
+bool MainTrackMovementController::IsRollPossible() const
+{
+    return MayAct() && !IsLungeing() && m_rollsInCurrentRollStreak < m_parameters->m_numRollsPerRollStreak &&
+           m_rollStreakCoolDownTimer > m_parameters->m_minTimeBetweenRollStreaks &&
+           !TutorialView::Current().RollDisabled;
+}
+
+bool MainTrackMovementController::RollIfPossible()
+{
+    if (!IsRollPossible()) return false;
+    m_rememberedFor = 0;
+    Request(State::Rolling, true);
+    Count(GenericPlayerStat::UsedRoll);
+    return true;
+}
+
+bool MainTrackMovementController::SlamIfPossible()
+{
+    if (!MayAct() || IsLungeing() || TutorialView::Current().RollDisabled) return false;
+    Request(State::Slamming);
+    return true;
+}
+
+void MainTrackMovementController::Remember(State move)
+{
+    m_rememberedMove = move;
+    m_rememberedFor = m_parameters->m_swipeMemory;
+}
+
+// --- by state --------------------------------------------------------------------------------------------------------
+
+void MainTrackMovementController::UpdateInput_Running()
+{
+    UpdateInputSwitchLanes();
+    bool up = Gestures().SwipeUpDetected(), down = Gestures().SwipeDownDetected();
+    if (!up && !down && m_rememberedFor > 0) (m_rememberedMove == State::Jumping ? up : down) = true;
+    if (up)
+        JumpIfPossible();
+    else if (down && !RollIfPossible() && Gestures().SwipeDownDetected())
+        Remember(State::Rolling);
+}
+
+void MainTrackMovementController::UpdateInput_Rolling()
+{
+    UpdateInputSwitchLanes();
+    if (Gestures().SwipeUpDetected())
+        JumpIfPossible();
+    else if (Gestures().SwipeDownDetected() && IsRollPossible()) {
+        Count(GenericPlayerStat::UsedRoll);
+        Enter_Rolling();
+    }
+}
+
+void MainTrackMovementController::UpdateInput_RailGrinding()
+{
+    if (UpdateInputSwitchLanes()) Request(State::RailGrindingLaneChanging);
+    if (Gestures().SwipeUpDetected() || (m_rememberedFor > 0 && m_rememberedMove == State::Jumping)) JumpIfPossible();
+}
+
+void MainTrackMovementController::UpdateInput_RailGrindingLaneChanging()
+{
+    if (Gestures().SwipeLeftDetected()) m_pendingInputDirection = Direction::Left;
+    if (Gestures().SwipeRightDetected()) m_pendingInputDirection = Direction::Right;
+}
+
+void MainTrackMovementController::UpdateInput_Jumping()
+{
+    UpdateInputSwitchLanes();
+    if (Gestures().SwipeUpDetected()) Remember(State::Jumping);
+    if (Gestures().SwipeDownDetected() && !IsOnRail()) SlamIfPossible();
+}
+
+void MainTrackMovementController::UpdateInput_Slamming()
+{
+    UpdateInputSwitchLanes();
+    if (Gestures().SwipeUpDetected()) Remember(State::Jumping);
+}
+
+void MainTrackMovementController::UpdateInput_SpringJump()
+{
+    UpdateInputSwitchLanes();
+    if (Gestures().SwipeDownDetected()) SlamIfPossible();
+}
+
+} // namespace Velox::Player::Components

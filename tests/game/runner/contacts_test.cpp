@@ -1,0 +1,86 @@
+#include "game/run/objects/enemy.h"
+#include "game/run/objects/obstacle_collision.h"
+#include "game/run/scoring.h"
+#include "game/track/track_obstacle.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+using Velox::Player::Character;
+
+// What the runner touches.
+Collider& Make(const std::string& what)
+{
+    auto& object = SceneObject::Create(what);
+    if (what == "enemy") object.Add<Enemy>();
+    if (what == "attack") object.Add<EnemyAttack>();
+    if (what == "enemy" || what == "attack") return object.Add<BoxCollider>();
+    object.Add<TrackObstacle>().m_type = what == "mine" ? TrackObstacle::Type::Mine : TrackObstacle::Type::Block;
+    auto& part = SceneObject::Create("collider", &object);
+    part.Add<ObstacleCollision>().m_collisionType =
+        what == "wall" ? ObstacleCollision::Density::Hard : ObstacleCollision::Density::Soft;
+    return part.Add<BoxCollider>();
+}
+
+void PutInto(const std::string& state, RunStart& run)
+{
+    auto& runner = run.Runner();
+    if (state != "poor") Scoring::Instance()->AddScore(ScoreCriteria::RingsCollected, 5);
+    if (state == "shielded") runner.SetShieldMode(true);
+    if (state == "invincible") runner.m_invincibility.SetInvincible(true);
+    if (state == "rolling") run.Movement().ForceRoll();
+    if (state == "resting") runner.SetEnableInput(false);
+    run.loop.Frames(2);
+}
+
+// In words: what it did to him, and whether the thing is gone.
+std::string Touch(const std::string& what, RunStart& run)
+{
+    Collider& collider = Make(what);
+    auto& root = collider.Owner().Root();
+    run.Runner().m_trackCollision.OnContactEnter(collider);
+    run.loop.Frames(2);
+    std::string result = run.Runner().IsDead()                       ? "dies"
+                         : run.Runner().m_invincibility.Invincible() ? "stumbles"
+                                                                     : "runs on";
+    if (Scoring::Instance()->CurrentHeldRings() == 5) result += " with rings";
+    if (!root.IsActive()) result += ", destroys it";
+    DestroyNow(root);
+    return result;
+}
+
+TEST(ContactsTest, WhatHappensDependsOnWhatHeDoes)
+{
+    struct Case {
+        std::string touched, state, result;
+    };
+    const Case cases[] = {
+        {"enemy", "running", "stumbles"},
+        {"enemy", "poor", "dies"},
+        {"enemy", "rolling", "runs on with rings, destroys it"},
+        {"enemy", "shielded", "runs on with rings, destroys it"},
+        {"enemy", "invincible", "stumbles with rings"},
+        {"attack", "running", "stumbles, destroys it"},
+        {"attack", "rolling", "stumbles, destroys it"},
+        {"wall", "running", "dies with rings"},
+        {"wall", "rolling", "dies with rings"},
+        {"wall", "shielded", "runs on with rings, destroys it"},
+        {"wall", "invincible", "stumbles with rings"},
+        {"wall", "resting", "runs on with rings"},
+        {"bump", "running", "stumbles"},
+        {"bump", "poor", "dies"},
+        {"bump", "shielded", "runs on with rings, destroys it"},
+        {"mine", "running", "stumbles, destroys it"},
+    };
+    RunStart run;
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.touched + " while " + c.state);
+        QXEventDispatch::GenerateEvent("StartRunning");
+        PutInto(c.state, run);
+        EXPECT_EQ(Touch(c.touched, run), c.result);
+    }
+}
+
+} // namespace
+} // namespace Krell

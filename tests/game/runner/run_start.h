@@ -1,0 +1,38 @@
+// A free run of the whole game, for tests of what happens on the way.
+#pragma once
+#include "game/foundation/event_dispatch.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/run/game_flow.h"
+#include "game/runner/movement/main_track_movement_controller.h"
+#include "game/runner/team/character_loader.h"
+#include "game/runner/team/team.h"
+#include "game/track/tracks_manager.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+
+using LineUp = CharacterLoader::LineUp;
+
+inline void SaveTeam(const LineUp& team)
+{
+    WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) { writer.PlayerState().SetCharacterSlots(team); });
+}
+
+struct RunStart : GameStart {
+    explicit RunStart(const LineUp& team = {CharacterDefines::Type::None, CharacterDefines::Type::Jorrin})
+    {
+        UntilMenu("landing");
+        SaveTeam(team);
+        StartFreeRun();
+    }
+    void StartFreeRun()
+    {
+        GameFlow::Instance()->StartFreeRun();
+        Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    }
+    static Velox::Player::Team& Team() { return *Velox::Player::Team::Instance(); }
+    static Character& Runner() { return *Team().CurrentCharacter(); }
+    static auto& Movement() { return *Runner().m_MainTrackMovementController; }
+};
+
+} // namespace Krell

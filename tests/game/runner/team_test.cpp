@@ -1,0 +1,136 @@
+#include "engine/log/trace.h"
+#include "game/runner/team/character_loader.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+using enum CharacterDefines::Type;
+using Velox::Player::CharacterDefaultParameters;
+using Velox::Player::Team;
+
+LineUp Types()
+{
+    auto& team = *Team::Instance();
+    return {team.GetCharacterType(0), team.GetCharacterType(1), team.GetCharacterType(2)};
+}
+std::array<uint64_t, 3> Runners()
+{
+    auto& team = *Team::Instance();
+    return {team.GetCharacter(0).Id(), team.GetCharacter(1).Id(), team.GetCharacter(2).Id()};
+}
+ptrdiff_t Count(std::string_view event)
+{
+    return std::ranges::count_if(Trace::Entries(), [&](auto& entry) {
+        return entry.kind == "event" && entry.text.substr(0, entry.text.find_first_of(" (")) == event;
+    });
+}
+
+TEST(TeamTest, KeepsWhoFits)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto& team = *Team::Instance();
+    auto& loader = *CharacterLoader::Instance();
+    SaveTeam({Korvo, Jorrin, Brund});
+    loader.SetupDefault();
+    loader.PerformCharacterLoading();
+    auto first = Runners();
+    loader.PerformCharacterLoading();
+    EXPECT_EQ(Runners(), first);
+
+    team.laneSelection = 0; // the middle one becomes a light runner, the left one a full one
+    loader.PerformCharacterLoading();
+    auto second = Runners();
+    EXPECT_NE(second[0], first[0]);
+    EXPECT_NE(second[1], first[1]);
+    EXPECT_EQ(second[2], first[2]);
+    EXPECT_EQ(Types(), (LineUp{Korvo, Jorrin, Brund}));
+    game.loop.Frames(1);
+    EXPECT_EQ(team.Owner().GetAllBelow<Character>(true).size(), 3u);
+}
+
+TEST(TeamTest, SomebodyAlwaysRuns)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto& loader = *CharacterLoader::Instance();
+    SaveTeam({None, Lira, None});
+    loader.SetSpecialCharacterLineUp({Korvo, CharacterDefines::Type(99), None});
+    loader.PerformCharacterLoading();
+    game.loop.ExpectError("special line-up");
+    EXPECT_EQ(Types(), (LineUp{None, Lira, None}));
+
+    SaveTeam({None, None, None});
+    loader.SetRegularCharacterLineUp();
+    loader.SetupDefault();
+    loader.PerformCharacterLoading();
+    EXPECT_EQ(Types(), (LineUp{None, Jorrin, None}));
+}
+
+// Runs into the next tunnel, untouched by what lies in the way.
+void RunToSwap(RunStart& run)
+{
+    auto isSwapping = [&] {
+        auto segment = run.Runner().CurrentSegment();
+        auto* runner = run.Runner().TrackRunner();
+        if (segment && segment->IsFork() && runner && !runner->ChangingLanes())
+            runner->ForceMoveToLane(TrackPiece::Lane::Left);
+        return run.Team().TeamSwapState() == Team::SwapState::Selecting;
+    };
+    ASSERT_TRUE(run.Until(isSwapping, 240));
+}
+
+TEST(TeamTest, TheChosenOneRunsOnInTheNextZone)
+{
+    Trace::Start();
+    RunStart run({Korvo, Jorrin, Brund});
+    CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
+    LineUp expected{Korvo, Jorrin, Brund};
+    for (int choice : {0, 2, 1, 0}) {
+        SCOPED_TRACE("choice " + std::to_string(choice));
+        ASSERT_NO_FATAL_FAILURE(RunToSwap(run));
+        run.Runner().SetMagnetMode(true, Magnetizer::MagneticObject::Rings);
+        auto magnetsEnded = Count("OnMagnetEnded"), swaps = Count("EndTeamSwap");
+        int nextZone = TrackResourcesManager::Instance()->GetNextZone();
+        Team::SwitchCharacter(choice); // as soon as it can be done
+        Team::SwitchCharacter(1);      // too late
+        run.Team().FreezeGame();
+        ASSERT_TRUE(run.Until([&] { return Count("EndTeamSwap") > swaps; }, 30));
+        std::swap(expected[size_t(choice)], expected[1]);
+        EXPECT_EQ(Types(), expected);
+        EXPECT_EQ(TrackResourcesManager::Instance()->CurrentZoneIndex(), nextZone);
+        EXPECT_EQ(Count("OnMagnetEnded") - magnetsEnded, choice != 1);
+        auto& runner = run.Runner();
+        EXPECT_LT(Distance(runner.BodyPosition(), runner.TrackRunner()->Position), 1);
+        EXPECT_LT(runner.BodyPosition().Length(), 300);
+        EXPECT_FALSE(runner.Hibernate);
+        for (int slot : {0, 2}) EXPECT_TRUE(run.Team().GetCharacter(slot)->Hibernate);
+        float z = runner.BodyPosition().z;
+        run.loop.Frames(30);
+        EXPECT_GT(run.Runner().BodyPosition().z, z + 4);
+    }
+}
+
+TEST(TeamTest, ARunThatEndsInTheMiddleOfASwapLeavesNothingBehind)
+{
+    RunStart run({Korvo, Jorrin, Brund});
+    CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
+    ASSERT_NO_FATAL_FAILURE(RunToSwap(run));
+    Team::SwitchCharacter(0);
+    run.Team().FreezeGame();
+    auto isFrozen = [] { return Time::Scale() == 0; };
+    ASSERT_TRUE(run.Until(isFrozen));
+    run.Runner().KillPlayer();
+    run.loop.Frames(2);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_EQ(run.Team().TeamSwapState(), Team::SwapState::None);
+    run.UntilMenu("results");
+    run.StartFreeRun();
+    float z = run.Runner().BodyPosition().z;
+    run.loop.Frames(60);
+    EXPECT_GT(run.Runner().BodyPosition().z, z + 5);
+}
+
+} // namespace
+} // namespace Krell
