@@ -43,7 +43,7 @@ def main():
                                                                                                           zone)})
         zone_asset(f"{zone.name}_data", "TrackResourcesZoneData", {
             "m_zoneObstacles": zone_obstacles(output, zone), "m_zoneLighting": zone.zone_lighting,
-            "m_skyboxController": zone.zone_skybox, "m_bendAnimation": zone.bend})
+            "m_skyboxController": zone.zone_skybox, "m_bendAnimation": zone.bend, "m_normalClip": zone.music})
     tracks_scene(output, course.write(output), pool_templates(output))
     if "--check" not in sys.argv:
         return output.save(OWNED)

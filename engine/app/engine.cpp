@@ -84,7 +84,6 @@ Engine::Engine(EngineOptions options)
     std::random_device chance; // 32 bits at a time
     uint64_t seed = options.seed ? *options.seed : uint64_t(chance()) << 32 | chance();
     s_random = RandomGenerator(seed);
-    if (!options.seed) Log::Info("The random source starts from seed " + std::to_string(seed) + ".");
     if (!options.clock)
         options.clock = std::make_unique<SimulatedClock>(DateTime(2026, 1, 31, 12, 0, 0, DateTime::Kind::Utc));
     TimeState::Get().Begin(std::move(options.clock));
@@ -95,6 +94,7 @@ Engine::Engine(EngineOptions options)
     for (auto* part : Sorted<EnginePart>())
         if (part->begin) part->begin();
     for (auto* call : StartupCalls()) Guard("start-up", call);
+    if (!options.seed) Log::Info("The random source starts from seed " + std::to_string(seed) + ".");
     if (!options.firstScene.empty()) Scenes::LoadNeeded(options.firstScene);
 }
 

@@ -131,7 +131,11 @@ template<class F> static void Raise(std::string_view eventName, std::span<const 
     } depth(list->depth);
     for (auto& interest : delivery) {
         Object* object = interest.object.Get();
-        if (!object || !interest.method) continue;
+        if (!object) continue;
+        if (!interest.method) {
+            if (auto* listener = dynamic_cast<AnyEventListener*>(object)) listener->OnEvent(eventName);
+            continue;
+        }
         deliver(*object, [&] {
             if (interest.method->Call(*object, parameters) == CallResult::WrongArgument)
                 throw std::invalid_argument("The event " + std::string(eventName) + " carries an argument that " +

@@ -16,6 +16,15 @@ enum class Priority { Highest, High, Normal, Low, Lowest };
 ENUM(Priority, Highest, High, Normal, Low, Lowest)
 
 void RegisterInterest(std::string_view eventName, Object* interested, Priority priority = Priority::Normal);
+
+// For those who are told by content which events to hear: called without the arguments where there is no handler.
+class AnyEventListener {
+public:
+    virtual void OnEvent(std::string_view eventName) = 0;
+
+protected:
+    ~AnyEventListener() = default;
+};
 void UnregisterInterest(std::string_view eventName, Object* uninterested);
 void UnregisterAllInterests(Object* uninterested);
 

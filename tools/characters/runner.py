@@ -25,6 +25,7 @@ def shared(output):
                 {"type": "NearMissController", "m_sizeRunning": [1.8, 2, 1.5], "m_sizeRolling": [1.8, 0.9, 1.5]}]},
             {"name": "Jumps", "active": False, "components": [
                 {"type": "SphereCollider", "radius": 0.6}, {"type": "JumpDetectionController"}]},
+            {"name": "Effects", "template": "effects/Runner"},
             {"name": "Companion behind", "position": [0, 2.2, -0.9]},
             {"name": "Companion left", "position": [-0.9, 1.8, -0.6]},
             {"name": "Companion right", "position": [0.9, 1.8, -0.6]}]})

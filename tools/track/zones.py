@@ -55,6 +55,7 @@ class Zone:
 class Zone1(Zone):
     """Morning over a sea of green islands."""
     name = "Zone1"
+    music = "music/coast"
     deck, side, edge, warn, post = ("#d9b283", "#cba070"), "#8a5c43", "#c2946a", "#ff7f32", "#f4ead8"
     hole, sash = "#3f2a2a", "#e8604c"
     water = -5
@@ -158,6 +159,7 @@ class Zone1(Zone):
 class Zone2(Zone):
     """Dusk in a canyon: dark stone, glowing lamps and crystals, a river of embers far below."""
     name = "Zone2"
+    music = "music/canyon"
     deck, side, edge, warn, post = ("#86699c", "#775b8d"), "#3d2849", "#664a78", "#ffb03a", "#e7c7ff"
     hole, sash = "#1b0f26", "#7df5e6"
     bottom = -11
@@ -258,6 +260,7 @@ class Zone2(Zone):
 class Zone4(Zone):
     """A frozen lake between snowy woods, under northern lights."""
     name = "Zone4"
+    music = "music/woods"
     deck, side, edge, warn, post = ("#bfd3e6", "#a9c1d9"), "#5b7fa6", "#9dbad6", "#ff8a2e", "#5a4a52"
     hole, sash = "#1f3557", "#e8504c"
     bottom = -4.5
@@ -390,6 +393,7 @@ HEART = [(0, -0.5), (0.5, 0.05), (0.48, 0.36), (0.25, 0.5), (0, 0.3), (-0.25, 0.
 class Zone4Valentines(Zone4):
     """The same woods in rose, hung with hearts."""
     name = "Zone4_valentines"
+    music = "music/valentines"
     deck, side, edge, warn, post = ("#eec4d3", "#e2aec3"), "#a4567f", "#d79ab6", "#8a4be0", "#8a4b6e"
     hole, sash = "#4a1d3f", "#ff5d8f"
     ice = ["#d789b4", "#dd92bb", "#d080ad", "#e3a0c4", "#ecb4d0", "#c976a5"]

@@ -26,7 +26,11 @@ DESCRIBE(ShieldDurationBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) 
 DESCRIBE(TwoTimesMultiplierChanceBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(TwoTimesMultiplierDurationBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(GlobalMultiplierBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
-DESCRIBE(FreeReviveBehaviour, SpriteBehaviour) { MEMBERS(m_numRevives) PRIVATE_MEMBERS(Event_StartRunning) }
+DESCRIBE(FreeReviveBehaviour, SpriteBehaviour)
+{
+    MEMBERS(m_numRevives)
+    PRIVATE_MEMBERS(Event_StartRunning)
+}
 DESCRIBE(HeadStartBehaviour, SpriteBehaviour) {}
 DESCRIBE(IncreasePowerupChancesMax, SpriteBehaviour) {}
 

@@ -27,8 +27,7 @@ void AudioActivation::OnFrame()
     if (!m_triggerObject) return;
     if (m_triggerObject->IsActive()) {
         if (!m_audioPlaying.value_or(m_audioSource->IsPlaying())) Play();
-    }
-    else if (m_audioPlaying.value_or(m_audioSource->IsPlaying())) {
+    } else if (m_audioPlaying.value_or(m_audioSource->IsPlaying())) {
         m_audioPlaying = false;
         if (m_audioSource->loop || m_stopOnDeactivate) m_audioSource->Stop();
     }
@@ -41,8 +40,7 @@ void AudioActivation::FollowPause()
         if (!m_audioSource->IsPlaying()) return;
         m_audioSource->Pause();
         m_audioPaused = true;
-    }
-    else if (std::exchange(m_audioPaused, false))
+    } else if (std::exchange(m_audioPaused, false))
         m_audioSource->Play();
 }
 

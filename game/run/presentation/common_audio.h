@@ -16,7 +16,7 @@ class CommonAudio : public SceneSingleton<CommonAudio> {
 public:
     // clang-format off
     enum class AudioType {
-        ButtonPositive, ButtonNegative,
+        None = -1, ButtonPositive, ButtonNegative,
         // menus
         PageOpen, PageClose, SwipeIn, Select, Toggle, Counter, Claim, BoxOpen, Prize, Purchase, LevelUp, MissionDone,
         Unlock, HighScore,
@@ -52,11 +52,11 @@ private:
     std::vector<Turns> m_clips; // by type
     PooledSounds m_activeSources;
 };
-ENUM(CommonAudio::AudioType, ButtonPositive, ButtonNegative, PageOpen, PageClose, SwipeIn, Select, Toggle, Counter, Claim,
-     BoxOpen, Prize, Purchase, LevelUp, MissionDone, Unlock, HighScore, Countdown, Go, Pause, Resume, RingsBanked, Tunnel,
-     ComboUp, ComboLost, PowerUp, Death, Revive, Jump, Land, LaneChange, Roll, Slam, Lunge, LungeReady, Spring, LungePad,
-     Hoop, NearMiss, Stumble, Whip, RingLoss, Magnet, Shield, ShieldBreak, DoubleScore, Smash, Break, MineFire, Explosion,
-     BossHit, BossLaugh)
+ENUM(CommonAudio::AudioType, None, ButtonPositive, ButtonNegative, PageOpen, PageClose, SwipeIn, Select, Toggle,
+     Counter, Claim, BoxOpen, Prize, Purchase, LevelUp, MissionDone, Unlock, HighScore, Countdown, Go, Pause, Resume,
+     RingsBanked, Tunnel, ComboUp, ComboLost, PowerUp, Death, Revive, Jump, Land, LaneChange, Roll, Slam, Lunge,
+     LungeReady, Spring, LungePad, Hoop, NearMiss, Stumble, Whip, RingLoss, Magnet, Shield, ShieldBreak, DoubleScore,
+     Smash, Break, MineFire, Explosion, BossHit, BossLaugh)
 RECORD(CommonAudio::Sound, type, clips)
 
 // Lets the button beside it sound.

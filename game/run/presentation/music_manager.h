@@ -19,7 +19,10 @@ public:
     void TransitionCurrentMusicToJunctionMusic(float targetVolume, float outTime, float inTime);
     void TransitionTo(Asset<AudioClip> clip, float targetVolume, float outTime, float inTime);
 
-    void SetZoneClip(Asset<AudioClip> clip) { m_currentZoneClip = std::move(clip); } // heard from the next transition on
+    void SetZoneClip(Asset<AudioClip> clip)
+    {
+        m_currentZoneClip = std::move(clip);
+    } // heard from the next transition on
     void UnSetZoneClips() { m_currentZoneClip = nullptr; }
     bool IsMusic(const AudioSource& source) const { return m_audioPlayer == &source; }
 

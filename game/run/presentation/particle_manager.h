@@ -29,7 +29,7 @@ class ParticleActivation : public Component {
 public:
     static constexpr std::string_view PlayingEffectName = "PlayingEffect";
 
-    void Evaluate(); // each frame, by the manager
+    void Evaluate();                                          // each frame, by the manager
     void PlayingEffect() { m_particleSystemPlaying = false; } // another one on this object plays: this may begin anew
     Ref<SceneObject> TriggerObject() const { return m_triggerObject; }
 

@@ -42,8 +42,7 @@ void ParticleMovementLimiter::OnFrame()
         if (m_lockY) position.y = m_cachedWorldPosition.y;
         if (m_lockZ) position.z = m_cachedWorldPosition.z;
         Owner().SetPosition(position);
-    }
-    else if (!m_isActive)
+    } else if (!m_isActive)
         Owner().SetLocalPosition(m_cachedLocalPosition);
 }
 

@@ -36,7 +36,7 @@ RECORD(ZoneLighting::LightingData, m_supportedDevices, m_ambientLightColor, m_fo
 class LightingManager : public SceneSingleton<LightingManager> {
     TYPE(LightingManager)
 public:
-    void ChangeLighting(bool toZone); // else to the tunnel's
+    void ChangeLighting(bool toZone);    // else to the tunnel's
     static void SetCloudsActive(bool) {} // around a runner who is high up
 
     void OnStart() override;

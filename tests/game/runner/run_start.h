@@ -6,6 +6,7 @@
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/character_loader.h"
 #include "game/runner/team/team.h"
+#include "game/track/track_object.h"
 #include "game/track/tracks_manager.h"
 #include "tests/game/game_start.h"
 
@@ -30,6 +31,24 @@ struct RunStart : GameStart {
         GameFlow::Instance()->StartFreeRun();
         Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
     }
+    // Nothing hurts the runner, and he takes what comes next: the way into a tunnel, or up to that side track.
+    void MakeInvincible()
+    {
+        Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
+    }
+    void Steer(std::optional<Track::Type> wanted = {})
+    {
+        auto segment = Runner().CurrentSegment();
+        auto* runner = Runner().TrackRunner();
+        if (!segment || !runner || runner->ChangingLanes() || runner->TrackType() != Track::Type::Main) return;
+        if (segment->IsFork()) runner->ForceMoveToLane(TrackPiece::Lane::Left);
+        for (auto& ahead : {segment, Runner().CurrentTrack()->GetNextSegment(segment)}) {
+            auto entrance = ahead && wanted ? ahead->FindEntranceTo(*wanted) : nullptr;
+            if (entrance && entrance->Owner().Position().z > Runner().BodyPosition().z)
+                return runner->ForceMoveToLane(entrance->m_lane);
+        }
+    }
+
     static Velox::Player::Team& Team() { return *Velox::Player::Team::Instance(); }
     static Character& Runner() { return *Team().CurrentCharacter(); }
     static auto& Movement() { return *Runner().m_MainTrackMovementController; }

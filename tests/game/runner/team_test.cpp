@@ -6,7 +6,6 @@ namespace Krell {
 namespace {
 
 using enum CharacterDefines::Type;
-using Velox::Player::CharacterDefaultParameters;
 using Velox::Player::Team;
 
 LineUp Types()
@@ -68,14 +67,11 @@ TEST(TeamTest, SomebodyAlwaysRuns)
     EXPECT_EQ(Types(), (LineUp{None, Jorrin, None}));
 }
 
-// Runs into the next tunnel, untouched by what lies in the way.
 void RunToSwap(RunStart& run)
 {
+    run.MakeInvincible();
     auto isSwapping = [&] {
-        auto segment = run.Runner().CurrentSegment();
-        auto* runner = run.Runner().TrackRunner();
-        if (segment && segment->IsFork() && runner && !runner->ChangingLanes())
-            runner->ForceMoveToLane(TrackPiece::Lane::Left);
+        run.Steer();
         return run.Team().TeamSwapState() == Team::SwapState::Selecting;
     };
     ASSERT_TRUE(run.Until(isSwapping, 240));
@@ -85,7 +81,6 @@ TEST(TeamTest, TheChosenOneRunsOnInTheNextZone)
 {
     Trace::Start();
     RunStart run({Korvo, Jorrin, Brund});
-    CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
     LineUp expected{Korvo, Jorrin, Brund};
     for (int choice : {0, 2, 1, 0}) {
         SCOPED_TRACE("choice " + std::to_string(choice));
@@ -115,7 +110,6 @@ TEST(TeamTest, TheChosenOneRunsOnInTheNextZone)
 TEST(TeamTest, ARunThatEndsInTheMiddleOfASwapLeavesNothingBehind)
 {
     RunStart run({Korvo, Jorrin, Brund});
-    CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
     ASSERT_NO_FATAL_FAILURE(RunToSwap(run));
     Team::SwitchCharacter(0);
     run.Team().FreezeGame();

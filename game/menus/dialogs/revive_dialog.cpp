@@ -1,0 +1,53 @@
+#include "game/menus/dialogs/revive_dialog.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/runner/team/team.h"
+#include "game/ui/page_systems.h"
+
+namespace Krell {
+
+DESCRIBE(ReviveDialog, DialogPage)
+{
+    MEMBERS(Revive, DontRevive)
+    READONLY(price, Price)
+    READONLY(canPay, CanPay)
+}
+
+static int Cost()
+{
+    auto stats = PlayerStats::Instance();
+    auto runner = Team::Instance()->CurrentCharacter();
+    return stats && runner ? runner->GetReviveCost(int(stats->GetStat(PlayerStat::PaidRevive_Run))) : 0;
+}
+
+std::string ReviveDialog::Price() const { return std::to_string(Cost()); }
+bool ReviveDialog::CanPay() const
+{
+    auto profile = PlayerState::Instance();
+    return profile && Team::Instance()->CanRevive(false) && profile->GetGarnetRings() >= Cost();
+}
+
+void ReviveDialog::Show(const Value& parameters)
+{
+    m_reviveRequested = false;
+    DialogPage::Show(parameters);
+}
+
+void ReviveDialog::Revive()
+{
+    if (m_reviveRequested || !CanPay()) return;
+    m_reviveRequested = true;
+    int cost = Cost();
+    DialogSystem::Instance().CloseAllPages();
+    WithPlayerStateWriter("Revive", [&](PlayerStateWriter& writer) { writer.PlayerState().SpendGarnetRings(cost); });
+    Team::Instance()->Revive(false, VendorProduct::ProductCost::Type::GarnetRings, cost);
+}
+
+void ReviveDialog::DontRevive()
+{
+    if (std::exchange(m_reviveRequested, true)) return;
+    DialogSystem::Instance().CloseAllPages();
+    if (auto runner = Team::Instance()->CurrentCharacter()) runner->KillPlayer();
+}
+
+} // namespace Krell

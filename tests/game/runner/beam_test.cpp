@@ -1,0 +1,42 @@
+#include "engine/input/input.h"
+#include "game/run/scoring.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+
+TEST(BeamTest, CarriesHimToASafeLanding)
+{
+    RunStart run;
+    run.MakeInvincible();
+    auto isOnBeam = [&] {
+        run.Steer(Track::Type::Grapnel);
+        return run.Runner().isOnGrapnel();
+    };
+    ASSERT_TRUE(run.Until(isOnBeam, 600));
+    auto fromBeam = [&] {
+        Vector3 point;
+        Quaternion rotation;
+        EXPECT_TRUE(run.Runner().GetGrapnelTransform(point, rotation));
+        return run.Runner().BodyPosition() - point;
+    };
+    float start = fromBeam().y;
+    EXPECT_LT(start, -20);
+    run.loop.Frames(5);
+    EXPECT_LT(fromBeam().y, start + 3) << "he is pulled up, not put there";
+    run.loop.Frames(4 * 60);
+    EXPECT_LT(Distance(fromBeam(), {0, -3, -3}), 0.2f);
+    Input::FeedTilt({1, 0, 0});
+    run.loop.Frames(60);
+    EXPECT_GT(fromBeam().x, 1);
+
+    auto touchdowns = [] { return Scoring::Instance()->GetTotalScoreFromCriteria(ScoreCriteria::Touchdown); };
+    auto before = touchdowns();
+    auto isDown = [&] { return !run.Runner().isOnGrapnel() && touchdowns() > before; };
+    ASSERT_TRUE(run.Until(isDown, 15));
+    EXPECT_FALSE(run.Runner().TrackRunner()->IsGap());
+    auto score = touchdowns();
+    run.loop.Frames(60);
+    EXPECT_EQ(touchdowns(), score);
+}
+
+} // namespace Krell
