@@ -3,6 +3,7 @@
 #include "game/foundation/language.h"
 #include "game/foundation/time_display.h"
 #include "game/run/global_settings.h"
+#include "game/run/presentation/common_audio.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI::Content {
@@ -37,13 +38,17 @@ void SettingsPage::Hide()
 void SettingsPage::ToggleMusicVolume()
 {
     auto settings = GlobalSettings::Instance();
-    if (m_pageActive && settings && m_MusicToggle) settings->ChangeMusicVolume(m_MusicToggle->IsOn() ? 1.f : 0.f);
+    if (!m_pageActive || !settings || !m_MusicToggle) return;
+    settings->ChangeMusicVolume(m_MusicToggle->IsOn() ? 1.f : 0.f);
+    CommonAudio::Play(CommonAudio::AudioType::Toggle);
 }
 
 void SettingsPage::ToggleSfxVolume()
 {
     auto settings = GlobalSettings::Instance();
-    if (m_pageActive && settings && m_SFXToggle) settings->ChangeSfxVolume(m_SFXToggle->IsOn() ? 1.f : 0.f);
+    if (!m_pageActive || !settings || !m_SFXToggle) return;
+    settings->ChangeSfxVolume(m_SFXToggle->IsOn() ? 1.f : 0.f);
+    CommonAudio::Play(CommonAudio::AudioType::Toggle);
 }
 
 // The kids' edition has these texts on pages of its own.

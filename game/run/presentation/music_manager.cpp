@@ -64,6 +64,7 @@ Routine MusicManager::FadeOutInTo(Asset<AudioClip> clip, float targetVolume, flo
 Routine MusicManager::ChangeVolumeOfCurrentMusic(float targetVolume, float fadeTime, float changeDuration,
                                                  float fadeTimeAfterDuration)
 {
+    FollowPlayer();
     auto& volume = m_audioPlayer->volume;
     float playerVolume = PlayerVolume(), target = targetVolume * playerVolume;
     float shareBefore = playerVolume > 0 ? volume / playerVolume : m_share;
@@ -87,7 +88,7 @@ Routine MusicManager::ChangeVolumeOfCurrentMusic(float targetVolume, float fadeT
 }
 
 // Who switches the music on wants to hear it now, not after the next change.
-void MusicManager::OnFrame()
+void MusicManager::FollowPlayer()
 {
     if (m_playerVolume == PlayerVolume() || m_audioPlayer->volume != m_settledVolume) return;
     m_playerVolume = PlayerVolume();

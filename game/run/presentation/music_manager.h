@@ -19,10 +19,7 @@ public:
     void TransitionCurrentMusicToJunctionMusic(float targetVolume, float outTime, float inTime);
     void TransitionTo(Asset<AudioClip> clip, float targetVolume, float outTime, float inTime);
 
-    void SetZoneClip(Asset<AudioClip> clip)
-    {
-        m_currentZoneClip = std::move(clip);
-    } // heard from the next transition on
+    void SetZoneClip(Asset<AudioClip> clip) { m_currentZoneClip = std::move(clip); } // heard with the next transition
     void UnSetZoneClips() { m_currentZoneClip = nullptr; }
     bool IsMusic(const AudioSource& source) const { return m_audioPlayer == &source; }
 
@@ -34,10 +31,11 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnFrame() override;
+    void OnFrame() override { FollowPlayer(); }
     void OnDestroy() override;
 
 private:
+    void FollowPlayer();
     void Event_InitialGameLoadComplete() { TransitionCurrentMusicToMenuMusic(1, 0, 0); }
 
     Ref<AudioSource> m_audioPlayer;
