@@ -64,7 +64,9 @@ std::filesystem::path SavedDataFolder()
 
 int Play(StartOptions start)
 {
-    if (start.engine.persistent.empty()) start.engine.persistent = SavedDataFolder();
+    // What the autopilot does to the profile stays out of the player's.
+    if (start.engine.persistent.empty() && start.engine.firstScene != "s_ride")
+        start.engine.persistent = SavedDataFolder();
     auto window = std::make_unique<DesktopWindow>("krell");
     window->Describe(start.engine.device);
     start.engine.host = std::move(window);

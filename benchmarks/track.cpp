@@ -1,4 +1,4 @@
-// A run's worth of track, without a player.
+// A whole run, played by the autopilot.
 #include "benchmarks/figures.h"
 #include "engine/app/frame.h"
 #include "game/track/track_resources_manager.h"
@@ -37,7 +37,7 @@ void Ride(benchmark::State& state)
 {
     GameStart game({}, [](EngineOptions& options) { options.firstScene = "s_ride"; });
     auto isRunning = [] { return TracksManager::NotNull() && TracksManager::Instance()->IsRunning(); };
-    game.Until(isRunning);
+    game.Until(isRunning, 60);
     auto speed = TrackResourcesManager::Instance()->GetSpeedDescriptor();
     speed->m_progress = speed->GetMaxProgress();
     constexpr int kHour = 60 * 60 * 60;

@@ -30,3 +30,7 @@ using Components::NearMissController;
 using Components::TeamSwapCharacterInformation;
 using Components::TrackCollisionController;
 } // namespace Velox::Player
+
+namespace Velox::Cameras {
+REFLECTED_NAMESPACE("Velox.Cameras")
+}

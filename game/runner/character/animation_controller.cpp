@@ -1,5 +1,6 @@
 #include "game/runner/character/animation_controller.h"
 #include "game/run/presentation/zone_lighting.h"
+#include "game/runner/cameras/camera_wobble.h"
 #include "game/runner/character/character.h"
 #include "game/runner/track_runner.h"
 
@@ -126,7 +127,11 @@ void CharacterAnimationController::TriggerExitLungeing()
     SetBool(P::Enable_LungeingEnding, false);
 }
 
-void CharacterAnimationController::TriggerKillMine() { SetTrigger(P::On_Kill_Mine); }
+void CharacterAnimationController::TriggerKillMine()
+{
+    SetTrigger(P::On_Kill_Mine);
+    CameraWobble::WobbleCamera(5);
+}
 
 void CharacterAnimationController::BankRings(float amount)
 {

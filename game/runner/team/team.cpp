@@ -5,6 +5,7 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/run/lungeing.h"
 #include "game/run/pause_system.h"
+#include "game/runner/cameras/camera_state_machine.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/character_loader.h"
 #include "game/track/tracks_manager.h"
@@ -79,6 +80,7 @@ void Team::InitialiseCharacters(std::array<Ref<SceneObject>, 3> objects, std::ar
     auto current = CurrentCharacter();
     if (!current) return;
     current->SetEnableInput(true);
+    if (auto cameras = CameraStateMachine::Instance()) cameras->SetState(CameraStates::Following);
     if (!m_cameraDummy) return;
     m_cameraDummy->SetParent(&current->Owner());
     m_cameraDummy->SetLocalPosition({});
@@ -220,6 +222,7 @@ void Team::RemoveTransitionListener(const Callback<>& listener)
 
 void Team::Event_EndRunning(const Value&, const Value&)
 {
+    if (m_swapState != SwapState::None) OverlaySystem::Instance().HidePage(OverlayPageIdentifier::ingame_switch);
     m_swapState = SwapState::None;
     StopRoutines();
     // Or nothing would ever move again in the next run.

@@ -50,10 +50,14 @@ float BaseSpline::FindRatio(int knot, float t) const
 {
     const std::vector<float>& table = LengthTable(knot);
     auto holds = [&](int i) { return Bezier::ReadTable(table, i) <= t && t < Bezier::ReadTable(table, i + 1); };
-    if (holds(0)) return 0;
+    auto ratioFrom = [&](int i) { // or whoever is put there would jerk
+        float below = Bezier::ReadTable(table, i), above = Bezier::ReadTable(table, i + 1);
+        return (float(i) + (t - below) / (above - below)) / Bezier::kTableDivisions;
+    };
+    if (holds(0)) return ratioFrom(0);
     int index = Bezier::kTableDivisions / 2;
     for (int step = index / 2;; step /= 2) {
-        if (holds(index)) return float(index) / Bezier::kTableDivisions;
+        if (holds(index)) return ratioFrom(index);
         if (step == 0) return 1;
         index += Bezier::ReadTable(table, index) < t ? step : -step;
     }

@@ -50,7 +50,7 @@ public:
     SplinePosition FindNearestPointOnSpline(Vector3 position);
     // Where the plane through the position across `forward` cuts the spline; not valid when it does not.
     SplinePosition FindAdjacentPointOnSpline(Vector3 position, Vector3 forward);
-    // The part of the curve's length up to t, in steps of 1/128; and the t at such a part.
+    // The part of the curve's length up to t; and the t at such a part.
     float FindRatio(int knot, float t) const;
     float DistanceTo(int knot, float t) const; // along the whole spline
     float FindParameter(int knot, float ratio) const { return Bezier::EvenParameter(LengthTable(knot), ratio); }

@@ -7,11 +7,8 @@ namespace Krell {
 TEST(BeamTest, CarriesHimToASafeLanding)
 {
     RunStart run;
-    run.MakeInvincible();
-    auto isOnBeam = [&] {
-        run.Steer(Track::Type::Grapnel);
-        return run.Runner().isOnGrapnel();
-    };
+    run.SteerByItself();
+    auto isOnBeam = [&] { return run.Runner().isOnGrapnel(); };
     ASSERT_TRUE(run.Until(isOnBeam, 600));
     auto fromBeam = [&] {
         Vector3 point;

@@ -7,13 +7,14 @@
 namespace Krell {
 namespace {
 
-// Ten minutes of somebody who swipes at random, takes every way that opens, comes back from each death and lets anybody
-// run after him.
+// Ten minutes with somebody who swipes at random, into whose wheel the autopilot grabs, and who comes back from each
+// death.
 std::vector<std::string> PlayAtRandom(uint64_t seed)
 {
     using enum CharacterDefines::Type;
     Trace::Start();
     RunStart run({Korvo, Jorrin, Brund}, [&](EngineOptions& options) { options.seed = seed; });
+    run.SteerByItself(false);
     std::minstd_rand chance{uint32_t(seed)};
     size_t objects = 0;
     int swaps = 0;
@@ -26,11 +27,6 @@ std::vector<std::string> PlayAtRandom(uint64_t seed)
         }
         bool wasSwapping = run.Team().TeamSwapState() == Velox::Player::Team::SwapState::Ending;
         run.loop.Frames(1);
-        run.Steer(frame / 3600 % 2 ? Track::Type::Grapnel : Track::Type::Rails);
-        if (run.Team().TeamSwapState() == Velox::Player::Team::SwapState::Selecting) {
-            Velox::Player::Team::SwitchCharacter(int(chance() % 3));
-            run.Team().FreezeGame();
-        }
         swaps += wasSwapping && run.Team().TeamSwapState() == Velox::Player::Team::SwapState::None;
         if (DialogSystem::Instance().IsOpen() && run.Runner().IsDead()) {
             DialogSystem::Instance().CloseAllPages();

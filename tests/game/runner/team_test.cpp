@@ -69,11 +69,7 @@ TEST(TeamTest, SomebodyAlwaysRuns)
 
 void RunToSwap(RunStart& run)
 {
-    run.MakeInvincible();
-    auto isSwapping = [&] {
-        run.Steer();
-        return run.Team().TeamSwapState() == Team::SwapState::Selecting;
-    };
+    auto isSwapping = [&] { return run.Team().TeamSwapState() == Team::SwapState::Selecting; };
     ASSERT_TRUE(run.Until(isSwapping, 240));
 }
 
@@ -81,6 +77,7 @@ TEST(TeamTest, TheChosenOneRunsOnInTheNextZone)
 {
     Trace::Start();
     RunStart run({Korvo, Jorrin, Brund});
+    run.SteerByItself();
     LineUp expected{Korvo, Jorrin, Brund};
     for (int choice : {0, 2, 1, 0}) {
         SCOPED_TRACE("choice " + std::to_string(choice));
@@ -111,6 +108,7 @@ TEST(TeamTest, TheChosenOneRunsOnInTheNextZone)
 TEST(TeamTest, ARunThatEndsInTheMiddleOfASwapLeavesNothingBehind)
 {
     RunStart run({Korvo, Jorrin, Brund});
+    run.SteerByItself();
     ASSERT_NO_FATAL_FAILURE(RunToSwap(run));
     Team::SwitchCharacter(0);
     run.Team().FreezeGame();

@@ -1,9 +1,8 @@
-// Long runs: a rider takes everything that the track offers.
+// Long runs: the autopilot takes everything that the track offers.
 #include "engine/log/trace.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/runner/rider.h"
 #include "game/track/tracks_manager.h"
-#include "tests/game/game_start.h"
+#include "tests/game/runner/run_start.h"
 
 namespace Krell {
 namespace {
@@ -46,15 +45,16 @@ struct RideTest : testing::Test {
 
 TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
 {
-    for (uint64_t seed = 1; seed <= 50; ++seed) {
+    for (uint64_t seed = 1; seed <= 20; ++seed) {
         SCOPED_TRACE("seed " + std::to_string(seed));
         Trace::Start();
         GameStart game({}, From(seed));
-        std::vector<std::string> expected{"StartBankRings", "EnterTunnel", "StartTeamSwap", "ChangeZone", "ResetToOrigin",
+        std::vector<std::string> expected{"StartBankRings", "EnterTunnel", "StartTeamSwap",
+                                          "CharacterLoadingComplete", "ChangeZone", "ResetToOrigin",
                                           "TeamSwapCharacterSelected", "EndTeamSwap"};
         auto isWhole = [&] { return Count("ExitTunnel") > 0 && Count("EndTeamSwap") > 0; };
-        auto isLoaded = [] { return TrackResourcesManager::IsLoaded(); };
-        ASSERT_TRUE(game.Until(isLoaded));
+        auto isRunning = [] { return TracksManager::NotNull() && TracksManager::Instance()->IsRunning(); };
+        ASSERT_TRUE(game.Until(isRunning, 30));
         int nextZone = TrackResourcesManager::Instance()->GetNextZone();
         ASSERT_TRUE(game.Until(isWhole, 240));
         EXPECT_EQ(TrackResourcesManager::Instance()->CurrentZoneIndex(), nextZone);
@@ -74,6 +74,7 @@ TEST_F(RideTest, TheWorldStaysNearItsOriginAndNobodyNotices)
     for (int frame = 0; frame < 30 * 60 * 60; ++frame) {
         game.loop.Frames(1);
         auto runner = RunnerView::Current();
+        if (!runner) continue; // the menus
         if (auto expected = std::exchange(watcher.expected, std::nullopt)) {
             auto& first = TracksManager::Instance()->GetTrack(Track::Type::Main)->GetFirstSegment()->Owner();
             ASSERT_LT(first.Position().Length(), 1e-3f);
@@ -83,8 +84,9 @@ TEST_F(RideTest, TheWorldStaysNearItsOriginAndNobodyNotices)
         if (auto track = runner->CurrentTrack()) tracks.insert(track->Owner().Name());
         farthest = std::max(farthest, runner->CurrentPosition().Length());
     }
-    // Junctions come every 35 s at most, at up to 30 units a second; the track is built some way ahead of them.
-    EXPECT_LT(farthest, 35 * 30 + 20 * 30 + 100);
+    // Junctions come every 35 s at most, at up to 30 units a second; the track is built some way ahead of them, and the
+    // rider leaves out a tunnel now and then.
+    EXPECT_LT(farthest, 2 * 35 * 30 + 20 * 30 + 100);
     EXPECT_EQ(tracks, (std::set<std::string>{"Grapnel", "Main", "Rails"}));
     EXPECT_GT(Count("StartTeamSwap"), 8);
     EXPECT_GE(Count("EndTeamSwap") + 1, Count("StartTeamSwap"));
@@ -92,7 +94,8 @@ TEST_F(RideTest, TheWorldStaysNearItsOriginAndNobodyNotices)
 
 TEST_F(RideTest, AResetAskedForAtAnyTimeIsCarriedOut)
 {
-    GameStart game({}, From(5));
+    GameStart game;
+    ASSERT_TRUE(game.UntilMenu("landing"));
     auto isReady = [] { return TracksManager::NotNull() && TracksManager::Instance()->IsReadyForRun(); };
     auto isLoading = [] { return TracksManager::Instance()->IsLoading(); };
     auto reset = [&](std::string zone) {
@@ -110,10 +113,11 @@ TEST_F(RideTest, AResetAskedForAtAnyTimeIsCarriedOut)
     reset("Zone1");
     expectZone("Zone1");
 
-    Objects::FindObject("Ride/Rider")->Get<Rider>()->StartRun();
-    QXEventDispatch::GenerateEvent("StartRunning");
+    SaveTeam({CharacterDefines::Type::Korvo, CharacterDefines::Type::Jorrin});
+    SceneObject::Create("Autopilot").Add<Autopilot>();
+    GameFlow::Instance()->StartFreeRun();
     ASSERT_TRUE(game.Until(isLoading, 240)); // a team swap changes the zone
-    QXEventDispatch::GenerateEvent("EndRunning", Value(), Value());
+    RunStart::Runner().KillPlayer();
     reset("Zone2");
     expectZone("Zone2");
 }

@@ -1,0 +1,118 @@
+#include "game/runner/autopilot.h"
+#include "engine/app/random.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/run/game_flow.h"
+#include "game/runner/movement/main_track_movement_controller.h"
+#include "game/runner/team/character_loader.h"
+#include "game/runner/team/team.h"
+#include "game/track/track_object.h"
+#include "game/track/tracks_manager.h"
+#include "game/ui/page_systems.h"
+
+namespace Krell {
+
+DESCRIBE(Autopilot, Component) { MEMBERS(m_startsGame, m_isInvincible) }
+
+void Autopilot::OnCreate()
+{
+    if (m_startsGame) Scenes::KeepAcrossLoads(Owner());
+}
+void Autopilot::OnStart()
+{
+    if (m_startsGame) StartRoutine(StartGame());
+}
+
+Routine Autopilot::StartGame()
+{
+    Scenes::Load("s_boot");
+    auto isLanded = [] {
+        auto page = MenuSystem::Instance().CurrentPage();
+        return page && page->Identifier() == "landing" && page->IsShowing();
+    };
+    co_await Until(isLanded);
+    if (CharacterLoader::Instance()->PendingTeamSize() < 3) // or there would be no tunnels
+        WithPlayerStateWriter("Autopilot", [](PlayerStateWriter& writer) {
+            using enum CharacterDefines::Type;
+            const CharacterDefines::Type team[] = {Korvo, Jorrin, Brund};
+            writer.PlayerState().SetCharacterSlots(team);
+        });
+    GameFlow::Instance()->StartFreeRun();
+}
+
+void Autopilot::OnFrame()
+{
+    auto team = Team::Instance();
+    auto runner = team ? team->CurrentCharacter() : nullptr;
+    if (!runner || !TracksManager::Instance()->IsRunning()) return;
+    Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = m_isInvincible;
+    if (team->TeamSwapState() == Team::SwapState::Selecting && team->SelectedSlot() == Team::UnselectedIndex) {
+        Team::SwitchCharacter(Random::Int(0, Team::NumSlots));
+        team->FreezeGame();
+    }
+    if (!runner->EnableInput() || !runner->TrackRunner()) return;
+    Steer(*runner);
+    Dodge(*runner);
+}
+
+// --- lanes -----------------------------------------------------------------------------------------------------------
+
+void Autopilot::Steer(Character& runner) const
+{
+    if (runner.IsChangingLanes() || !runner.CurrentSegment() || runner.isOnGrapnel()) return;
+    auto lane = runner.TrackRunner()->GetCurrentLane(), wanted = WantedLane(runner);
+    if (wanted != lane && wanted != Lane::Any)
+        runner.m_MainTrackMovementController->UpdateInputSwitchLanes(wanted < lane, wanted > lane);
+}
+
+static bool CanBePassed(TrackObstacle::Type type)
+{
+    return type == TrackObstacle::Type::Low || type == TrackObstacle::Type::High ||
+           type >= TrackObstacle::Type::DecorationNormalToRail;
+}
+
+TrackPiece::Lane Autopilot::WantedLane(const Character& runner)
+{
+    auto track = runner.CurrentTrack();
+    auto segment = runner.CurrentSegment();
+    auto lane = runner.TrackRunner()->GetCurrentLane();
+    for (auto& ahead : {segment, track->GetNextSegment(segment)}) {
+        if (!ahead || track->m_trackType != Track::Type::Main) continue;
+        if (ahead->IsFork()) return ahead->SegmentNumber % 2 ? Lane::Left : Lane::Right; // into a tunnel, or past it
+        for (auto type : {Track::Type::Rails, Track::Type::Grapnel})
+            if (auto entrance = ahead->FindEntranceTo(type))
+                if (entrance->Owner().IsActive() && entrance->Owner().Position().z > runner.BodyPosition().z)
+                    return entrance->m_lane;
+    }
+    static Session<std::vector<Ref<TrackObstacle>>> s_near;
+    track->GetObstaclesNear(segment, runner.BodyPosition(), 16, Lane::Any, true, false, *s_near);
+    auto isFree = [&](Lane wanted) {
+        return std::ranges::none_of(*s_near, [&](auto& obstacle) {
+            return !CanBePassed(obstacle->m_type) && obstacle->Owner().IsActive() && obstacle->BlocksLane(wanted);
+        });
+    };
+    for (auto wanted : {lane, Lane::Middle, Lane::Left, Lane::Right})
+        if (runner.TrackRunner()->IsLaneValid(wanted) && isFree(wanted)) return wanted;
+    return lane;
+}
+
+// --- over and under --------------------------------------------------------------------------------------------------
+
+void Autopilot::Dodge(Character& runner) const
+{
+    auto& movement = *runner.m_MainTrackMovementController;
+    auto lies = [&](TrackObstacle::Type type) {
+        BitFlags32 types;
+        types.SetIndex(int(type), true);
+        float distance;
+        return runner.CurrentTrack() &&
+               runner.CurrentTrack()->GetNearestObstacle(runner.CurrentSegment(), runner.BodyPosition(), 6,
+                                                         runner.TrackRunner()->GetCurrentLane(), types, distance);
+    };
+    if (runner.isInAir() || movement.IsRolling) return;
+    if (runner.TrackRunner()->IsGap() || lies(TrackObstacle::Type::Low))
+        movement.ForceJump();
+    else if (lies(TrackObstacle::Type::High))
+        movement.ForceRoll();
+}
+
+} // namespace Krell

@@ -1,0 +1,67 @@
+// Gestures as the run's readers see them, frame by frame.
+#include "game/run/input/simple_gesture_monitor.h"
+#include "tests/engine/game_loop.h"
+
+namespace Krell {
+namespace {
+
+// A finger at x, y for each frame; {-1} is none. The screen has 320 dots an inch: 3 mm are 37.8.
+struct Finger {
+    float x, y = 0;
+};
+std::string Seen(const std::vector<Finger>& frames)
+{
+    EngineOptions options;
+    options.device.dpi = 320;
+    GameLoop loop(std::move(options));
+    SceneObject::Create("Input").Add<InputController>();
+    std::string seen;
+    bool isDown = false;
+    for (auto& finger : frames) {
+        Vector2 place = Vector2(500, 500) + Vector2(finger.x, finger.y);
+        bool wantsDown = finger.x != -1;
+        if (wantsDown)
+            Input::Feed(TouchEvent{7, place, isDown ? TouchPhase::Moved : TouchPhase::Began});
+        else if (isDown)
+            Input::Feed(TouchEvent{7, Input::Touches()[0].position, TouchPhase::Ended});
+        isDown = wantsDown;
+        loop.Frames(1);
+        auto& g = SimpleGestureMonitor::Instance();
+        seen += g.SwipeLeftDetected()    ? 'l'
+                : g.SwipeRightDetected() ? 'r'
+                : g.SwipeUpDetected()    ? 'u'
+                : g.SwipeDownDetected()  ? 'd'
+                : g.DoubleTapDetected()  ? 'T'
+                : g.TapDetected()        ? 't'
+                : g.HoldDetected()       ? 'h'
+                                         : '.';
+    }
+    return seen;
+}
+
+TEST(GesturesTest, CountAtTheMomentTheyAreLongEnough)
+{
+    constexpr Finger none{-1};
+    EXPECT_EQ(Seen({{0}, {37}, {37}, none, none}), ".....") << "neither a swipe nor a tap";
+    EXPECT_EQ(Seen({{0}, {39}, {60}, none, none}), ".r...");
+    EXPECT_EQ(Seen({{0}, {50, 50}, none}), ".r.") << "across wins on the diagonal";
+    EXPECT_EQ(Seen({{0}, {50, 51}, none}), ".u.");
+    EXPECT_EQ(Seen({{0}, {-40}, {-40}, {-40}, {40}, {40}, {40}, {-60}, {-60}, {-60}, none, none}), ".l..r.......");
+    EXPECT_EQ(Seen({{0}, {-40}, none, {0}, {-40}, none}), ".l..l.") << "the next touch may follow at once";
+}
+
+TEST(GesturesTest, TapsHoldsAndDoubleTaps)
+{
+    constexpr Finger none{-1};
+    std::vector<Finger> taps{{0}, {5}, none};
+    taps.insert(taps.end(), 20, none);
+    taps.insert(taps.end(), {{0}, {0}, none, none});
+    EXPECT_EQ(Seen(taps), "..t" + std::string(22, '.') + "T.");
+
+    std::vector<Finger> held(20, {0});
+    held.push_back(none);
+    EXPECT_EQ(Seen(held), std::string(16, '.') + "hhhht");
+}
+
+} // namespace
+} // namespace Krell

@@ -1,0 +1,139 @@
+// The runner's moves as a player makes them: swipes in, and where it takes him.
+#include "engine/log/trace.h"
+#include "game/views/tutorial_view.h"
+#include "tests/game/runner/runner_world.h"
+
+namespace Krell {
+namespace {
+
+using Vector = Vector2;
+constexpr Vector kUp{0, 1}, kDown{0, -1}, kLeft{-1, 0}, kRight{1, 0};
+using Names = std::vector<std::string_view>;
+
+TEST(MovementTest, AJumpClearsWhatIsLowAndARollWhatIsHighAtEverySpeed)
+{
+    struct Case {
+        const char* obstacle;
+        Vector swipe;
+    };
+    for (auto& c : {Case{"Low", kUp}, {"High", kDown}, {"Medium", kDown}, {"Low", {}}, {"High", {}}})
+        for (float speed : {18.f, 30.f, 45.f, 60.f}) {
+            SCOPED_TRACE(std::string(c.obstacle) + " at " + std::to_string(speed));
+            RunnerWorld world;
+            world.Lay({{}, {}, {.obstacles = {RunnerWorld::Obstacle(c.obstacle, 1, 20)}}, {}, {}, {}});
+            world.Run(speed);
+            // In the middle of the move he is there.
+            ASSERT_TRUE(world.UntilPlace(80 - speed * 0.4f));
+            world.Swipe(c.swipe);
+            bool isHurt = false;
+            world.Until([&] {
+                isHurt |= world.character->IsDead() || world.character->m_invincibility.Invincible();
+                return isHurt || world.character->BodyPosition().z > 100;
+            });
+            EXPECT_EQ(isHurt, c.swipe == Vector()) << world.Movement().Steps().ToText(60);
+        }
+}
+
+TEST(MovementTest, ASlamEndsInARollAndHitsTheGroundOnce)
+{
+    for (bool canRoll : {true, false}) {
+        RunnerWorld world;
+        world.Lay({{}, {}, {}, {}});
+        world.Run();
+        TutorialView::Current().RollDisabled = false;
+        Trace::Start();
+        world.Swipe(kUp);
+        world.loop.Frames(10);
+        world.Swipe(kDown);
+        TutorialView::Current().RollDisabled = !canRoll;
+        world.loop.Frames(70);
+        auto landed =
+            std::ranges::count_if(Trace::Entries(), [](auto& e) { return e.text.starts_with("OnGroundSlam"); });
+        EXPECT_EQ(landed, 1);
+        Names expected{"Running", "Jumping", "Slamming", "Rolling", "Running"};
+        if (!canRoll) std::erase(expected, "Rolling");
+        EXPECT_EQ(world.States(), expected);
+        TutorialView::Current().RollDisabled = false;
+        Trace::Stop();
+    }
+}
+
+TEST(MovementTest, EverySwipeFindsItsLane)
+{
+    struct Case {
+        std::string swipes; // a dot lets ten frames pass
+        int lane;
+    };
+    for (auto& c : {Case{"l", 0},
+                    {"r", 2},
+                    {"l..r", 1},
+                    {"l..rr", 2},
+                    {"lr", 1},
+                    {"l..rrl", 0},
+                    {"ll", 0},
+                    {"u.r", 2},
+                    {"d.ll..r", 1}}) {
+        SCOPED_TRACE(c.swipes);
+        RunnerWorld world;
+        world.Lay({{}, {}, {}, {}});
+        world.Run();
+        for (char swipe : c.swipes)
+            if (swipe == '.')
+                world.loop.Frames(10);
+            else
+                world.Swipe(swipe == 'l' ? kLeft : swipe == 'r' ? kRight : swipe == 'u' ? kUp : kDown);
+        world.loop.Frames(60);
+        EXPECT_EQ(int(*world.character->CurrentLane()), c.lane);
+        EXPECT_NEAR(world.character->BodyPosition().x, 1.6f * float(c.lane - 1), 0.01f);
+    }
+}
+
+TEST(MovementTest, WhatIsSwipedJustBeforeTheLandingCounts)
+{
+    RunnerWorld world;
+    world.Lay({{}, {}, {}, {}});
+    world.Run();
+    world.Swipe(kUp);
+    ASSERT_TRUE(world.UntilState(RunnerWorld::State::Falling));
+    world.loop.Frames(9);
+    world.Swipe(kUp);
+    world.loop.Frames(20);
+    EXPECT_EQ(world.States(), (Names{"Running", "Jumping", "Falling", "Running", "Jumping"}));
+}
+
+TEST(MovementTest, AGapIsDeadlyUnlessItIsJumped)
+{
+    for (bool jumps : {true, false}) {
+        RunnerWorld world;
+        world.Lay({{}, {.lanes = {"Straight", "Gap", "Straight"}}, {}, {}});
+        world.Run();
+        ASSERT_TRUE(world.UntilPlace(37));
+        if (jumps) world.Swipe(kUp);
+        world.loop.Frames(60);
+        EXPECT_EQ(world.character->IsDead(), !jumps) << world.Movement().Steps().ToText(60);
+        EXPECT_EQ(world.Movement().CurrentState(),
+                  jumps ? RunnerWorld::State::Running : RunnerWorld::State::RunIntoGap);
+    }
+}
+
+TEST(MovementTest, NoSwipeTakesBackADeath)
+{
+    int hitAfter = 0;                   // frames
+    for (bool swipes : {false, true}) { // the second time a finger moves in the very frame of the hit
+        RunnerWorld world;
+        world.Lay({{}, {.obstacles = {RunnerWorld::Obstacle("Block", 1, 10)}}, {}, {}});
+        world.Run();
+        if (swipes) {
+            world.loop.Frames(hitAfter - 2);
+            world.Swipe(kUp);
+        }
+        while (!swipes && !world.Movement().IsDeadState() && hitAfter < 200) {
+            world.loop.Frames(1);
+            ++hitAfter;
+        }
+        EXPECT_TRUE(world.Movement().IsDeadState()) << world.Movement().Steps().ToText(10);
+    }
+}
+
+} // namespace
+} // namespace Krell
