@@ -22,10 +22,18 @@ static void Set(nlohmann::json& settings, const std::string& assignment)
     settings[key] = json ? nlohmann::json(*json) : nlohmann::json(value);
 }
 
+// Beside the program, where a player gets it; else that of the checkout which it was built from.
+static std::filesystem::path DefaultContent()
+{
+    std::error_code error;
+    auto beside = std::filesystem::read_symlink("/proc/self/exe", error).parent_path() / "content";
+    return std::filesystem::exists(beside / "settings.json", error) ? beside : CONTENT_FOLDER;
+}
+
 StartOptions ReadStartOptions(std::span<char*> arguments)
 {
     StartOptions start;
-    std::filesystem::path content = CONTENT_FOLDER; // first of all: the settings are read from there
+    std::filesystem::path content = DefaultContent(); // first of all: the settings are read from there
     for (size_t i = 0; i + 1 < arguments.size(); ++i)
         if (arguments[i] == std::string_view("--content")) content = std::filesystem::absolute(arguments[i + 1]);
     start.engine = Krell::GameOptions(content);

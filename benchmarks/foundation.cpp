@@ -75,7 +75,7 @@ void CloseWriter(benchmark::State& state)
             profile.SetDialogManagerProperty("dialog " + ToText(day % 50), ToText(day));
             profile.RecordClaimedMessage(day);
             if (day % 5 == 0) profile.AddToInbox({.ProductId = "GoldBox", .RewardInteger = 1, .MessageID = -day});
-            if (day % 20 == 0) writer.AttachHiScoreData({day * 1000, VJVazTypes::PlayerSnapshot{1, 2}});
+            writer.AttachHiScoreData({day * 1000, VJVazTypes::PlayerSnapshot{1, 2}});
         });
     }
     for (auto _ : state) {

@@ -35,11 +35,14 @@ void Animator::Begin()
 {
     m_hasBegun = true;
     m_values.clear();
-    m_layers.clear();
     m_requests.clear();
+    std::vector<Moved> left; // by what played before this beginning: the first layer gives it back
+    for (auto& layer : m_layers) left.insert(left.end(), layer.moved.begin(), layer.moved.end());
+    m_layers.clear();
     if (!controller) return;
     for (auto& parameter : controller->Parameters()) m_values.push_back(parameter.value);
     m_layers.resize(controller->layers.size());
+    if (!m_layers.empty()) m_layers[0].moved = std::move(left);
 }
 
 // --- parameters ------------------------------------------------------------------------------------------------------
@@ -106,15 +109,41 @@ void Animator::Enter(int layer, int state, float blend, double time)
     Layer& now = m_layers[layer];
     if (now.state >= 0)
         for (auto& hook : StateOf(layer, now.state).hooks) playback.Add(controller, *hook, false);
-    now.before = blend > 0 ? now.state : -1;
-    now.clockBefore = now.clock;
+    LetGo(now);
     now.blend = now.blendLeft = blend;
     now.state = state;
     now.clock = {time};
     now.hasEnded = now.isSettled = false;
     auto& next = StateOf(layer, state);
-    if (next.clip) Bind(next.clip).FindTargets();
+    if (next.clip) TakeOver(now, next.clip);
     for (auto& hook : next.hooks) playback.Add(controller, *hook, true);
+}
+
+// All that the layer moves begins its way back from where it stands.
+void Animator::LetGo(Layer& layer)
+{
+    std::erase_if(layer.moved, [](Moved& moved) {
+        auto now = moved.member.Read();
+        if (!now) return true;
+        if (*now != moved.written) moved.before = *now; // the game has set it since
+        moved.from = moved.written = *now;
+        moved.track = nullptr;
+        return false;
+    });
+}
+
+void Animator::TakeOver(Layer& layer, const Asset<Clip>& clip)
+{
+    auto& binding = Bind(clip);
+    binding.FindTargets();
+    for (auto& target : binding.Targets()) {
+        if (!target.member) continue;
+        auto moved = std::ranges::find(layer.moved, target.member, &Moved::member);
+        if (moved != layer.moved.end())
+            moved->track = target.track;
+        else if (auto now = target.member.Read())
+            layer.moved.push_back({target.member, target.track, *now, *now, *now});
+    }
 }
 
 bool Animator::TakeTransition(int layer)
@@ -169,27 +198,41 @@ void Animator::AdvanceLayer(int layer, double seconds)
     }
 }
 
-void Animator::PrepareWrites(int layer, double seconds)
+void Animator::PrepareWrites(int index, double seconds)
 {
-    Layer& now = m_layers[layer];
-    float weight = 1;
-    if (now.before >= 0) {
-        now.blendLeft -= float(seconds);
-        auto& before = StateOf(layer, now.before);
-        if (now.blendLeft <= 0)
-            now.before = -1;
-        else {
-            weight = 1 - now.blendLeft / now.blend;
-            if (before.clip) {
-                AdvanceClip(*before.clip, now.clockBefore, seconds * std::max(0.f, before.speed * speed), [](auto&) {});
-                m_writes.push_back({&Bind(before.clip), now.clockBefore.time, 1});
-            }
-        }
+    Layer& layer = m_layers[index];
+    layer.blendLeft = std::max(0.f, layer.blendLeft - float(seconds));
+    float weight = layer.blendLeft > 0 ? 1 - layer.blendLeft / layer.blend : 1;
+    auto& clip = StateOf(index, layer.state).clip;
+    if (clip && Bind(clip).FindTargets()) { // parts that came later
+        TakeOver(layer, clip);
+        layer.isSettled = false;
     }
-    auto& clip = StateOf(layer, now.state).clip;
-    if (!clip || now.isSettled) return;
-    m_writes.push_back({&Bind(clip), now.clock.time, weight});
-    now.isSettled = now.hasEnded && !clip->loop && weight == 1;
+    if (layer.isSettled) return;
+    for (size_t place = 0; place < layer.moved.size(); ++place) {
+        auto& moved = layer.moved[place];
+        Numbers goal = moved.before;
+        if (moved.track)
+            goal = ClipBinding::Evaluate(*moved.track, layer.clock.time);
+        else if (index > 0) // back to what the layers below make of it
+            for (auto& write : m_writes)
+                if (write.layer < index && write.member == moved.member) goal = write.value;
+        bool isFlag = moved.track && moved.track->isFlag;
+        m_writes.push_back({moved.member, moved.member.Blend(moved.from, goal, weight, isFlag), index, place});
+    }
+    layer.isSettled = weight == 1 && (!clip || (layer.hasEnded && !clip->loop));
+}
+
+void Animator::Write(const MemberWrite& write)
+{
+    write.member.Write(write.value);
+    auto now = write.member.Read();
+    if (!now || write.layer >= int(m_layers.size())) return; // the game has begun anew meanwhile
+    auto& moved = m_layers[write.layer].moved;
+    if (write.place < moved.size() && moved[write.place].member == write.member) moved[write.place].written = *now;
+    for (int below = 0; below < write.layer; ++below)
+        for (auto& same : m_layers[below].moved)
+            if (same.member == write.member) same.written = *now;
 }
 
 ClipBinding& Animator::Bind(const Asset<Clip>& clip)
@@ -214,7 +257,9 @@ void Animator::Advance(double seconds)
     }
     // From here on code of the game runs: it may replace the controller or switch this off.
     for (auto& write : m_writes)
-        if (IsActiveAndEnabled()) write.binding->Write(write.time, write.weight);
+        if (IsActiveAndEnabled()) Write(write);
+    for (auto& layer : m_layers)
+        if (layer.blendLeft <= 0) std::erase_if(layer.moved, [](auto& moved) { return !moved.track; });
     Playback::Get().Tell(*this);
 }
 

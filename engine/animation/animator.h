@@ -4,13 +4,17 @@
 // events of clips are called: an event calls the method on every component of the animator's object, with its value
 // where the component takes one. Switching the object off takes everything back to the start; what is set while it is
 // off counts when it comes back.
+//
+// A state blends in from the values as they stand, so that one may follow another at any moment. What only the states
+// before moved gets back its value from before them, unless the game has set it since.
 #pragma once
 #include "engine/animation/animator_controller.h"
 #include "engine/animation/clip_binding.h"
+#include "engine/objects/live_list.h"
 
 namespace engine {
 
-class Animator final : public Component {
+class Animator final : public Component, public LiveMember<Animator> {
     TYPE(Animator)
 public:
     bool unscaled = false; // goes on while the game is paused
@@ -48,23 +52,31 @@ public:
     void Advance(double seconds); // the animation phase
 
 private:
+    using Numbers = AnimatedMember::Numbers;
+    struct Moved { // a member that a layer moves or gives back
+        AnimatedMember member;
+        const ClipTrack* track; // of the present state's clip; none: on its way back
+        Numbers before;         // the value from before any state moved it
+        Numbers from;           // where the present blend began
+        Numbers written;        // and how it stood after the last writing
+    };
     struct Layer {
         int state = -1;
         ClipClock clock;
         bool hasEnded = false;  // the clip has just come to its end, or stays there
         bool isSettled = false; // the values of its end have been written
-        int before = -1;        // the state that fades out
-        ClipClock clockBefore;
         float blendLeft = 0, blend = 0;
+        std::vector<Moved> moved;
     };
     struct Request {
         int layer, state;
         float share;
     };
-    struct ClipWrite {
-        ClipBinding* binding;
-        double time;
-        float weight;
+    struct MemberWrite {
+        AnimatedMember member;
+        Numbers value;
+        int layer;
+        size_t place; // among what the layer moves
     };
     void Begin();
     void Set(int parameter, double value);
@@ -74,7 +86,10 @@ private:
     void Enter(int layer, int state, float blend, double time);
     bool TakeTransition(int layer);
     void AdvanceLayer(int layer, double seconds);
+    void LetGo(Layer& layer);
+    void TakeOver(Layer& layer, const Asset<Clip>& clip);
     void PrepareWrites(int layer, double seconds);
+    void Write(const MemberWrite& write);
     ClipBinding& Bind(const Asset<Clip>& clip);
 
     Asset<AnimatorController> controller;
@@ -83,7 +98,7 @@ private:
     std::vector<Layer> m_layers;
     std::vector<Request> m_requests;
     std::vector<std::unique_ptr<ClipBinding>> m_bindings; // kept: states come again
-    std::vector<ClipWrite> m_writes;
+    std::vector<MemberWrite> m_writes;
 };
 
 } // namespace engine

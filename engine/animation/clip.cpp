@@ -34,7 +34,7 @@ bool AdvanceClip(const Clip& clip, ClipClock& clock, double seconds, const std::
                 tell(event);
         clock = {until, false};
         if (!atEnd) return ended;
-        if (!clip.loop || clip.length <= 0) return true;
+        if (!clip.loop || clip.length < Clip::kShortestLoop) return true;
         ended = true;
         to = std::max(0., to - clip.length);
         clock = {};
@@ -142,6 +142,7 @@ Asset<AssetObject> LoadClip(const std::filesystem::path& file, std::vector<std::
     auto clip = std::make_shared<Clip>();
     reader.ReadFields(clip->GetType(), static_cast<Object*>(clip.get()), *json, "");
     clip->Settle();
+    if (clip->loop && clip->length < Clip::kShortestLoop) reader.Report("/loop", "a clip without length can't loop");
     problems.insert(problems.end(), reader.problems.begin(), reader.problems.end());
     return clip;
 }

@@ -39,7 +39,8 @@ RECORD(ClipEvent, time, call, value)
 class Clip final : public AssetObject {
     TYPE(Clip)
 public:
-    float length = 0; // seconds; up to the last key or event when the file doesn't tell
+    static constexpr float kShortestLoop = 0.001f; // a shorter one plays once
+    float length = 0;                              // seconds; up to the last key or event when the file doesn't tell
     bool loop = false;
     std::vector<ClipTrack> tracks;
     std::vector<ClipEvent> events; // in order of time

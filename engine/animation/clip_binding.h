@@ -1,38 +1,32 @@
 // ClipBinding: a clip's tracks on the objects that they move.
 #pragma once
+#include "engine/animation/animated_member.h"
 #include "engine/animation/clip.h"
-#include "engine/objects/component.h"
 
 namespace engine {
 
 class ClipBinding {
 public:
+    struct Target {
+        const ClipTrack* track;
+        AnimatedMember member;
+        bool isRefused = false; // the member doesn't exist or is of another kind: told once
+    };
+
     ClipBinding(SceneObject& root, Asset<Clip> clip);
     const Asset<Clip>& GetClip() const { return m_clip; }
+    const std::vector<Target>& Targets() const { return m_targets; }
 
-    // Looks again for what is missing or has been destroyed. A target that isn't there is left out.
-    void FindTargets();
+    // Looks again for what is missing or has been destroyed: models and parts may come later than the clip begins. True
+    // when something was found. A target that isn't there is left out.
+    bool FindTargets();
     // Blends from the present values to the clip's: weight 1 sets them. `root` is the object given at first.
     void Write(double time, float weight);
 
+    static AnimatedMember::Numbers Evaluate(const ClipTrack& track, double time);
+
 private:
-    struct Numbers {
-        float at[4] = {};
-        bool operator==(const Numbers&) const = default;
-    };
-    struct Channel;        // reads and writes one kind of member
-    struct ObjectChannels; // position and the like
-    struct ValueChannels;  // types of declared members
-    struct Target {
-        const ClipTrack* track;
-        Ref<Object> object;
-        SceneObject* owner = nullptr;
-        const Field* field = nullptr; // none for the members of scene objects
-        const Channel* channel = nullptr;
-        bool isRefused = false; // the member doesn't exist or is of another kind: told once
-    };
     void Find(Target& target);
-    void Refuse(Target& target, const std::string& why);
 
     Ref<SceneObject> m_root;
     Asset<Clip> m_clip;

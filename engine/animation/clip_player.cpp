@@ -169,7 +169,6 @@ void ClipPlayer::Advance(double seconds)
         state.m_isFresh = clock.isFresh;
         state.m_isPlaying = !ended;
         Bind(state);
-        if (state.m_isFresh || ended) state.m_binding->FindTargets();
         if (state.weight > 0) state.m_binding->Write(clock.time, state.weight);
     }
     Playback::Get().Tell(*this);

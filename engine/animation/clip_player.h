@@ -5,6 +5,7 @@
 //     player.Find("open")->speed = 2;
 #pragma once
 #include "engine/animation/clip_binding.h"
+#include "engine/objects/live_list.h"
 
 namespace engine {
 
@@ -29,7 +30,7 @@ private:
     std::unique_ptr<ClipBinding> m_binding;
 };
 
-class ClipPlayer final : public Component {
+class ClipPlayer final : public Component, public LiveMember<ClipPlayer> {
     TYPE(ClipPlayer)
 public:
     Asset<Clip> clip;               // what Play() means

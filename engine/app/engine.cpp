@@ -169,6 +169,9 @@ void Engine::RunSteps()
             RunPhase(int(phase));
         time.inStep = false;
     }
+    // What a pause cuts off is not made up for after it: the runner would jump.
+    if (time.scale <= 0)
+        while (m_collected >= time.step - kTolerance) m_collected -= time.step;
     time.sinceStep = m_collected;
     RunPhase(int(Phase::StepsDone));
 }

@@ -2,6 +2,8 @@
 #include "engine/audio/sound_device.h"
 #include "engine/content/resources.h"
 #include "engine/files/files.h"
+#include "engine/log/guard.h"
+#include "engine/threads/workers.h"
 #define STB_VORBIS_HEADER_ONLY
 #include <stb/stb_vorbis.h>
 
@@ -14,21 +16,43 @@ AudioClip::AudioClip(AudioSamples samples)
       m_samples(std::make_shared<AudioSamples>(std::move(samples)))
 {}
 
-std::shared_ptr<const AudioSamples> AudioClip::Samples()
+static std::shared_ptr<const AudioSamples> UnpackVorbis(ByteView packed)
 {
-    if (m_samples) return m_samples;
     AudioSamples samples;
     short* values = nullptr;
-    int frames = m_packed.empty() ? 0
-                                  : stb_vorbis_decode_memory(m_packed.data(), int(m_packed.size()), &samples.channels,
-                                                             &samples.rate, &values);
+    int frames = packed.empty() ? 0
+                                : stb_vorbis_decode_memory(packed.data(), int(packed.size()), &samples.channels,
+                                                           &samples.rate, &values);
+    std::unique_ptr<short, decltype(&std::free)> owner(values, &std::free);
     if (frames > 0)
         samples.values.assign(values, values + size_t(frames) * samples.channels);
     else
         samples = {};
-    std::free(values);
-    m_packed = {};
-    return m_samples = std::make_shared<AudioSamples>(std::move(samples));
+    return std::make_shared<AudioSamples>(std::move(samples));
+}
+
+void AudioClip::Unpack()
+{
+    if (m_samples || m_unpacked.valid()) return;
+    auto work = std::make_shared<std::packaged_task<std::shared_ptr<const AudioSamples>()>>(
+        [packed = std::exchange(m_packed, {})] { return UnpackVorbis(packed); });
+    m_unpacked = work->get_future();
+    Workers::Run("unpacking a sound", [work] { (*work)(); });
+}
+
+std::shared_ptr<const AudioSamples> AudioClip::Samples()
+{
+    Unpack();
+    if (!m_samples && !Guard("the unpacking of a sound", [this] { m_samples = m_unpacked.get(); }))
+        m_samples = std::make_shared<AudioSamples>(); // there was no memory for it
+    return m_samples;
+}
+
+std::shared_ptr<const AudioSamples> AudioClip::SamplesWhenReady()
+{
+    Unpack();
+    bool isReady = m_samples || m_unpacked.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    return isReady ? Samples() : nullptr;
 }
 
 // --- files -----------------------------------------------------------------------------------------------------------
@@ -103,7 +127,7 @@ Asset<AssetObject> LoadSound(const std::filesystem::path& file, std::vector<std:
     if (!clip)
         problems.push_back(file.string() + ": " + problem);
     else if (SoundDevice::IsOpen())
-        clip->Samples(); // while things are being loaded, not when it is to sound
+        clip->SamplesWhenReady(); // begins now, not when it is to sound
     return clip;
 }
 const ResourceKind s_kinds[] = {

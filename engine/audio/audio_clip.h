@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/base/bytes.h"
 #include "engine/reflect/declare.h"
+#include <future>
 
 namespace engine {
 
@@ -20,13 +21,17 @@ public:
     // None when the bytes are neither a WAV file with one or two channels nor an Ogg Vorbis one.
     static Asset<AudioClip> Decode(Bytes file, std::string* reason = nullptr);
 
-    float Length() const { return m_length; } // seconds
-    std::shared_ptr<const AudioSamples> Samples();
+    float Length() const { return m_length; }      // seconds
+    std::shared_ptr<const AudioSamples> Samples(); // waits until they are unpacked
+    // None until then: a piece of music takes several frames. Asking begins it.
+    std::shared_ptr<const AudioSamples> SamplesWhenReady();
 
 private:
+    void Unpack();
     float m_length = 0;
     Bytes m_packed; // an Ogg Vorbis file
     std::shared_ptr<const AudioSamples> m_samples;
+    std::future<std::shared_ptr<const AudioSamples>> m_unpacked; // by a worker
 };
 
 } // namespace engine

@@ -27,7 +27,8 @@ void AudioSource::Play()
 {
     if (std::exchange(m_isPaused, false)) {
         for (auto& sound : m_sounds) Tune(sound);
-        if (!m_sounds.empty()) return;
+        auto isAnother = [this](auto& sound) { return !sound.isOneShot && sound.clip != clip; };
+        if (!m_sounds.empty() && std::ranges::none_of(m_sounds, isAnother)) return;
     }
     std::erase_if(m_sounds, [this](auto& sound) {
         if (!sound.isOneShot) End(sound);
@@ -40,13 +41,19 @@ void AudioSource::PlayOneShot(Asset<AudioClip> once, float loudness) { Start(std
 void AudioSource::Start(Asset<AudioClip> started, float loudness, bool isOneShot)
 {
     if (!started || !IsActiveAndEnabled()) return;
-    auto& sound = m_sounds.emplace_back(Sound{std::move(started), loudness, isOneShot, Time::Frame()});
-    if (auto* output = SoundOutput()) {
-        sound.voice = std::make_shared<Voice>();
-        sound.voice->samples = sound.clip->Samples();
-        Tune(sound);
-        output->Add(sound.voice);
-    }
+    MakeHeard(m_sounds.emplace_back(Sound{std::move(started), loudness, isOneShot, Time::Frame()}));
+}
+
+// A sound that is still being unpacked is heard as soon as it can be.
+void AudioSource::MakeHeard(Sound& sound) const
+{
+    auto* output = SoundOutput();
+    auto samples = output && !sound.voice ? sound.clip->SamplesWhenReady() : nullptr;
+    if (!samples) return;
+    sound.voice = std::make_shared<Voice>();
+    sound.voice->samples = std::move(samples);
+    Tune(sound);
+    output->Add(sound.voice);
 }
 
 void AudioSource::Pause()
@@ -82,6 +89,7 @@ void AudioSource::Advance(double seconds)
     if (m_isPaused) return;
     constexpr double kTolerance = 1e-6; // 60 frames of 1/60 s are a second
     std::erase_if(m_sounds, [&](auto& sound) {
+        MakeHeard(sound);
         Tune(sound);
         if (sound.startFrame != Time::Frame()) sound.time += seconds * std::max(0.f, pitch);
         double length = sound.clip->Length();

@@ -3,16 +3,17 @@
 #pragma once
 #include "engine/audio/voice_mixer.h"
 #include "engine/objects/component.h"
+#include "engine/objects/live_list.h"
 
 namespace engine {
 
-class AudioSource final : public Component {
+class AudioSource final : public Component, public LiveMember<AudioSource> {
     TYPE(AudioSource)
 public:
     Asset<AudioClip> clip;
-    float volume = 1; // 0 to 1; may change while it plays, as may the pitch
-    float pitch = 1;  // 2 plays twice as fast and an octave higher
-    bool loop = false; // one-shots never do
+    float volume = 1;   // 0 to 1; may change while it plays, as may the pitch
+    float pitch = 1;    // 2 plays twice as fast and an octave higher
+    bool loop = false;  // one-shots never do
     std::string output; // the mixer's number that scales it, "musicVolume" for example; empty: none
 
     void Play();                                               // from the start, or on from where it was paused
@@ -35,6 +36,7 @@ private:
         std::shared_ptr<Voice> voice;
     };
     void Start(Asset<AudioClip> clip, float volume, bool isOneShot);
+    void MakeHeard(Sound& sound) const;
     void Tune(Sound& sound) const;
     void End(Sound& sound);
 

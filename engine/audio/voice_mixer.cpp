@@ -2,6 +2,15 @@
 
 namespace engine {
 
+// Many sounds at once add up to more than the device can play. Cut off they would crackle; the last bit of the way to
+// the limit is bent instead.
+static float Limit(float value)
+{
+    constexpr float kStraight = 0.9f, kRest = 1 - kStraight;
+    float size = std::abs(value);
+    return size <= kStraight ? value : std::copysign(kStraight + kRest * std::tanh((size - kStraight) / kRest), value);
+}
+
 void VoiceMixer::Add(std::shared_ptr<Voice> voice)
 {
     std::lock_guard lock(m_lock);
@@ -19,7 +28,7 @@ void VoiceMixer::Render(std::span<float> stereo)
     std::ranges::fill(stereo, 0.f);
     std::lock_guard lock(m_lock);
     std::erase_if(m_voices, [&](auto& voice) { return !Mix(*voice, stereo); });
-    for (float& value : stereo) value = std::clamp(value, -1.f, 1.f);
+    for (float& value : stereo) value = Limit(value);
 }
 
 // The volume glides from piece to piece, down to nothing when the voice pauses or stops: a jump would click.

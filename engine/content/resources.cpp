@@ -28,7 +28,8 @@ BuiltInResources::BuiltInResources(const TypeInfo& (*type)(), MakeFunction make)
 
 std::filesystem::path Content::Folder() { return Files::Content(); }
 
-// --- the cache ---------------------------------------------------------------------------------------------------------
+// --- the cache
+// ---------------------------------------------------------------------------------------------------------
 
 namespace {
 struct Cached {
@@ -37,7 +38,7 @@ struct Cached {
 };
 struct Cache {
     std::map<std::string, std::vector<Cached>, std::less<>> assets; // several kinds may share a path
-    std::set<std::string> loading; // a template that contains itself would never end
+    std::set<std::string> loading;                                  // a template that contains itself would never end
 };
 Session<Cache> s_cache;
 
@@ -50,8 +51,11 @@ Asset<AssetObject> LoadFile(const ResourceKind& kind, const std::string& path, s
         problems.push_back(file.string() + ": contains itself");
         return nullptr;
     }
+    struct Loading {
+        const std::string& key;
+        ~Loading() { s_cache->loading.erase(key); } // also when there is no memory left
+    } loading{key};
     auto asset = kind.load(file, problems);
-    s_cache->loading.erase(key);
     if (asset) {
         asset->SetName(path);
         s_cache->assets[path].push_back({asset, &kind});
@@ -63,7 +67,8 @@ Asset<AssetObject> LoadFile(const ResourceKind& kind, const std::string& path, s
 namespace Resources {
 bool IsSafePath(std::string_view path)
 {
-    if (path.empty() || path.front() == '/' || path.find('\\') != path.npos || path.find('\0') != path.npos) return false;
+    if (path.empty() || path.front() == '/' || path.find('\\') != path.npos || path.find('\0') != path.npos)
+        return false;
     while (!path.empty()) {
         auto slash = path.find('/');
         auto part = path.substr(0, slash);
@@ -107,7 +112,8 @@ void ReleaseUnused()
     for (bool more = true; more;) {
         more = false;
         for (auto entry = s_cache->assets.begin(); entry != s_cache->assets.end();) {
-            size_t gone = std::erase_if(entry->second, [](auto& cached) { return cached.asset.Shared().use_count() == 1; });
+            size_t gone =
+                std::erase_if(entry->second, [](auto& cached) { return cached.asset.Shared().use_count() == 1; });
             more = more || gone;
             entry = entry->second.empty() ? s_cache->assets.erase(entry) : std::next(entry);
         }
@@ -127,7 +133,8 @@ void Put(std::string_view path, Asset<AssetObject> asset)
 }
 } // namespace Resources
 
-// --- kinds -------------------------------------------------------------------------------------------------------------
+// --- kinds
+// -------------------------------------------------------------------------------------------------------------
 
 static Asset<AssetObject> LoadTemplate(const std::filesystem::path& file, std::vector<std::string>& problems)
 {
@@ -182,7 +189,8 @@ static const ResourceKind s_kinds[] = {
     {".csv", &TypeOf<TextAsset>, &LoadText},
 };
 
-// --- scenes ------------------------------------------------------------------------------------------------------------
+// --- scenes
+// ------------------------------------------------------------------------------------------------------------
 
 namespace {
 class SceneFiles final : public SceneSource {
@@ -233,7 +241,8 @@ private:
     std::map<std::string, Json> m_parsed;
 };
 Session<SceneFiles> s_scenes;
-const EnginePart s_part("content", [] { SetSceneSource(&*s_scenes); }, [] { SetSceneSource(nullptr); }, -10);
+const EnginePart s_part(
+    "content", [] { SetSceneSource(&*s_scenes); }, [] { SetSceneSource(nullptr); }, -10);
 } // namespace
 
 static std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folder)

@@ -15,6 +15,17 @@ void SceneReader::Report(const std::string& path, const std::string& what)
     problems.push_back(m_file + " " + (path.empty() ? "/" : path) + ": " + what);
 }
 
+template<class F> void SceneReader::Try(const std::string& path, F&& make)
+{
+    auto* current = m_current;
+    try {
+        make();
+    } catch (const std::exception& failure) {
+        m_current = current;
+        Report(path, std::string("can't be made: ") + failure.what());
+    }
+}
+
 // --- objects ---------------------------------------------------------------------------------------------------------
 
 std::vector<std::unique_ptr<SceneObject>> SceneReader::ReadObjects(const Json& json)
@@ -55,7 +66,7 @@ std::unique_ptr<SceneObject> SceneReader::MakeObject(const Json& json, const std
         object = std::make_unique<SceneObject>();
         object->SetLayer(layer);
     }
-    ReadObject(*object, json, path);
+    Try(path, [&] { ReadObject(*object, json, path); });
     return object;
 }
 
@@ -174,9 +185,12 @@ void SceneReader::ReadComponents(SceneObject& object, const Json& json, const st
         if (!type || !type->create || !type->Is(TypeOf<Component>()))
             Report(where, "there is no component type \"" + name + "\"");
         else
-            made.emplace_back(&TemplateBuilder::AddComponent(object, *type), i);
+            Try(where, [&] { made.emplace_back(&TemplateBuilder::AddComponent(object, *type), i); });
     }
-    for (auto& [component, i] : made) ReadComponentFields(*component, json[i], path + "/" + std::to_string(i), true);
+    for (auto& entry : made) {
+        std::string where = path + "/" + std::to_string(entry.second);
+        Try(where, [&] { ReadComponentFields(*entry.first, json[entry.second], where, true); });
+    }
 }
 
 void SceneReader::ReadComponentFields(Component& component, const Json& json, const std::string& path, bool typed)
@@ -393,7 +407,8 @@ Asset<AssetObject> SceneReader::ReadAsset(const Json& json)
     return asset;
 }
 
-// --- files -------------------------------------------------------------------------------------------------------------
+// --- files
+// -------------------------------------------------------------------------------------------------------------
 
 namespace {
 struct Theme {

@@ -27,6 +27,8 @@ private:
         std::function<void(Object*)> use;
         const TypeInfo* wanted = nullptr; // none: whatever the text names
     };
+    // What throws costs its own entry, not the scene.
+    template<class F> void Try(const std::string& path, F&& make);
     void ReadObject(SceneObject& object, const Json& json, const std::string& path);
     // The layer is the parent's: it holds unless the entry names another or begins as a template.
     std::unique_ptr<SceneObject> MakeObject(const Json& json, const std::string& path, int layer = 0);
@@ -45,8 +47,8 @@ private:
     std::vector<Pending> m_pending;
 };
 
-// The file as JSON, or one problem. A text "$name" in it stands for the value of that name in theme.json, the file at the
-// top of the content folder that keeps colours, sizes and distances in one place.
+// The file as JSON, or one problem. A text "$name" in it stands for the value of that name in theme.json, the file at
+// the top of the content folder that keeps colours, sizes and distances in one place.
 std::optional<Json> ReadJsonFile(const std::filesystem::path& file, std::vector<std::string>& problems);
 
 } // namespace engine

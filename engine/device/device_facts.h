@@ -22,7 +22,7 @@ struct DeviceFacts {
     float dpi = 100; // never 0: it would turn every click in a scroll view into a drag
     float safeTop = 0, safeBottom = 0, safeLeft = 0, safeRight = 0; // pixels outside the safe area
     Reachability reachability = Reachability::Local;
-    std::string packageId = "krell", version = "1.0.0";
+    std::string packageId = "game", version = "1.0.0";
     int buildNumber = 1;
 };
 

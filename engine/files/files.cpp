@@ -134,17 +134,22 @@ bool IsSafeRelative(std::string_view path)
 // --- reading ---------------------------------------------------------------------------------------------------------
 
 namespace {
-template<class B> std::optional<B> Read(const Path& path)
+template<class B> std::optional<B> Read(const Path& path, std::string* reason = nullptr)
 {
+    auto fail = [&]() -> std::optional<B> {
+        if (reason && errno != ENOENT) *reason = Describe("Cannot read", path);
+        return {};
+    };
     Handle handle{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
     struct stat status;
-    if (handle.file < 0 || fstat(handle.file, &status) != 0 || S_ISDIR(status.st_mode)) return {};
+    if (handle.file < 0 || fstat(handle.file, &status) != 0) return fail();
+    if (S_ISDIR(status.st_mode)) return errno = EISDIR, fail();
     B content(size_t(status.st_size) + 1, 0); // one more: the end shows without another round
     size_t size = 0;
     for (;;) {
         ssize_t count = read(handle.file, content.data() + size, content.size() - size);
         if (count < 0 && errno == EINTR) continue;
-        if (count < 0) return {};
+        if (count < 0) return fail();
         if (count == 0) break;
         size += count;
         if (size == content.size()) content.resize(size * 2);
@@ -160,7 +165,7 @@ std::optional<std::string> ReadText(const Path& path)
     if (text && text->starts_with("\xEF\xBB\xBF")) text->erase(0, 3);
     return text;
 }
-std::optional<Bytes> ReadBytes(const Path& path) { return Read<Bytes>(path); }
+std::optional<Bytes> ReadBytes(const Path& path, std::string* reason) { return Read<Bytes>(path, reason); }
 
 std::optional<std::vector<std::string>> ReadLines(const Path& path)
 {
@@ -242,13 +247,13 @@ bool Writer::Write(ByteView block)
     if (!m_reason.empty() || m_file < 0) return false;
     return WriteAll(m_file, block) || Fail("Cannot write");
 }
-bool Writer::Commit()
+bool Writer::Commit(bool flush)
 {
     if (!m_reason.empty() || m_file < 0) return false;
-    if (fsync(m_file) != 0) return Fail("Cannot flush");
+    if (flush && fsync(m_file) != 0) return Fail("Cannot flush");
     if (rename(m_temporary.c_str(), m_target.c_str()) != 0) return Fail("Cannot replace");
     close(std::exchange(m_file, -1)); // only now: the lock goes with it
-    return FlushFolder(m_target.parent_path()) || Fail("Cannot flush the folder of");
+    return !flush || FlushFolder(m_target.parent_path()) || Fail("Cannot flush the folder of");
 }
 
 bool WriteAtomic(const Path& path, ByteView content, std::string* reason)
@@ -256,6 +261,14 @@ bool WriteAtomic(const Path& path, ByteView content, std::string* reason)
     Writer writer(path);
     writer.Write(content);
     if (writer.Commit()) return true;
+    if (reason) *reason = writer.Reason();
+    return false;
+}
+bool WriteCopy(const Path& path, ByteView content, std::string* reason)
+{
+    Writer writer(path);
+    writer.Write(content);
+    if (writer.Commit(false)) return true;
     if (reason) *reason = writer.Reason();
     return false;
 }

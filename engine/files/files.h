@@ -33,7 +33,8 @@ bool IsSafeRelative(std::string_view path);
 
 // --- reading ---------------------------------------------------------------------------------------------------------
 std::optional<std::string> ReadText(const Path& path); // UTF-8; a byte order mark is left out
-std::optional<Bytes> ReadBytes(const Path& path);
+// The reason stays empty when there is simply no such file.
+std::optional<Bytes> ReadBytes(const Path& path, std::string* reason = nullptr);
 std::optional<std::vector<std::string>> ReadLines(const Path& path); // ends "\n" and "\r\n", without them
 bool Exists(const Path& file);
 bool FolderExists(const Path& folder);
@@ -49,6 +50,9 @@ std::optional<uint64_t> Size(const Path& file);
 // content is untouched. Every file that is written as a whole is written this way.
 [[nodiscard]] bool WriteAtomic(const Path& path, ByteView content, std::string* reason = nullptr);
 [[nodiscard]] bool WriteAtomic(const Path& path, std::string_view text, std::string* reason = nullptr);
+// For a second copy of what is safe elsewhere: never a mix, but after a power cut it may be empty. Costs no waiting for
+// the disk.
+[[nodiscard]] bool WriteCopy(const Path& path, ByteView content, std::string* reason = nullptr);
 
 // Adds lines at the end, each with a line break. A last line that was cut off by a crash is closed first.
 [[nodiscard]] bool AppendLines(const Path& path, std::span<const std::string> lines, std::string* reason = nullptr);
@@ -62,7 +66,7 @@ public:
     Writer& operator=(const Writer&) = delete;
     // After a failure all further calls fail, and Reason tells about the first.
     bool Write(ByteView block);
-    [[nodiscard]] bool Commit();
+    [[nodiscard]] bool Commit(bool flush = true);
     const std::string& Reason() const { return m_reason; }
 
 private:

@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 #include "engine/app/frame.h"
 #include "engine/app/session.h"
+#include "engine/app/time.h"
 #include "engine/device/device.h"
 #include <algorithm>
 #include <array>
@@ -11,14 +12,20 @@ namespace engine {
 
 namespace {
 constexpr int kArrowFinger = 100; // far from those of hosts
+// A click takes two frames. On a slow machine they would pile up and go on long after the player has stopped.
+constexpr double kLongestWait = 0.5;
 
 struct KeyEvent {
     Key key;
     bool down;
 };
 
+struct QueuedTouch : TouchEvent {
+    double since; // Time::Real
+};
+
 struct InputState {
-    std::vector<TouchEvent> touchQueue;
+    std::vector<QueuedTouch> touchQueue;
     std::vector<KeyEvent> keyQueue;
     std::string textQueue;
 
@@ -30,6 +37,7 @@ struct InputState {
 
     std::vector<Key> swipes; // arrow keys that wait for their swipe; the first is under way
     int swipeFrame = 0;
+    bool isEditing = false;
 };
 Session<InputState> s_input;
 
@@ -43,13 +51,14 @@ void SampleTouches(InputState& in)
     }
     size_t kept = 0;
     for (size_t i = 0; i < in.touchQueue.size(); ++i) {
-        TouchEvent event = in.touchQueue[i];
+        QueuedTouch event = in.touchQueue[i];
         bool waits = std::any_of(in.touchQueue.begin(), in.touchQueue.begin() + kept,
                                  [&](auto& earlier) { return earlier.finger == event.finger; });
         auto touch =
             std::find_if(in.touches.begin(), in.touches.end(), [&](auto& t) { return t.finger == event.finger; });
         bool known = touch != in.touches.end();
         if (event.phase == TouchPhase::Began) {
+            if (Time::Real() - event.since > kLongestWait) continue; // what follows of it finds no finger
             if (!known && !waits) {
                 in.touches.push_back({event.finger, event.position, {}, TouchPhase::Began});
                 continue;
@@ -96,7 +105,7 @@ void SampleKeys(InputState& in)
 void SwipeByArrows(InputState& in)
 {
     for (Key key : {Key::Left, Key::Right, Key::Up, Key::Down})
-        if (in.wentDown[size_t(key)] && in.swipes.size() < 4) in.swipes.push_back(key);
+        if (in.wentDown[size_t(key)] && !in.isEditing && in.swipes.size() < 4) in.swipes.push_back(key);
     if (in.swipes.empty()) return;
     auto& device = Device();
     Vector2 centre(device.screenWidth / 2.f, device.screenHeight / 2.f);
@@ -143,13 +152,14 @@ bool HasGyroscope() { return true; }
 bool IsGyroscopeEnabled() { return s_input->gyroscope; }
 void EnableGyroscope(bool enabled) { s_input->gyroscope = enabled; }
 
-void Feed(TouchEvent event) { s_input->touchQueue.push_back(event); }
+void Feed(TouchEvent event) { s_input->touchQueue.push_back({event, Time::Real()}); }
 void Feed(Key key, bool down) { s_input->keyQueue.push_back({key, down}); }
 void FeedText(std::string_view text)
 {
     for (char c : text)
         if (uint8_t(c) >= 32 && c != 127) s_input->textQueue += c;
 }
+void SetEditing(bool editing) { s_input->isEditing = editing; }
 void FeedTilt(Vector3 acceleration) { s_input->tilt = acceleration; }
 
 void CancelTouches()

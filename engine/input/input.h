@@ -57,7 +57,8 @@ void Feed(TouchEvent event);
 void Feed(Key key, bool down);
 void FeedText(std::string_view text);
 void FeedTilt(Vector3 acceleration);
-void CancelTouches(); // the window has lost the fingers: each ends as cancelled, every key goes up
+void SetEditing(bool editing); // a text is being edited: the arrow keys are its own and don't swipe
+void CancelTouches();          // the window has lost the fingers: each ends as cancelled, every key goes up
 } // namespace Input
 
 } // namespace engine

@@ -8,14 +8,34 @@
 
 namespace engine {
 
+static constexpr int kDeepestJson = 512;
+
+// Counted before anything is parsed: each level costs memory, and texts may come from anywhere.
+static bool IsTooDeep(std::string_view text)
+{
+    int depth = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        char c = text[i];
+        if (c == '"')
+            for (++i; i < text.size() && text[i] != '"'; ++i) i += text[i] == '\\';
+        else if (c == '[' || c == '{') {
+            if (++depth > kDeepestJson) return true;
+        } else if (c == ']' || c == '}')
+            --depth;
+    }
+    return false;
+}
+
 std::optional<Json> ParseJson(std::string_view text, std::string* reason)
 {
+    if (IsTooDeep(text)) {
+        if (reason) *reason = "more than " + std::to_string(kDeepestJson) + " levels";
+        return std::nullopt;
+    }
     std::vector<std::set<std::string>> keys;
     std::string repeated;
-    bool tooDeep = false;
-    auto watch = [&](int depth, Json::parse_event_t event, Json& parsed) {
+    auto watch = [&](int, Json::parse_event_t event, Json& parsed) {
         using E = Json::parse_event_t;
-        if (depth > 512) tooDeep = true;
         if (event == E::object_start) keys.emplace_back();
         if (event == E::object_end) keys.pop_back();
         if (event == E::key && !keys.back().insert(parsed.get<std::string>()).second && repeated.empty())
@@ -27,8 +47,6 @@ std::optional<Json> ParseJson(std::string_view text, std::string* reason)
         Json json = Json::parse(text, watch);
         if (!repeated.empty())
             problem = "the key \"" + repeated + "\" is given twice";
-        else if (tooDeep)
-            problem = "more than 512 levels";
         else
             return json;
     } catch (const nlohmann::json::exception& e) {
@@ -39,7 +57,8 @@ std::optional<Json> ParseJson(std::string_view text, std::string* reason)
     return std::nullopt;
 }
 
-// --- forms of whole values -----------------------------------------------------------------------------------------------
+// --- forms of whole values
+// -----------------------------------------------------------------------------------------------
 
 JsonForm::JsonForm(const ValueType* type, ReadFunction read, WriteFunction write)
     : type(type), read(read), write(write), next(first)
@@ -175,7 +194,8 @@ Json WriteMatrix(const void* at)
     return json;
 }
 
-// { "keys": [[time, value], [time, value, slope in, slope out]], "after": "repeat" }; a slope of null is a straight line.
+// { "keys": [[time, value], [time, value, slope in, slope out]], "after": "repeat" }; a slope of null is a straight
+// line.
 constexpr const char* kCurveEnds[] = {"clamp", "repeat", "extend"};
 bool ReadCurve(JsonReader& reader, void* at, const Json& json, const std::string& path)
 {
@@ -251,7 +271,8 @@ bool ReadDate(JsonReader& reader, void* at, const Json& json, const std::string&
 }
 
 const JsonForm s_forms[] = {
-    {&ValueTypeOf<DateTime>(), &ReadDate, [](const void* at) { return Json(static_cast<const DateTime*>(at)->ToText("o")); }},
+    {&ValueTypeOf<DateTime>(), &ReadDate,
+     [](const void* at) { return Json(static_cast<const DateTime*>(at)->ToText("o")); }},
     {&ValueTypeOf<Vector2>(), &ReadNumbers<Vector2, 2>, &WriteNumbers<Vector2, 2>},
     {&ValueTypeOf<Vector3>(), &ReadNumbers<Vector3, 3>, &WriteNumbers<Vector3, 3>},
     {&ValueTypeOf<Vector4>(), &ReadNumbers<Vector4, 4>, &WriteNumbers<Vector4, 4>},
@@ -262,7 +283,8 @@ const JsonForm s_forms[] = {
     {&ValueTypeOf<Curve>(), &ReadCurve, &WriteCurve},
 };
 
-// --- numbers -----------------------------------------------------------------------------------------------------------
+// --- numbers
+// -----------------------------------------------------------------------------------------------------------
 
 // Whole numbers only, and only those that the type can hold.
 bool ReadInteger(const ValueType& type, void* at, const Json& json)
@@ -300,7 +322,8 @@ int64_t LoadInteger(const ValueType& type, const void* at)
     return type.isSigned ? int64_t(value << shift) >> shift : int64_t(value);
 }
 
-// --- reading -----------------------------------------------------------------------------------------------------------
+// --- reading
+// -----------------------------------------------------------------------------------------------------------
 
 bool JsonReader::ReadReference(const ValueType&, void*, const std::string&, const std::string& path)
 {
@@ -358,8 +381,7 @@ bool JsonReader::Read(const ValueType& type, void* at, const Json& json, const s
     case Kind::List:
     case Kind::Array: {
         if (!json.is_array()) return expects("a list");
-        if (!type.resize(at, json.size()))
-            return expects("a list of " + std::to_string(type.count(at)) + " entries");
+        if (!type.resize(at, json.size())) return expects("a list of " + std::to_string(type.count(at)) + " entries");
         bool fine = true;
         for (size_t i = 0; i < json.size(); ++i)
             fine &= Read(*type.element(), type.at(at, i), json[i], path + "/" + std::to_string(i));
@@ -414,7 +436,8 @@ bool JsonReader::ReadFields(const TypeInfo& type, void* at, const Json& json, co
     return fine;
 }
 
-// --- writing -----------------------------------------------------------------------------------------------------------
+// --- writing
+// -----------------------------------------------------------------------------------------------------------
 
 Json WriteFields(const TypeInfo& type, const void* self)
 {
@@ -476,7 +499,8 @@ Json WriteJson(const ValueType& type, const void* at)
     return {};
 }
 
-// --- records -----------------------------------------------------------------------------------------------------------
+// --- records
+// -----------------------------------------------------------------------------------------------------------
 
 std::string RecordToText(const TypeInfo& type, const void* record, bool indented)
 {

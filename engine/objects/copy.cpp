@@ -42,7 +42,8 @@ static std::unique_ptr<SceneObject> CopyWhole(const SceneObject& source)
 }
 std::unique_ptr<SceneObject> TemplateBuilder::CopyTree(const SceneObject& source) { return CopyWhole(source); }
 
-static SceneObject& CopyInto(const SceneObject& source, SceneObject* parent, const std::pair<Vector3, Quaternion>* place)
+static SceneObject& CopyInto(const SceneObject& source, SceneObject* parent,
+                             const std::pair<Vector3, Quaternion>* place)
 {
     auto copy = CopyWhole(source);
     SceneObject& result = *copy;
@@ -52,7 +53,7 @@ static SceneObject& CopyInto(const SceneObject& source, SceneObject* parent, con
         result.SetLocalRotation(parent ? parent->Rotation().Inverse() * place->second : place->second);
         result.SetLocalPosition(parent ? parent->PointToLocal(place->first) : place->first);
     }
-    World::Get().Attach(std::move(copy), parent);
+    World::Get().Attach(std::move(copy), parent, source.GetScene().Get());
     return result;
 }
 

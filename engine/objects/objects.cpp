@@ -1,5 +1,6 @@
 #include "engine/objects/objects.h"
 #include "engine/app/session.h"
+#include "engine/log/guard.h"
 #include "engine/objects/describe.h"
 #include "engine/objects/destroyed_signal.h"
 #include "engine/objects/world.h"
@@ -31,7 +32,8 @@ void Objects::OnDestroyed(std::function<void(uint64_t)> listener) { s_destroyed-
 void TellDestroyed(uint64_t id)
 {
     if (!s_destroyed.IsMade()) return;
-    for (size_t i = 0; i < s_destroyed->size(); ++i) (*s_destroyed)[i](id);
+    for (size_t i = 0; i < s_destroyed->size(); ++i)
+        Guard("a listener of destructions", [&] { (*s_destroyed)[i](id); });
 }
 
 // --- find ------------------------------------------------------------------------------------------------------------

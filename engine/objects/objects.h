@@ -11,7 +11,8 @@ namespace engine {
 // --- copy ------------------------------------------------------------------------------------------------------------
 // A deep copy of objects, components and declared fields with their present values. References inside the copied tree
 // point to the copies, others and assets stay. It keeps its local placement, is active as the source is, and is called
-// after it with "(Clone)". OnCreate and OnEnable run inside the call.
+// after it with "(Clone)". OnCreate and OnEnable run inside the call. Without a parent it stands in the source's scene;
+// the copy of a template in the one that was loaded first.
 SceneObject& Copy(const SceneObject& source, SceneObject* parent = nullptr);
 SceneObject& Copy(const SceneObject& source, Vector3 position, Quaternion rotation, SceneObject* parent = nullptr);
 inline SceneObject& Copy(const Asset<Template>& source, SceneObject* parent = nullptr)
@@ -21,8 +22,7 @@ inline SceneObject& Copy(const Asset<Template>& source, SceneObject* parent = nu
 // Copies the whole object of the component and returns the component's counterpart.
 Component& CopyWith(const Component& source, SceneObject* parent = nullptr);
 template<class T>
-    requires std::is_base_of_v<Component, T>
-T& Copy(const T& source, SceneObject* parent = nullptr)
+requires std::is_base_of_v<Component, T> T& Copy(const T& source, SceneObject* parent = nullptr)
 {
     return static_cast<T&>(CopyWith(source, parent));
 }

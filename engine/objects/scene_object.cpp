@@ -28,6 +28,15 @@ SceneObject& SceneObject::Create(std::string name, SceneObject* parent)
     return created;
 }
 
+SceneObject& SceneObject::Create(std::string name, Scene& scene)
+{
+    auto object = std::make_unique<SceneObject>();
+    SceneObject& created = *object;
+    created.m_name = std::move(name);
+    World::Get().Attach(std::move(object), nullptr, &scene);
+    return created;
+}
+
 void SceneObject::SetLayerBelow(int layer)
 {
     SetLayer(layer);

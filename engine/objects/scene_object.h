@@ -21,8 +21,10 @@ inline uint32_t g_moves[kMaxObjects]; // by slot, close together for those who w
 class SceneObject final : public Object {
     TYPE(SceneObject)
 public:
-    // Active and alive at once. Without a parent it stands in the scene that was loaded first.
+    // Active and alive at once. With neither parent nor scene it stands in the scene that was loaded first, and
+    // outlives all others.
     static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
+    static SceneObject& Create(std::string name, Scene& scene);
     SceneObject(); // for loaders and templates; not in any scene
     ~SceneObject() override;
 
@@ -46,8 +48,8 @@ public:
     Ref<SceneObject> Child(int index) const; // none beyond the ends
     const std::vector<std::unique_ptr<SceneObject>>& Children() const { return m_children; }
     int SiblingIndex() const;
-    void SetSiblingIndex(int index); // cut to what there is
-    bool IsBelow(const SceneObject& other) const; // itself counts
+    void SetSiblingIndex(int index);                         // cut to what there is
+    bool IsBelow(const SceneObject& other) const;            // itself counts
     Ref<SceneObject> FindChild(std::string_view path) const; // "Arm/Hand": direct children by exact name
     Ref<SceneObject> FindBelow(std::string_view name) const; // depth first, itself excluded
     std::vector<Ref<SceneObject>> ChildrenWithTag(std::string_view tag) const;
@@ -67,7 +69,7 @@ public:
     // This object first, then depth first in the order of children; inactive objects only when asked.
     template<class T> Ref<T> GetBelow(bool inactiveToo = false) const;
     template<class T> std::vector<Ref<T>> GetAllBelow(bool inactiveToo = false) const;
-    template<class T> Ref<T> GetAbove() const; // this object included
+    template<class T> Ref<T> GetAbove() const;                                     // this object included
     template<class T, class F> void VisitBelow(bool inactiveToo, F&& visit) const; // visit(T&) → false stops
 
     // --- placement in the world

@@ -35,8 +35,7 @@ void World::PassList::Settle()
     // Merged from the back, without further memory: pooled objects come and go in every frame.
     size_t old = entries.size(), fresh = added.size(), to = old + fresh;
     entries.resize(to);
-    while (fresh)
-        entries[--to] = old && earlier(added[fresh - 1], entries[old - 1]) ? entries[--old] : added[--fresh];
+    while (fresh) entries[--to] = old && earlier(added[fresh - 1], entries[old - 1]) ? entries[--old] : added[--fresh];
     added.clear();
 }
 
@@ -55,7 +54,8 @@ void World::LeaveLists(Component& component)
     uint64_t key = KeyOf(component);
     for (uint32_t hooks = component.m_hooks & ~HookStart; hooks; hooks &= hooks - 1) {
         PassList& list = m_lists[__builtin_ctz(hooks)];
-        auto added = std::find_if(list.added.begin(), list.added.end(), [&](auto& e) { return e.component == &component; });
+        auto added =
+            std::find_if(list.added.begin(), list.added.end(), [&](auto& e) { return e.component == &component; });
         if (added != list.added.end()) {
             list.added.erase(added);
             continue;
@@ -196,8 +196,7 @@ void World::StartPass()
             Component* component = m_starting[i].Get();
             if (!component || !component->m_live || component->m_started || IsDoomed(*component)) continue;
             component->m_started = true;
-            if (component->m_hooks & HookStart)
-                Guard(component->GetType().Name(), [&] { component->OnStart(); });
+            if (component->m_hooks & HookStart) Guard(component->GetType().Name(), [&] { component->OnStart(); });
             if (component->m_live) EnterLists(*component);
         }
         m_starting.clear();
@@ -206,7 +205,7 @@ void World::StartPass()
 
 // --- hierarchy -------------------------------------------------------------------------------------------------------
 
-void World::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent)
+void World::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent, Scene* scene)
 {
     SceneObject& added = *object;
     ++canvasVersion;
@@ -215,6 +214,7 @@ void World::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent)
         added.m_scene = nullptr;
         parent->m_children.push_back(std::move(object));
     } else {
+        if (!added.m_scene && scene && scene->m_alive && scene->m_state == Scene::State::Loaded) added.m_scene = scene;
         if (!added.m_scene) added.m_scene = &DefaultScene();
         added.m_scene->m_roots.push_back(std::move(object));
     }
@@ -271,6 +271,8 @@ void World::DestroyNow(SceneObject& object)
     for (size_t i = first, last = m_scratch.size(); i < last; ++i) {
         Component& component = *m_scratch[i];
         if (!component.m_created || component.IsDestroyed()) continue;
+        // A hook may take a child away from its dying parent: it lives on.
+        if (!component.Owner().IsBelow(object)) continue;
         component.m_created = false;
         Guard(component.GetType().Name(), [&] { component.OnDestroy(); });
     }
@@ -315,13 +317,9 @@ void World::DestroyMarked()
             auto objects = std::exchange(m_doomedObjects, {});
             for (auto& object : objects)
                 if (object) DestroyNow(*object);
-        } else if (auto going = std::find_if(m_scenes.begin(), m_scenes.end(),
-                                             [](auto& s) { return s->m_state == Scene::State::Going; });
+        } else if (auto going = std::ranges::find(m_scenes, Scene::State::Going, [](auto& s) { return s->m_state; });
                    going != m_scenes.end()) {
-            while (!(*going)->m_roots.empty()) DestroyNow(*(*going)->m_roots.front());
-            Trace::Add("scene", [&] { return "gone " + (*going)->m_name; });
-            m_graveyard.push_back(std::move(*going));
-            m_scenes.erase(going);
+            Bury(**going);
         } else if (!m_graveyard.empty()) {
             std::exchange(m_graveyard, {}).clear(); // destructors may mark more
         } else
@@ -329,17 +327,21 @@ void World::DestroyMarked()
     }
 }
 
+// The list may grow meanwhile: hooks load scenes.
+void World::Bury(Scene& scene, bool lastFirst)
+{
+    while (!scene.m_roots.empty()) DestroyNow(lastFirst ? *scene.m_roots.back() : *scene.m_roots.front());
+    scene.MarkDestroyed();
+    Trace::Add("scene", [&] { return "gone " + scene.m_name; });
+    auto at = std::ranges::find(m_scenes, &scene, [](auto& s) { return s.get(); });
+    m_graveyard.push_back(std::move(*at));
+    m_scenes.erase(at);
+}
+
 void World::Clear()
 {
     // Memory goes at the very end: what dies late may still look at what died early.
-    while (!m_scenes.empty()) {
-        Scene& last = *m_scenes.back();
-        while (!last.m_roots.empty()) DestroyNow(*last.m_roots.back());
-        last.MarkDestroyed();
-        Trace::Add("scene", [&] { return "gone " + last.m_name; });
-        m_graveyard.push_back(std::move(m_scenes.back()));
-        m_scenes.pop_back();
-    }
+    while (!m_scenes.empty()) Bury(*m_scenes.back(), true);
     if (m_kept) {
         while (!m_kept->m_roots.empty()) DestroyNow(*m_kept->m_roots.back());
         m_graveyard.push_back(std::move(m_kept));

@@ -29,9 +29,10 @@ public:
     template<class F> void ForEach(Hook hook, std::string_view name, F&& visit);
 
     // --- what objects and components ask for
-    void Refresh(SceneObject& object);     // its active flag, or a parent's, has changed
-    void Refresh(Component& component);    // its enabled flag has changed
-    void Attach(std::unique_ptr<SceneObject> object, SceneObject* parent);
+    void Refresh(SceneObject& object);  // its active flag, or a parent's, has changed
+    void Refresh(Component& component); // its enabled flag has changed
+    // Without a parent it stands in the given scene; by default in the one that was loaded first.
+    void Attach(std::unique_ptr<SceneObject> object, SceneObject* parent, Scene* scene = nullptr);
     std::unique_ptr<SceneObject> Detach(SceneObject& object);
     // `prepare` sets fields before OnCreate runs.
     Component& AddComponent(SceneObject& object, const TypeInfo& type,
@@ -61,7 +62,7 @@ public:
 
 private:
     struct Entry {
-        uint64_t key; // the type's order, then the order of creation
+        uint64_t key;         // the type's order, then the order of creation
         Component* component; // none: has left
     };
     struct PassList {
@@ -80,6 +81,7 @@ private:
     void SetActiveFlags(SceneObject& object, bool active);
     void StopObjectRoutines(SceneObject& object); // those hosted on scene objects themselves
     bool IsDoomed(const Component& component) const;
+    void Bury(Scene& scene, bool lastFirst = false);
     void Tell(void (*call)(Component&));
 
     PassList m_lists[16];

@@ -55,6 +55,20 @@ void Body::Turn(Quaternion rotation)
     m_turn = rotation;
 }
 
+void Body::MoveBy(const Matrix4& change)
+{
+    Follow();
+    Quaternion turn = change.Rotation();
+    auto move = [&](Pose& pose) { pose = {change.MultiplyPoint(pose.position), turn * pose.rotation}; };
+    move(m_pose);
+    move(m_before);
+    if (m_move) m_move = change.MultiplyPoint(*m_move);
+    if (m_turn) m_turn = turn * *m_turn;
+    Pose shown = m_shown;
+    move(shown);
+    Show(shown);
+}
+
 // --- the object and the body -----------------------------------------------------------------------------------------
 
 void Body::Follow()

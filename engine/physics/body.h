@@ -4,7 +4,8 @@
 // Writing Position, Rotation or the object's own placement counts at once for both, and drops what was asked for.
 //
 // Between the steps the object may show a pose between the last two (Interpolate) or beyond the last (Extrapolate),
-// while the body and its colliders stay where the last step left them.
+// while the body and its colliders stay where the last step left them. Who moves the whole world about uses MoveBy:
+// written to the object's placement, the same move would take the pose that is shown for the body's own.
 #pragma once
 #include "engine/objects/component.h"
 
@@ -24,6 +25,7 @@ public:
     void SetRotation(Quaternion rotation);
     void Move(Vector3 position);
     void Turn(Quaternion rotation);
+    void MoveBy(const Matrix4& change); // with all it is on its way to; of a matrix without scale
 
     void OnEnable() override;
     void OnDisable() override;

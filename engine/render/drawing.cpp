@@ -23,9 +23,9 @@ DrawingState& DrawingState::Get()
     static Session<std::unique_ptr<DrawingState>> state([] { return std::make_unique<DrawingState>(); });
     return **state;
 }
-std::vector<Drawable*>& Drawable::All()
+LiveList<Drawable>& Drawable::All()
 {
-    static Session<std::vector<Drawable*>> all;
+    static Session<LiveList<Drawable>> all;
     return *all;
 }
 
@@ -89,7 +89,7 @@ static void DrawFrame()
         auto& frame = state.frame;
         for (auto& camera : Camera::All())
             frame.cameras.push_back({camera.Get(), camera->View(), camera->Projection(), camera->Owner().Position()});
-        for (auto* drawable : Drawable::All()) drawable->AddTo(frame);
+        Drawable::All().ForEach("what is drawn", [&](Drawable& drawable) { drawable.AddTo(frame); });
         state.statistics = Drawing::s_painter->Paint(frame);
         frame.Clear();
         state.held.clear();

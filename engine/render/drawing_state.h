@@ -1,6 +1,7 @@
 // What the draw phase keeps between its files.
 #pragma once
 #include "engine/base/signal.h"
+#include "engine/objects/live_list.h"
 #include "engine/render/camera.h"
 #include "engine/render/frame_picture.h"
 
@@ -18,10 +19,10 @@ struct DrawingState {
 };
 
 // Components that are seen. Each adds itself to the frame, once, when there is a painter.
-class Drawable {
+class Drawable : public LiveMember<Drawable> {
 public:
     virtual void AddTo(FramePicture& frame) = 0;
-    static std::vector<Drawable*>& All(); // enabled ones, in the order of enabling
+    static LiveList<Drawable>& All(); // enabled ones, in the order of enabling
 
 protected:
     ~Drawable() = default;

@@ -8,8 +8,8 @@ DESCRIBE(MeshRenderer, Renderer) { MEMBERS(mesh, colour, castsShadow) }
 DESCRIBE(Sun, Component) { MEMBERS(colour) }
 DESCRIBE(Projector, Component) { MEMBERS(material, size, colour) }
 
-static void Enlist(Drawable* drawable) { Drawable::All().push_back(drawable); }
-static void Leave(Drawable* drawable) { std::erase(Drawable::All(), drawable); }
+static void Enlist(Drawable* drawable) { Drawable::All().Add(*drawable); }
+static void Leave(Drawable* drawable) { Drawable::All().Remove(*drawable); }
 
 static const Asset<Material>& PlainMaterial()
 {
@@ -21,10 +21,9 @@ void Renderer::OnEnable() { Enlist(this); }
 void Renderer::OnDisable() { Leave(this); }
 Material& Renderer::OwnMaterial()
 {
-    if (!m_ownsMaterial) {
-        material = (material ? material : PlainMaterial())->Copy();
-        m_ownsMaterial = true;
-    }
+    // Another one may have been put in its place since.
+    if (!m_ownMaterial || material != m_ownMaterial)
+        material = m_ownMaterial = (material ? material : PlainMaterial())->Copy();
     return *material;
 }
 
@@ -33,8 +32,8 @@ Material* Renderer::MaterialOrPlain() const { return (material ? material : Plai
 void MeshRenderer::AddTo(FramePicture& frame)
 {
     if (!mesh) return;
-    frame.meshes.push_back({mesh.Get(), MaterialOrPlain(), Owner().LocalToWorld(), colour,
-                            Owner().Layer(), order, nullptr, castsShadow});
+    frame.meshes.push_back(
+        {mesh.Get(), MaterialOrPlain(), Owner().LocalToWorld(), colour, Owner().Layer(), order, nullptr, castsShadow});
 }
 
 void Sun::OnEnable() { Enlist(this); }

@@ -23,7 +23,7 @@ protected:
     Material* MaterialOrPlain() const;
 
 private:
-    bool m_ownsMaterial = false;
+    Asset<Material> m_ownMaterial;
 };
 
 class MeshRenderer : public Renderer {

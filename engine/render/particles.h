@@ -13,7 +13,7 @@ struct Range { // any number between the two, drawn anew for each particle
 };
 RECORD(Range, min, max)
 
-class ParticleSystem final : public Renderer {
+class ParticleSystem final : public Renderer, public LiveMember<ParticleSystem> {
     TYPE(ParticleSystem)
 public:
     // --- how many

@@ -21,9 +21,13 @@ namespace engine {
 
 std::optional<Bytes> DecodeImage(ByteView file, int& width, int& height, std::string* reason)
 {
-    int channels = 0;
-    auto* pixels = stbi_load_from_memory(file.data(), int(std::min<size_t>(file.size(), INT32_MAX)), &width, &height,
-                                         &channels, 4);
+    constexpr int64_t kMostPixels = 16'000'000; // a small file may unpack to more than the device has
+    int channels = 0, size = int(std::min<size_t>(file.size(), INT32_MAX));
+    if (stbi_info_from_memory(file.data(), size, &width, &height, &channels) && int64_t(width) * height > kMostPixels) {
+        if (reason) *reason = "has more than 16 million pixels";
+        return std::nullopt;
+    }
+    auto* pixels = stbi_load_from_memory(file.data(), size, &width, &height, &channels, 4);
     if (!pixels) {
         if (reason) *reason = std::string("no PNG or JPEG: ") + stbi_failure_reason();
         return std::nullopt;

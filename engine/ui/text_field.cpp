@@ -37,6 +37,7 @@ void TextField::Activate()
     if (IsEditing() || !IsActiveAndEnabled()) return;
     if (*s_edited) (*s_edited)->End(false);
     *s_edited = this;
+    Input::SetEditing(true);
     m_before = m_text;
     m_cancelled = false;
     Show();
@@ -50,6 +51,7 @@ void TextField::Deactivate()
 void TextField::End(bool cancelled)
 {
     *s_edited = nullptr;
+    Input::SetEditing(false);
     m_cancelled = cancelled;
     if (cancelled) SetText(m_before);
     Show();

@@ -22,6 +22,7 @@ engine::EngineOptions GameOptions(const std::filesystem::path& content)
     for (auto layer : LayerNames::All) options.layers.emplace_back(layer);
     for (auto tag : TagNames::All) options.tags.emplace_back(tag);
     options.firstScene = "s_boot";
+    options.device.packageId = "krell";
     return options;
 }
 

@@ -12,8 +12,6 @@ using namespace engine;
 namespace {
 // Only a value with a line break, or one that begins with the mark itself, is written with escapes: all others stay
 // byte for byte as older versions wrote them.
-constexpr char kEscaped = '\x01';
-
 void AppendValue(std::string& text, const std::string& value)
 {
     if (value.find_first_of("\n\r") == value.npos && !value.starts_with(kEscaped)) {

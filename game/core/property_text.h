@@ -17,6 +17,9 @@ struct SavedProperty {
 
 namespace PropertyText {
 
+// Stands before a value that is written with escapes.
+inline constexpr char kEscaped = '\x01';
+
 std::string Write(int32_t clientVersion, const std::vector<SavedProperty>& properties);
 // None when the text is cut off, damaged or of another version.
 std::optional<std::vector<SavedProperty>> Read(std::string_view text, int32_t clientVersion);

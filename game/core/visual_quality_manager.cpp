@@ -1,4 +1,5 @@
 #include "game/core/visual_quality_manager.h"
+#include "engine/app/engine.h"
 #include "engine/app/time.h"
 #include "engine/render/quality.h"
 #include "engine/render/render_settings.h"
@@ -11,6 +12,12 @@ DESCRIBE(VisualQualityManager, Component, ISystem)
     MEMBERS(m_engineQualityConfig, m_engineQualityConfigurations, m_framerateConfig, m_framerateConfigurations,
             m_resolutionScaleConfig, m_resolutionScaleConfigurations)
 }
+
+// Content and settings name them.
+static const bool s_levels = [] {
+    App::OnStartup([] { Quality::SetLevels({"MobileLo", "MobileMed", "MobileHi"}); });
+    return true;
+}();
 
 void EngineQualityConfiguration::Apply() const
 {

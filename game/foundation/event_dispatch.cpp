@@ -1,6 +1,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "engine/app/session.h"
 #include "engine/json/show.h"
+#include "engine/log/guard.h"
 #include "engine/log/trace.h"
 #include <unordered_set>
 
@@ -112,7 +113,7 @@ void UnregisterAllInterests(Object* uninterested)
     for (auto& [name, list] : s_bus->events) Withdraw(list, uninterested);
 }
 
-void GenerateEvent(std::string_view eventName, std::span<const Value> parameters)
+template<class F> static void Raise(std::string_view eventName, std::span<const Value> parameters, F&& deliver)
 {
     Trace::Add("event", [&] { return Describe(eventName, parameters); });
     auto* list = Find(eventName);
@@ -135,10 +136,27 @@ void GenerateEvent(std::string_view eventName, std::span<const Value> parameters
             if (auto* listener = dynamic_cast<AnyEventListener*>(object)) listener->OnEvent(eventName);
             continue;
         }
-        if (interest.method->Call(*object, parameters) == CallResult::WrongArgument)
-            throw std::invalid_argument("The event " + std::string(eventName) + " carries an argument that " +
-                                        object->GetType().FullName() + " does not take");
+        deliver(*object, [&] {
+            if (interest.method->Call(*object, parameters) == CallResult::WrongArgument)
+                throw std::invalid_argument("The event " + std::string(eventName) + " carries an argument that " +
+                                            object->GetType().FullName() + " does not take");
+        });
     }
+}
+
+void GenerateEvent(std::string_view eventName, std::span<const Value> parameters)
+{
+    Raise(eventName, parameters, [](Object&, auto&& call) { call(); });
+}
+void GenerateEventOneByOne(std::string_view eventName, std::span<const Value> parameters, const Delivery& deliver)
+{
+    Raise(eventName, parameters, [&](Object& listener, auto&& call) { deliver(listener, call); });
+}
+void GenerateEventForAll(std::string_view eventName, std::span<const Value> parameters)
+{
+    Raise(eventName, parameters, [&](Object& listener, auto&& call) {
+        Guard(listener.GetType().FullName() + " at " + std::string(eventName), call);
+    });
 }
 
 detail::Depth::Depth(int count) : count(count)

@@ -32,6 +32,13 @@ void UnregisterAllInterests(Object* uninterested);
 void GenerateEvent(std::string_view eventName, std::span<const Value> parameters);
 inline void GenerateEvent(std::string_view eventName) { GenerateEvent(eventName, std::span<const Value>()); }
 
+// For events whose listeners must not suffer from one another: `deliver` is handed each of them with its call, which
+// throws what the listener throws.
+using Delivery = std::function<void(Object& listener, const std::function<void()>& call)>;
+void GenerateEventOneByOne(std::string_view eventName, std::span<const Value> parameters, const Delivery& deliver);
+// A listener's failure is logged with its name, and the others go on.
+void GenerateEventForAll(std::string_view eventName, std::span<const Value> parameters);
+
 // One to three arguments. At most five raises of one such number can be under way inside one another; the sixth fails.
 namespace detail {
 struct Depth {
@@ -41,9 +48,9 @@ struct Depth {
 };
 } // namespace detail
 template<class... A>
-    requires(sizeof...(A) >= 1 && sizeof...(A) <= 3 &&
-             (!std::is_convertible_v<std::decay_t<A>, std::span<const Value>> && ...))
-void GenerateEvent(std::string_view eventName, const A&... parameters)
+requires(sizeof...(A) >= 1 && sizeof...(A) <= 3 &&
+         (!std::is_convertible_v<std::decay_t<A>, std::span<const Value>> &&
+          ...)) void GenerateEvent(std::string_view eventName, const A&... parameters)
 {
     detail::Depth depth(sizeof...(A));
     const Value values[] = {Value(parameters)...};

@@ -3,6 +3,13 @@
 // Save empties the list, raises "OnPropertyStoreSave" with it so that everybody writes their values, and writes the
 // files; a property that nobody writes is not kept. Load reads the newest usable file and raises "OnPropertyStoreLoad",
 // always, with an empty list when there is nothing to read.
+//
+// What a player owns outlives whatever happens to the files:
+// - A digest behind the ciphertext tells a damaged file, and the backup serves.
+// - Files that exist and aren't usable are told in the log and moved aside before the first save. One that can't even
+//   be opened is left alone in this start.
+// - A listener that fails is told in the log and keeps nobody else from loading or saving. What it would have saved
+//   keeps the value of the last file.
 #pragma once
 #include "engine/base/bytes.h"
 #include "game/foundation/property_list.h"
@@ -34,12 +41,17 @@ void Reset(); // everybody takes their defaults; the files stay as they are
 // An operation that ended by an exception blocks the later ones until this is called; the profile does it each frame.
 void ResetState();
 
+// Who knows what the values mean may refuse a list, with a reason: the other file is tried then. Empty: it will do.
+// When neither will do, the first one that can be read at all is handed out.
+using Check = std::function<std::string(const QXPropertyList&)>;
+void SetCheck(Check check);
+
 void DebugWipeSaveFile();
 std::string GetSaveFileAsWholeString(); // throws when there is none
 std::string GetFilePath(FileType type);
 
-// The file's content for a list, and back; none when it is not usable. For tools and tests.
+// The file's content for a list, and back; false when it is not usable. For tools and tests.
 Bytes ToFile(const QXPropertyList& properties);
-bool FromFile(ByteView file, QXPropertyList& properties);
+bool FromFile(ByteView file, QXPropertyList& properties, std::string* reason = nullptr);
 
 } // namespace Krell::QXPropertyStore

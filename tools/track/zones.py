@@ -40,12 +40,12 @@ class Zone:
         pieces = f"zones/{self.name}/pieces"
         back = [use(f"{pieces}/Deck Straight", (x, 0, -LENGTH)) for x in (-WIDTH, 0, WIDTH)]
         back += [use(f"{pieces}/Verge {lane} A", (x, 0, -LENGTH)) for lane, x in (("Left", -WIDTH), ("Right", WIDTH))]
-        flags = [prism([(-0.3, 0), (0, -0.55), (0.3, 0)], (x, 4.55, 13.8), 0.06, colour)
+        flags = [prism([(-0.3, 0), (0, -0.55), (0.3, 0)], (x, 6.55, 13.8), 0.06, colour)
                  for x, colour in zip((-2.6, -1.95, -1.3, -0.65, 0, 0.65, 1.3, 1.95, 2.6),
                                       (self.warn, self.post, self.sash) * 3)]
-        return back + flags + [post((3.15, -0.6, 14), 0.36, 6.2, self.post, mirror=True),
-                               ball((3.15, 5.75, 14), 0.5, self.warn, mirror=True),
-                               box((0, 4.55, 14), (6.4, 0.7, 0.34), self.sash), box((0, 4.75, 13.96), (5.6, 0.3, 0.34),
+        return back + flags + [post((3.15, -0.6, 14), 0.36, 8.2, self.post, mirror=True),
+                               ball((3.15, 7.75, 14), 0.5, self.warn, mirror=True),
+                               box((0, 6.55, 14), (6.4, 0.7, 0.34), self.sash), box((0, 6.75, 13.96), (5.6, 0.3, 0.34),
                                                                                     self.post)]
 
     def pick(self, *names):

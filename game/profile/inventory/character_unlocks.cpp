@@ -26,14 +26,17 @@ void CharacterUnLocks::UnLock(CharacterDefines::Type type, AnalyticsReason, Play
 {
     auto profile = PlayerState::Instance();
     if (type == CharacterDefines::Type::None || !profile) return;
-    int unlocked = (*profile)->CharacterUnlocks | BitOf(type);
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::CharactersUnlocked, 1);
     QXEventDispatch::GenerateEvent("OnUnlockCharacter", writer);
+    // Read only now: who heard the event may have unlocked another one.
+    auto unlock = [type](PlayerStateWriter& open) {
+        int unlocked = open.PlayerState().Instance()->CharacterUnlocks;
+        open.PlayerState().SetCharacterUnlocks(unlocked | BitOf(type));
+    };
     if (writer)
-        writer->PlayerState().SetCharacterUnlocks(unlocked);
+        unlock(*writer);
     else
-        WithPlayerStateWriter("CharacterUnlocks",
-                              [&](PlayerStateWriter& own) { own.PlayerState().SetCharacterUnlocks(unlocked); });
+        WithPlayerStateWriter("CharacterUnlocks", unlock);
 }
 
 void CharacterUnLocks::Event_PlayerStateCreated(PlayerStateWriter* writer)

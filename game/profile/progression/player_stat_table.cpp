@@ -68,7 +68,7 @@ std::span<const PlayerStat> PlayerStatTable::Of(GenericPlayerStat kind)
 
 std::span<const PlayerStat> PlayerStatTable::Of(GenericPlayerStat kind, CharacterDefines::Type character)
 {
-    if (character == CharacterDefines::Type::None) return {};
+    if (int(character) <= 0 || int(character) >= kCharacterCount) return {};
     return kByKind.Of(int(kind) * kCharacterCount + int(character));
 }
 

@@ -45,11 +45,11 @@ Step Step::Take(std::string_view path)
     return step;
 }
 
-std::optional<int> ParseIndex(std::string_view text)
+std::optional<int> ParseIndex(std::string_view text, int mostElements)
 {
     if (text.empty() || text.find_first_not_of("0123456789") != text.npos) return std::nullopt;
     auto index = Parse<int32_t>(text);
-    return index && *index < kMostElements ? index : std::nullopt;
+    return index && *index < mostElements ? index : std::nullopt;
 }
 
 } // namespace Krell::Flat

@@ -26,7 +26,13 @@ private:
 };
 
 namespace Flat {
-inline constexpr int kMostElements = 65536; // an index beyond it can only come from damaged or hostile data
+// A list that was written has a pair for each element. More gaps than this can only come from damaged or hostile data.
+inline constexpr int kMostGaps = 64;
+
+struct Source {
+    std::string_view text;
+    int mostElements; // of a list
+};
 
 // A local date stores the same instant in UTC; see the two top bits.
 std::string DateToText(DateTime date);
@@ -41,10 +47,9 @@ struct Step {
 
 // Writes the text to what the path names below the value. False when path or text don't fit; the value may then have
 // grown, but holds nothing wrong.
-template<class T>
-bool Read(T& value, std::string_view path, std::optional<std::string_view> index, std::string_view text);
+template<class T> bool Read(T& value, std::string_view path, std::optional<std::string_view> index, const Source& from);
 
-std::optional<int> ParseIndex(std::string_view text);
+std::optional<int> ParseIndex(std::string_view text, int mostElements);
 } // namespace Flat
 
 #define FLAT_NAME_(m) field_(#m, self_.m);
@@ -55,7 +60,10 @@ std::optional<int> ParseIndex(std::string_view text);
 
 namespace Flat {
 template<class T>
-concept Record = requires(T& t) { T::FlatMembers(t, [](std::string_view, auto&) {}); };
+concept Record = requires(T& t)
+{
+    T::FlatMembers(t, [](std::string_view, auto&) {});
+};
 template<class T> struct IsList : std::false_type {};
 template<class T> struct IsList<std::vector<T>> : std::true_type {};
 template<class T> struct IsMap : std::false_type {};
@@ -82,44 +90,45 @@ template<class T> bool ReadScalar(T& value, std::string_view text)
         return number.has_value();
     } else {
         auto parsed = Parse<T>(text);
+        if constexpr (std::is_floating_point_v<T>)
+            if (parsed && !std::isfinite(*parsed)) return false; // it would spoil every sum
         if (parsed) value = *parsed;
         return parsed.has_value();
     }
 }
 
-template<class T, class Visit> bool ReadMember(T& record, std::string_view path, std::string_view text, Visit&& members)
+template<class T, class Visit> bool ReadMember(T& record, std::string_view path, const Source& from, Visit&& members)
 {
     Step step = Step::Take(path);
     bool read = !step.name.empty(); // a later version may know more members
     members(record, [&](std::string_view name, auto& member) {
-        if (name == step.name) read = Read(member, step.rest, step.index, text);
+        if (name == step.name) read = Read(member, step.rest, step.index, from);
     });
     return read;
 }
 
-template<class T>
-bool Read(T& value, std::string_view path, std::optional<std::string_view> index, std::string_view text)
+template<class T> bool Read(T& value, std::string_view path, std::optional<std::string_view> index, const Source& from)
 {
     if constexpr (requires { typename T::ArrayElement; }) {
-        auto at = index ? ParseIndex(*index) : std::nullopt;
-        return at && path.empty() && ReadScalar(value.Grown(size_t(*at)), text);
+        auto at = index ? ParseIndex(*index, from.mostElements) : std::nullopt;
+        return at && path.empty() && ReadScalar(value.Grown(size_t(*at)), from.text);
     } else if constexpr (IsList<T>::value || IsMap<T>::value) {
         Step step = Step::Take(path);
         if (step.name != "Item" || !step.index) return false;
         if constexpr (IsMap<T>::value)
-            return Read(value[std::string(*step.index)], step.rest, std::nullopt, text);
+            return Read(value[std::string(*step.index)], step.rest, std::nullopt, from);
         else {
-            auto at = ParseIndex(*step.index);
+            auto at = ParseIndex(*step.index, from.mostElements);
             if (!at) return false;
             if (value.size() <= size_t(*at)) value.resize(size_t(*at) + 1);
-            return Read(value[size_t(*at)], step.rest, std::nullopt, text);
+            return Read(value[size_t(*at)], step.rest, std::nullopt, from);
         }
     } else if constexpr (std::is_same_v<T, QXTime::QXDateTime>)
-        return ReadMember(value, path, text, [](auto& self, auto&& field) { DateMembers(self, field); });
+        return ReadMember(value, path, from, [](auto& self, auto&& field) { DateMembers(self, field); });
     else if constexpr (Record<T>)
-        return ReadMember(value, path, text, [](auto& self, auto&& field) { T::FlatMembers(self, field); });
+        return ReadMember(value, path, from, [](auto& self, auto&& field) { T::FlatMembers(self, field); });
     else
-        return path.empty() && ReadScalar(value, text);
+        return path.empty() && ReadScalar(value, from.text);
 }
 } // namespace Flat
 

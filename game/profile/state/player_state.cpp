@@ -37,8 +37,10 @@ bool PlayerState::Submit(const PlayerStateDictionary& flat)
     else
         Migrate(*profile);
     FindAgeRange(*profile);
-    QXEventDispatch::GenerateEvent("PlayerStatePreLoadCompleteCheck", profile.get());
-    QXEventDispatch::GenerateEvent("PlayerStateLoadComplete", profile.get());
+    // One that fails must not keep the others without a profile.
+    const Value loaded[] = {profile.get()};
+    QXEventDispatch::GenerateEventForAll("PlayerStatePreLoadCompleteCheck", loaded);
+    QXEventDispatch::GenerateEventForAll("PlayerStateLoadComplete", loaded);
     return profile->m_values.ProfileDevelopmentVersion == 1;
 }
 
@@ -104,8 +106,10 @@ CharacterState PlayerState::GetCharacterState(CharacterDefines::Type type) const
 CharacterDefines::Type PlayerState::GetCharacterSlot(int slot) const
 {
     auto& slots = m_values.CharacterSlots;
-    return slot >= 0 && slot < int(slots.size()) ? CharacterDefines::Type(slots[size_t(slot)])
-                                                 : CharacterDefines::Type::None;
+    if (slot < 0 || slot >= int(slots.size())) return CharacterDefines::Type::None;
+    // A later version may know more characters.
+    auto type = CharacterDefines::Type(slots[size_t(slot)]);
+    return NameOfCharacter(type).empty() ? CharacterDefines::Type::None : type;
 }
 int PlayerState::GetSpriteInventoryIndexInSlot(int slot) const
 {

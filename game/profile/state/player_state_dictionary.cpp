@@ -18,14 +18,14 @@ PlayerStateDictionary PlayerStateDictionary::FromPlayerState(const PlayerState& 
 }
 
 namespace {
-using ReadMember = bool (*)(ProfileValues&, const Flat::Step&, std::string_view text);
+using ReadMember = bool (*)(ProfileValues&, const Flat::Step&, const Flat::Source&);
 
 const std::unordered_map<std::string_view, ReadMember>& Members()
 {
     static const std::unordered_map<std::string_view, ReadMember> members{
 #define READ_(type, name)                                                                                              \
-    {#name, [](ProfileValues& values, const Flat::Step& step, std::string_view text) {                                 \
-         return Flat::Read(values.name, step.rest, step.index, text);                                                  \
+    {#name, [](ProfileValues& values, const Flat::Step& step, const Flat::Source& from) {                              \
+         return Flat::Read(values.name, step.rest, step.index, from);                                                  \
      }},
         PLAYER_STATE_MEMBERS(READ_, READ_)
 #undef READ_
@@ -36,17 +36,22 @@ const std::unordered_map<std::string_view, ReadMember>& Members()
 
 void PlayerStateDictionary::ToPlayerState(PlayerState& profile) const
 {
+    // On these two hangs whether the profile is wiped or made anew: one missing or bad number must not cost the player
+    // all that stands beside it.
+    if (HasContents()) {
+        profile.m_values.ProfileAPIVersion = PlayerState::PriceAdjustmentAPIVersion;
+        profile.m_values.ProfileDevelopmentVersion = 1;
+    }
     size_t unfit = 0;
     std::string example;
+    std::unordered_map<std::string_view, int> pairsOf; // by member
+    for (auto& [key, text] : m_pairs) ++pairsOf[Flat::Step::Take(key).name];
     for (auto& [key, text] : m_pairs) {
         auto step = Flat::Step::Take(key);
         auto member = Members().find(step.name);
         if (member == Members().end()) continue; // of a later version
-        if (member->second(profile.m_values, step, text)) continue;
+        if (member->second(profile.m_values, step, {text, std::max(pairsOf[step.name], Flat::kMostGaps)})) continue;
         if (unfit++ == 0) example = key;
-        // On these two hangs whether the profile is wiped or made anew: one bad number must not cost the player all.
-        if (key == "ProfileAPIVersion") profile.m_values.ProfileAPIVersion = PlayerState::PriceAdjustmentAPIVersion;
-        if (key == "ProfileDevelopmentVersion") profile.m_values.ProfileDevelopmentVersion = 1;
     }
     if (unfit)
         QXOutput::LogError("The stored profile holds " + ToText(unfit) + " values that don't fit; the first is \"" +

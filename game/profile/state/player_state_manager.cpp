@@ -1,5 +1,6 @@
 #include "game/profile/state/player_state_manager.h"
 #include "engine/base/number.h"
+#include "engine/log/guard.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
@@ -17,10 +18,7 @@ namespace Krell {
 
 using namespace VJVazTypes;
 
-DESCRIBE(PlayerStateManager, SingletonComponent)
-{
-    MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
-}
+DESCRIBE(PlayerStateManager, SingletonComponent) { MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad) }
 
 static constexpr const char *kBase = "PSM_BasePlayerState", *kVersion = "PSM_BaseVersion",
                             *kCount = "PSM_TransactionCount";
@@ -38,10 +36,17 @@ void PlayerStateManager::OnStart()
 {
     QXEventDispatch::RegisterInterest(QXPropertyStore::PropertyStore_SaveEvent, this);
     QXEventDispatch::RegisterInterest(QXPropertyStore::PropertyStore_LoadEvent, this);
+    QXPropertyStore::SetCheck(&FindFault);
 }
 void PlayerStateManager::OnFrame() { QXPropertyStore::ResetState(); }
+// What no writer has recorded yet, a volume for example, would be gone if the device ended the game now.
+void PlayerStateManager::OnPause(bool paused)
+{
+    if (paused && PlayerState::Instance()) WithPlayerStateWriter("Pausing Game", [](PlayerStateWriter&) {});
+}
 void PlayerStateManager::OnDestroy()
 {
+    QXPropertyStore::SetCheck(nullptr);
     m_quit.Cut();
     QXEventDispatch::UnregisterAllInterests(this);
     SceneSingleton::OnDestroy();
@@ -122,8 +127,10 @@ PlayerStateDataTransaction PlayerStateManager::MergeInto(PlayerStateDictionary& 
 {
     PlayerStateDictionary before = state;
     int64_t free = 0, purchased = 0, gold = 0;
+    std::optional<HiScoreReport> best;
     for (auto& [transaction, text] : neighbours) {
         state.ApplyTransaction(transaction);
+        if (transaction.HiScore && (!best || transaction.HiScore->Score > best->Score)) best = transaction.HiScore;
         free += transaction.GarnetRingsFreeDelta;
         purchased += transaction.GarnetRingsPurchasedDelta;
         gold += transaction.GoldRingsDelta;
@@ -132,17 +139,19 @@ PlayerStateDataTransaction PlayerStateManager::MergeInto(PlayerStateDictionary& 
     one.GarnetRingsFreeDelta = Saturate<int32_t>(free);
     one.GarnetRingsPurchasedDelta = Saturate<int32_t>(purchased);
     one.GoldRingsDelta = Saturate<int32_t>(gold);
+    one.HiScore = std::move(best);
     return one;
 }
 
-// Without a server nobody ever takes the transactions away, and nearly every closed writer adds one. Neighbours without
-// an attachment become one: what a later server gets, and what a load makes of them, stays the same.
+// Without a server nobody ever takes the transactions away, and nearly every closed writer adds one. Neighbours become
+// one: what a load makes of them stays the same. Of their scores a later server gets the highest; what stands for
+// money, an event or a message stays as it is.
 void PlayerStateManager::MergePending()
 {
     constexpr size_t kMostPending = 32;
     if (m_pending.size() <= kMostPending || !Platform::IsVuzuzeVadirivi()) return;
     auto isPlain = [](const Transaction& t) {
-        return !t.IapInfo && !t.EventScore && !t.HiScore && !t.MessageClaim && t.ConflictLocalBaseVersion == -1;
+        return !t.IapInfo && !t.EventScore && !t.MessageClaim && t.ConflictLocalBaseVersion == -1;
     };
     std::vector<Pending> merged;
     PlayerStateDictionary state = m_base;
@@ -175,6 +184,28 @@ void PlayerStateManager::Event_OnPropertyStoreSave(QXPropertyList* list)
     }
 }
 
+static std::optional<PlayerStateDataPairArray> ReadBase(const std::string& text)
+{
+    auto map = QXVazJSONSerializer::DecodeMap(text);
+    return map ? FromObject<PlayerStateDataPairArray>(*map) : std::nullopt;
+}
+static std::optional<PlayerStateDataTransaction> ReadTransaction(const std::optional<std::string>& text)
+{
+    auto map = text ? QXVazJSONSerializer::DecodeMap(*text) : nullptr;
+    return map ? FromObject<PlayerStateDataTransaction>(*map) : std::nullopt;
+}
+
+// What would be lost of the profile in this list; empty when all of it can be read.
+std::string PlayerStateManager::FindFault(const QXPropertyList& list)
+{
+    if (auto text = list.AsString(kBase); text && !ReadBase(*text)) return "the profile's base can't be read";
+    int count = Parse<int>(list.AsString(kCount).value_or("0")).value_or(INT32_MAX);
+    for (int i = 0; i < count; ++i)
+        if (!ReadTransaction(list.AsString(TransactionKey(i))))
+            return "change " + ToText(i) + " of the profile can't be read";
+    return {};
+}
+
 // False when nothing can be made of the saved profile: a new one begins.
 bool PlayerStateManager::LoadPending(const QXPropertyList& list)
 {
@@ -182,18 +213,14 @@ bool PlayerStateManager::LoadPending(const QXPropertyList& list)
     m_baseText.clear();
     m_base = {};
     if (auto text = list.AsString(kBase)) {
-        auto map = QXVazJSONSerializer::DecodeMap(*text);
-        auto pairs = map ? FromObject<PlayerStateDataPairArray>(*map) : std::nullopt;
+        auto pairs = ReadBase(*text);
         if (!pairs) return false;
         m_base = PlayerStateDictionary::FromPlayerStateDataDictionary(*pairs);
     }
     m_baseVersion = list.AsInt(kVersion);
-    // Counted by what is there: the stored count could be damaged, too.
-    for (int i = 0;; ++i) {
+    for (int i = 0, count = list.AsInt(kCount); i < count; ++i) {
         auto text = list.AsString(TransactionKey(i));
-        if (!text) break;
-        auto map = QXVazJSONSerializer::DecodeMap(*text);
-        auto transaction = map ? FromObject<Transaction>(*map) : std::nullopt;
+        auto transaction = ReadTransaction(text);
         if (transaction) {
             m_pending.push_back({std::move(*transaction), std::move(*text)});
             continue;
@@ -201,6 +228,7 @@ bool PlayerStateManager::LoadPending(const QXPropertyList& list)
         QXOutput::LogError("Change " + ToText(i) + " of the saved profile can't be read and is left out");
         // The first change of a profile that the server never saw holds all of it: without it the rest is rubble.
         if (i == 0 && !m_base.HasContents()) return false;
+        if (!text) break; // the count is damaged
     }
     return true;
 }
@@ -215,7 +243,12 @@ void PlayerStateManager::Event_OnPropertyStoreLoad(QXPropertyList* list)
     m_current = m_base;
     for (auto& pending : m_pending) m_current.ApplyTransaction(pending.transaction);
     auto flat = m_current;
-    if (!PlayerState::Submit(flat)) StartRoutine(ScheduleReset());
+    bool keep = true;
+    // Whoever fails here, what the player owns has been read and goes on being saved.
+    Guard("the building of the profile", [&] { keep = PlayerState::Submit(flat); });
+    if (keep) return;
+    QXOutput::LogError("The saved profile is of another development version: it is wiped and a new one begins");
+    StartRoutine(ScheduleReset());
 }
 
 // --- the server's session --------------------------------------------------------------------------------------------

@@ -46,6 +46,7 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    void OnPause(bool paused) override;
     void OnDestroy() override;
 
 private:
@@ -56,6 +57,7 @@ private:
     void Event_OnPropertyStoreSave(QXPropertyList* list);
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
     bool LoadPending(const QXPropertyList& list);
+    static std::string FindFault(const QXPropertyList& list);
     void MergePending();
     static Transaction MergeInto(PlayerStateDictionary& state, std::span<const Pending> neighbours);
     Routine ScheduleReset();

@@ -21,6 +21,11 @@ OpenPlayerState::OpenPlayerState() : m_view(CurrentProfile()) { s_active = true;
 
 PlayerStateWriter::PlayerStateWriter(std::string description) : m_description(std::move(description)) {}
 
+PlayerStateWriter::~PlayerStateWriter()
+{
+    Guard("the closing of the profile writer \"" + m_description + "\"", [this] { Close(); });
+}
+
 void PlayerStateWriter::Close()
 {
     if (std::exchange(m_closed, true)) return;
@@ -36,13 +41,7 @@ NonCriticalPlayerStateWriter::~NonCriticalPlayerStateWriter() { s_active = false
 void WithPlayerStateWriter(std::string description, const std::function<void(PlayerStateWriter&)>& body)
 {
     PlayerStateWriter writer(std::move(description));
-    try {
-        body(writer);
-    } catch (...) {
-        // The first failure is the one the caller has to hear of.
-        Guard("the closing of a profile writer after a failure", [&] { writer.Close(); });
-        throw;
-    }
+    body(writer); // a failure here is the one the caller has to hear of; the writer's end records what was changed
     writer.Close();
 }
 

@@ -35,8 +35,9 @@ protected:
 
 class PlayerStateWriter : public OpenPlayerState {
 public:
-    // Open and close by hand only where a scope can't be used.
     explicit PlayerStateWriter(std::string description);
+    // Closes at the end of its scope, too. A failure is only logged then: WithPlayerStateWriter tells its caller.
+    ~PlayerStateWriter();
     void Close();
 
     // Some writer is open. Whoever must not start work of their own inside another's waits while this is true.

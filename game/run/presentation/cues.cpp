@@ -14,7 +14,7 @@ template<class C> static void Give(C& cue)
     cue.calls.Fire();
 }
 
-void EventCues::OnCreate()
+void EventCues::OnEnable()
 {
     for (auto& cue : m_cues) QXEventDispatch::RegisterInterest(cue.event, this);
 }
@@ -36,7 +36,8 @@ void ScoreCues::OnEnable()
         CommonAudio::Play(CommonAudio::AudioType::ComboUp, std::pow(2.f, float(std::min(level - 1, 6)) / 6));
     });
     m_comboEnd = combo->OnComboEnd.Add([] {
-        if (FlowView::Current().IsRunInProgress() && Combo::Instance()->ComboLevel() > 0) CommonAudio::Play(CommonAudio::AudioType::ComboLost);
+        if (FlowView::Current().IsRunInProgress() && Combo::Instance()->ComboLevel() > 0)
+            CommonAudio::Play(CommonAudio::AudioType::ComboLost);
     });
 }
 void ScoreCues::OnDisable()

@@ -6,7 +6,7 @@
 
 namespace Krell {
 
-// At named events.
+// At named events, while it is switched on.
 class EventCues : public Component, public QXEventDispatch::AnyEventListener {
     TYPE(EventCues)
 public:
@@ -15,9 +15,9 @@ public:
         CommonAudio::AudioType sound = CommonAudio::AudioType::None;
         CallbackList calls;
     };
-    void OnCreate() override;
+    void OnEnable() override;
     void OnEvent(std::string_view eventName) override;
-    void OnDestroy() override { QXEventDispatch::UnregisterAllInterests(this); }
+    void OnDisable() override { QXEventDispatch::UnregisterAllInterests(this); }
 
 private:
     std::vector<Cue> m_cues;

@@ -209,6 +209,94 @@ TEST_F(AnimationTest, StatesBlend)
     }
 }
 
+// Runners change state several times a second: a blend may be cut short by the next one at any moment.
+TEST_F(AnimationTest, AnInterruptedBlendGoesOnFromWhereItStands)
+{
+    for (auto [name, power] : {std::pair("two", 2), std::pair("ten", 10), std::pair("zero", 0)})
+        Write(std::string(name) + ".clip", R"({ "length": 9, "tracks": [
+            { "target": ":Puppet", "member": "m_power", "keys": [[0, )" +
+                                               std::to_string(power) + "]] }] }");
+    auto& animator = Play(R"("Up": "trigger", "Down": "trigger")", R"("states": [ { "clip": "two" }, { "clip": "ten" },
+        { "clip": "zero" } ], "any": [ { "to": "ten", "when": ["Up"], "blend": 1 },
+                                        { "to": "zero", "when": ["Down"], "blend": 1 } ])");
+    Frame(0.1);
+    animator.SetTrigger("Up");
+    Frame(0.25);
+    EXPECT_FLOAT_EQ(puppet.m_power, 4);
+    animator.SetTrigger("Down");
+    for (float power : {3.f, 2.f, 1.f, 0.f}) {
+        Frame(0.25);
+        EXPECT_FLOAT_EQ(puppet.m_power, power);
+    }
+}
+
+TEST_F(AnimationTest, WhatOnlyTheOldStateMovedGoesBack)
+{
+    Write("lift.clip", R"({ "tracks": [
+        { "target": ":Puppet", "member": "Height", "keys": [[0, 3], [1, 5]] },
+        { "target": "Flag", "member": "active", "keys": [[0, true]] },
+        { "target": "", "member": "rotation", "keys": [[0, [10, 170, 0]], [1, [20, 190, 0]]] },
+        { "target": ":Puppet", "member": "m_power", "keys": [[0, 5]] } ] })");
+    auto& flag = SceneObject::Create("Flag", &object);
+    flag.SetActive(false);
+    puppet.m_height = 1;
+    auto& animator = Play(R"("Up": false)", R"("states": [
+        { "name": "Stand", "transitions": [{ "to": "lift", "when": ["Up"] }] },
+        { "clip": "lift", "transitions": [{ "to": "Stand", "when": ["!Up"], "blend": 1 }] }])");
+    for (int round = 0; round < 2; ++round) {
+        Frame(0.1);
+        animator.SetBool("Up", true);
+        Frame(2);
+        EXPECT_EQ(puppet.m_height, 5);
+        EXPECT_TRUE(flag.IsActiveSelf());
+        puppet.m_power = 7; // the clip has ended: the game may set what it moved, and keeps that
+        Frame(0.1);
+        animator.SetBool("Up", false);
+        Frame(0.5);
+        EXPECT_FLOAT_EQ(puppet.m_height, 3) << "half-way back";
+        Frame(0.6);
+        EXPECT_EQ(puppet.m_height, 1);
+        EXPECT_FALSE(flag.IsActiveSelf());
+        EXPECT_LT(Angle(object.LocalRotation(), {}), 0.1f);
+        EXPECT_EQ(puppet.m_power, 7);
+        puppet.m_height = 9;
+        Frame(0.1);
+        EXPECT_EQ(puppet.m_height, 9) << "nobody moves it any more";
+        puppet.m_height = 1;
+    }
+    // Switched off in the middle of a state, it begins anew with what was before.
+    animator.SetBool("Up", true);
+    Frame(2);
+    object.SetActive(false);
+    object.SetActive(true);
+    Frame(0.1);
+    EXPECT_EQ(puppet.m_height, 1);
+}
+
+TEST_F(AnimationTest, PartsMayComeLaterThanTheClipBegins)
+{
+    Write("wave.clip", R"({ "length": 9, "loop": true, "tracks": [
+        { "target": "Arm", "member": "position", "keys": [[0, [0, 2, 0]]] }] })");
+    auto& player = object.Add<ClipPlayer>();
+    player.clip = Resources::Load<Clip>("wave");
+    player.Play();
+    auto& other = SceneObject::Create("other");
+    other.Add<Animator>().SetController([&] {
+        Write("wave.animator", R"({ "layers": [{ "states": [{ "clip": "wave" }] }] })");
+        return Resources::Load<AnimatorController>("wave");
+    }());
+    Frame(0.1);
+    for (int round = 0; round < 2; ++round) { // the second time in place of the first one
+        auto &arm = SceneObject::Create("Arm", &object), &otherArm = SceneObject::Create("Arm", &other);
+        Frame(0.1);
+        EXPECT_EQ(arm.LocalPosition(), Vector3(0, 2, 0));
+        EXPECT_EQ(otherArm.LocalPosition(), Vector3(0, 2, 0));
+        DestroyNow(arm);
+        DestroyNow(otherArm);
+        Frame(0.1);
+    }
+}
+
 TEST_F(AnimationTest, ClipPlayerFadesAndForgets)
 {
     auto& player = object.Add<ClipPlayer>();
@@ -262,12 +350,17 @@ TEST_F(AnimationTest, MistakesInFilesAreTold)
 {
     Write("bad.clip", R"({ "tracks": [ { "member": "x", "keys": [[0, 1], [1, [1, 2]]] }, { "member": "x" } ],
         "events": [{ "time": 0, "cal": "Step" }] })");
+    Write("short.clip", R"({ "length": 1e-7, "loop": true })");
+    auto& player = object.Add<ClipPlayer>();
+    player.clip = Resources::Load<Clip>("short");
+    player.Play();
+    Frame(1); // comes to an end
     Write("bad.animator", R"({ "parameters": { "Go": "often" }, "layers": [ { "states": [
         { "name": "A", "clip": "nowhere", "transitions": [ { "to": "B", "when": ["Stay"] }, { "to": "A" } ] } ] } ] })");
     Resources::Load<Clip>("bad");
     Resources::Load<AnimatorController>("bad");
-    for (auto part : {"/tracks/0/keys/1", "/tracks/1", "\"cal\"", "/parameters/Go", "nowhere", "no state \"B\"",
-                      "no parameter \"Stay\"", "taken at once"})
+    for (auto part : {"without length", "/tracks/0/keys/1", "/tracks/1", "\"cal\"", "/parameters/Go", "nowhere",
+                      "no state \"B\"", "no parameter \"Stay\"", "taken at once"})
         loop.ExpectError(part);
 }
 

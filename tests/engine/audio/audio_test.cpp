@@ -140,6 +140,12 @@ TEST_F(AudioSourceTest, PausesAndStops)
     EXPECT_FALSE(source.IsPlaying());
     source.Play();
     EXPECT_DOUBLE_EQ(Lasts(), 0.25);
+    source.Pause();
+    source.Play();
+    source.Pause();
+    source.clip = Asset<AudioClip>::Make(AudioSamples{100, 1, std::vector<int16_t>(100)});
+    source.Play();
+    EXPECT_DOUBLE_EQ(Lasts(), 1) << "another clip, from its start";
     source.Play();
     source.Owner().SetActive(false);
     EXPECT_FALSE(source.IsPlaying());

@@ -106,6 +106,49 @@ TEST(SceneTest, ASceneCanBeReplacedByItselfWithinOneFrame)
     loop.ExpectError("nowhere");
 }
 
+class Parting : public Component {
+    TYPE(Parting)
+public:
+    void OnDestroy() override
+    {
+        if (does) does(*this);
+    }
+    static inline std::function<void(Parting&)> does;
+};
+DESCRIBE(Parting, Component) {}
+
+TEST(SceneTest, WhatGoesMayLoadFailAndLeaveThingsBehind)
+{
+    GameLoop loop;
+    loop.content.Write("scenes/page.json", R"({"objects": [{"name": "Root", "components": [{"type": "Parting"}],
+        "children": [{"name": "Saved", "components": [{"type": "Parting"}]}]}]})");
+    loop.content.Write("scenes/next.json", SceneWith(R"({"type": "Panel"})"));
+    auto page = Scenes::Load("page");
+    loop.Frames(1);
+    Objects::OnDestroyed([](uint64_t) { throw std::runtime_error("a listener's own trouble"); });
+    Ref<SceneObject> saved = Objects::FindObject("/Root/Saved");
+    auto& haven = SceneObject::Create("haven");
+    Scenes::KeepAcrossLoads(haven);
+    int told = 0;
+    Parting::does = [&](Parting& parting) {
+        ++told;
+        for (int i = 0; i < 20; ++i) Scenes::Load("next");
+        if (parting.Owner().Name() == "Root") saved->SetParent(&haven);
+    };
+    auto& own = SceneObject::Create("of the page", *page);
+    Ref<SceneObject> copy = &Copy(own), ownRef = &own;
+    Scenes::Unload(page);
+    loop.Frames(1);
+    Parting::does = nullptr;
+    EXPECT_EQ(told, 1) << "the child was taken away in time";
+    EXPECT_FALSE(copy || ownRef) << "made in the page, gone with the page";
+    std::erase_if(loop.errors, [](auto& error) { return error.find("own trouble") != error.npos; });
+    loop.Frames(1);
+    EXPECT_EQ(Objects::FindAll<Panel>().size(), 20u);
+    loop.engine.reset();
+    std::erase_if(loop.errors, [](auto& error) { return error.find("own trouble") != error.npos; });
+}
+
 TEST(SceneTest, FieldsReferencesCallbacksAndTemplates)
 {
     GameLoop loop;
@@ -145,7 +188,8 @@ TEST(SceneTest, MistakesAreToldWithFileAndPlace)
         const char *components, *place, *message;
     } cases[] = {
         {R"({"type": "Pane"})", "/objects/0/components/0", "no component type \"Pane\""},
-        {R"({"type": "Panel", "m_sped": 1})", "/objects/0/components/0", "has no field \"m_sped\" (it has: m_speed, m_small"},
+        {R"({"type": "Panel", "m_sped": 1})", "/objects/0/components/0",
+         "has no field \"m_sped\" (it has: m_speed, m_small"},
         {R"({"type": "Panel", "m_pressed": 1})", "/objects/0/components/0", "has no field \"m_pressed\""},
         {R"({"type": "Panel", "m_small": 2.7})", "/components/0/m_small", "whole number"},
         {R"({"type": "Panel", "m_small": -1})", "/components/0/m_small", "whole number"},
@@ -153,7 +197,8 @@ TEST(SceneTest, MistakesAreToldWithFileAndPlace)
         {R"({"type": "Panel", "m_mood": "Mild"})", "/components/0/m_mood", "one of Calm, Wild"},
         {R"({"type": "Panel", "m_speed": 1, "m_speed": 2})", "page.json", "\"m_speed\" is given twice"},
         {R"({"type": "Panel", "m_other": "Nowhere"})", "/components/0/m_other", "no object \"Nowhere\""},
-        {R"({"type": "Panel", "m_onPress": [{"target": ":Panel", "call": "Smash"}]})", "/m_onPress/0", "no method \"Smash\""},
+        {R"({"type": "Panel", "m_onPress": [{"target": ":Panel", "call": "Smash"}]})", "/m_onPress/0",
+         "no method \"Smash\""},
         {R"({"type": "Panel", "m_onPress": [{"target": ":Panel", "call": "Reset", "value": 1}]})", "/m_onPress/0",
          "with one parameter"},
     };
@@ -170,8 +215,9 @@ TEST(SceneTest, MistakesAreToldWithFileAndPlace)
         EXPECT_NE(problems[0].find(c.place), std::string::npos) << problems[0];
         EXPECT_NE(problems[0].find(c.message), std::string::npos) << problems[0];
     }
-    loop.content.Write("scenes/page.json",
-                       R"({"objects": [{"name": "R", "layer": "X", "tag": "Y", "colour": 1, "components": [{"type": "Z"}]}]})");
+    loop.content.Write(
+        "scenes/page.json",
+        R"({"objects": [{"name": "R", "layer": "X", "tag": "Y", "colour": 1, "components": [{"type": "Z"}]}]})");
     EXPECT_EQ(Content::Check().size(), 4u) << "all mistakes of a file at once";
 }
 
@@ -200,7 +246,8 @@ TEST(ResourcesTest, AFileIsLoadedOnceWhateverItIsAskedFor)
 
 TEST(ResourcesTest, PathsStayInside)
 {
-    for (auto* path : {"", "/etc/passwd", "../x", "a/../b", "a\\b", "a//b", "./a"}) EXPECT_FALSE(Resources::IsSafePath(path)) << path;
+    for (auto* path : {"", "/etc/passwd", "../x", "a/../b", "a\\b", "a//b", "./a"})
+        EXPECT_FALSE(Resources::IsSafePath(path)) << path;
     EXPECT_TRUE(Resources::IsSafePath("zones/Zone1_data"));
 }
 

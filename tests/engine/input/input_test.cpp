@@ -60,6 +60,26 @@ TEST(InputTest, ArrowKeysSwipeOneAfterTheOther)
     }
     EXPECT_EQ(all, "down left over down up over ");
     EXPECT_LT(Input::Tilt().x, -0.5f); // for as long as the key is held
+
+    Input::SetEditing(true); // a text: its arrows don't swipe
+    Input::Feed(Key::Right, true);
+    loop.Frames(1);
+    EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST(InputTest, OldClicksDoNotGoOnForAges)
+{
+    GameLoop loop;
+    for (int click = 0; click < 100; ++click)
+        for (auto phase : {TouchPhase::Began, TouchPhase::Ended}) Input::Feed(TouchEvent{1, {}, phase});
+    int clicks = 0;
+    for (int frame = 0; frame < 20; ++frame) {
+        loop.Frames(1, 0.1); // a slow machine
+        clicks += std::ranges::count(Input::Touches(), TouchPhase::Began, &Touch::phase);
+    }
+    EXPECT_GE(clicks, 2);
+    EXPECT_LE(clicks, 4);
+    EXPECT_TRUE(Input::Touches().empty());
 }
 
 } // namespace

@@ -158,6 +158,20 @@ TEST_F(ContactsTest, BodiesMoveAtTheEndOfAStepAndAreShownBetween)
     EXPECT_EQ(body.Position(), Vector3(0, 0, 1));
 }
 
+TEST_F(ContactsTest, ABodyMovesWithTheWorldWithoutLosingItsStep)
+{
+    Body& body = *runner.Get<Body>();
+    body.interpolation = Interpolation::Interpolate;
+    body.Move({0, 0, 4});
+    loop.Frames(1, 1.25 / 60);
+    body.Move({0, 0, 8});
+    body.MoveBy(Matrix4::Translation({0, 0, -100}));
+    EXPECT_FLOAT_EQ(body.Position().z, -96);
+    EXPECT_FLOAT_EQ(runner.Position().z, -99) << "still a quarter of the way";
+    loop.Frames(1, 1 / 60.);
+    EXPECT_FLOAT_EQ(body.Position().z, -92) << "what was asked for comes along";
+}
+
 TEST_F(ContactsTest, ContentChecksFindTriggersThatWouldBeJumpedOver)
 {
     auto scene = [this](const char* name, const char* scale) {

@@ -1,5 +1,7 @@
 // Cameras do their work whether anybody looks or not.
 #include "engine/render/camera.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/picture.h"
 #include "tests/engine/game_loop.h"
 
 namespace engine {
@@ -27,6 +29,27 @@ TEST(CameraTest, PointsComeBackFromTheScreenAndMatchTheMatrices)
         Ray ray = camera.RayThrough({screen.x, screen.y});
         EXPECT_LT(Distance(ray.At(Distance(ray.origin, point)), point), 1e-2f);
     }
+}
+
+TEST(RendererTest, PaintingOneLeavesTheSharedMaterialAlone)
+{
+    GameLoop loop;
+    auto& renderer = SceneObject::Create("runner").Add<MeshRenderer>();
+    renderer.OwnMaterial();
+    auto shared = Material::Make("Lit");
+    renderer.material = shared; // a flash is over, another suit is on
+    Material& own = renderer.OwnMaterial();
+    EXPECT_NE(&own, shared.Get());
+    EXPECT_EQ(&renderer.OwnMaterial(), &own);
+}
+
+TEST(DecodedPictureTest, ASmallFileMayNotUnpackToMoreThanADeviceHas)
+{
+    std::string file = "\x89PNG\r\n\x1a\n";
+    file += std::string("\0\0\0\rIHDR\0\0\x20\0\0\0\x20\0\x08\x06\0\0\0", 21) + "crc!"; // 8192 x 8192
+    std::string reason;
+    EXPECT_FALSE(Picture::Decode(AsBytes(file), &reason));
+    EXPECT_NE(reason.find("million"), reason.npos) << reason;
 }
 
 TEST(CameraTest, PreDrawHooksRunOncePerEnabledCameraByDepth)

@@ -22,6 +22,13 @@ public:
         co_await first;
         story.push_back("ends");
     }
+    Routine CountsSteps(int* steps)
+    {
+        for (;;) {
+            co_await PhysicsStep();
+            if (++*steps == 1) Time::SetScale(0);
+        }
+    }
     Routine Nested(int count)
     {
         for (int i = 0; i < count; ++i) co_await Nothing();
@@ -41,7 +48,11 @@ public:
             story.push_back(e.what());
         }
     }
-    Routine FailsAlone() { co_await Fails(); story.push_back("never"); }
+    Routine FailsAlone()
+    {
+        co_await Fails();
+        story.push_back("never");
+    }
     Routine Joins()
     {
         bool ended = co_await other;
@@ -84,9 +95,8 @@ TEST_F(RoutinesTest, EachWaitEndsWhenItShould)
         const char* name;
         Wait wait;
         int frames; // of 0.1 s until it has ended
-    } cases[] = {{"next frame", NextFrame(), 1},     {"end of frame", EndOfFrame(), 1},
-                 {"step", PhysicsStep(), 1},         {"scaled", Seconds(0.25), 3},
-                 {"no time at all", Seconds(0), 1},  {"real", RealSeconds(0.3), 3}};
+    } cases[] = {{"next frame", NextFrame(), 1}, {"end of frame", EndOfFrame(), 1}, {"step", PhysicsStep(), 1},
+                 {"scaled", Seconds(0.25), 3},   {"no time at all", Seconds(0), 1}, {"real", RealSeconds(0.3), 3}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
         host.story.clear();
@@ -112,6 +122,18 @@ TEST_F(RoutinesTest, FrozenTimeStopsStepsButNotRealTime)
     Time::SetScale(1);
     loop.Frames(2, 0.1);
     EXPECT_FALSE(step || scaled);
+}
+
+TEST_F(RoutinesTest, APauseIsNotMadeUpFor)
+{
+    int steps = 0;
+    host.StartRoutine(host.CountsSteps(&steps));
+    loop.Frames(1, 0.1);
+    EXPECT_EQ(steps, 1) << "the first step pauses the game";
+    loop.Frames(5, 0.1);
+    Time::SetScale(1);
+    loop.Frames(1, 0.1);
+    EXPECT_EQ(steps, 7);
 }
 
 TEST_F(RoutinesTest, AMillionNestedOnesEndInOneStep)

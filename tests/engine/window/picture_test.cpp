@@ -70,7 +70,7 @@ TEST_F(PictureTest, ThingsStandWhereTheCameraSeesThem)
         .SetLocalScale({0.5f, 0.5f, 1});
     AddMesh(MeshShape::Quad, {0, -0.5f, 7}, {1, 0, 0}).Owner().SetLocalScale({-0.5f, 0.5f, 1}); // mirrored
     AddMesh(MeshShape::Quad, {0, 0, -3}, {1, 1, 0});                                            // at the camera's back
-    Quality::Select("MobileLo"); // without shadows, whose triangles would count
+    Quality::Select(Quality::Levels().front()); // without shadows, whose triangles would count
     m_loop->Frames(1);
     ExpectNear(At(0.5f, 0.75f), {255, 0, 0});
     ExpectNear(At(0.2f, 0.75f), {0, 255, 0});

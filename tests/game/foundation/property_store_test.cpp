@@ -19,10 +19,12 @@ public:
     {
         Save(); // dropped: one is under way
         for (auto& [name, value] : values) list->AddProperty(name, value);
+        if (failsToSave) throw std::runtime_error("half-way through");
     }
     void Event_OnPropertyStoreLoad(QXPropertyList* list)
     {
         ++loads;
+        if (failsToLoad) throw std::runtime_error("before it had its values");
         for (auto& [name, value] : values) value = list->AsString(name).value_or("missing");
     }
     void OnCreate() override
@@ -32,6 +34,7 @@ public:
     }
     std::vector<std::pair<std::string, std::string>> values;
     int loads = 0;
+    bool failsToLoad = false, failsToSave = false;
 };
 DESCRIBE(Owner, Component) { MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad) }
 
@@ -84,15 +87,22 @@ TEST_F(StoreTest, ComesBackAfterARestartWithTypesAndLineBreaks)
 {
     std::string free = "a\nb\r\nc\\n";
     {
-        Session session(folder, {{"Name", free}, {"after", "\x01" "x"}, {"empty", ""}});
+        Session session(folder, {{"Name", free},
+                                 {"after", "\x01"
+                                           "x"},
+                                 {"empty", ""}});
         Load();
-        session.owner->values = {{"Name", free}, {"after", "\x01" "x"}, {"empty", ""}};
+        session.owner->values = {{"Name", free},
+                                 {"after", "\x01"
+                                           "x"},
+                                 {"empty", ""}};
         Save();
     }
     Session session(folder, {{"name", ""}, {"after", ""}, {"empty", "x"}});
     Load();
     EXPECT_EQ(session.owner->values[0].second, free);
-    EXPECT_EQ(session.owner->values[1].second, "\x01" "x");
+    EXPECT_EQ(session.owner->values[1].second, "\x01"
+                                               "x");
     EXPECT_EQ(session.owner->values[2].second, "");
     EXPECT_EQ(*Files::ReadBytes(folder.Path() / "save"), *Files::ReadBytes(folder.Path() / "save-backup"));
 }
@@ -104,24 +114,81 @@ TEST_F(StoreTest, DamagedFilesFallBackAndNeverFail)
         std::function<void(Bytes&)> primary;
         bool backupToo;
         const char* rings;
+        const char* reason; // none: usable
     } cases[] = {
-        {"another version", [](Bytes& b) { b[0] = 4; }, false, "1000"},
-        {"cut in half", [](Bytes& b) { b.resize(b.size() / 2); }, true, "missing"},
-        {"a length beyond the file", [](Bytes& b) { b[1] = b[2] = b[3] = 0xFF, b[4] = 0x7F; }, false, "1000"},
-        {"a negative length", [](Bytes& b) { b[4] = 0xFF; }, true, "missing"},
-        {"the tail of an older file", [](Bytes& b) { b.insert(b.end(), 48, 7); }, true, "1000"},
-        {"empty", [](Bytes& b) { b.clear(); }, true, "missing"},
+        {"another version", [](Bytes& b) { b[0] = 4; }, false, "1000", "the version 4"},
+        {"cut in half", [](Bytes& b) { b.resize(5 + 16); }, true, "missing", "damaged"},
+        {"a length beyond the file", [](Bytes& b) { b[1] = b[2] = b[3] = 0xFF, b[4] = 0x7F; }, false, "1000",
+         "damaged"},
+        {"a negative length", [](Bytes& b) { b[4] = 0xFF; }, true, "missing", "cut off"},
+        {"the tail of an older file", [](Bytes& b) { b.insert(b.end(), 48, 7); }, true, "1000", nullptr},
+        {"a digit that became another", [](Bytes& b) { b[6] ^= 1; }, false, "1000", "damaged"},
+        {"empty", [](Bytes& b) { b.clear(); }, true, "missing", "empty"},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
-        { Session fresh(folder); Reset(); }
+        for (auto* file : {"save", "save-backup", "save-unreadable"}) std::filesystem::remove(folder.Path() / file);
         Play("1000");
         Damage("save", c.primary);
         if (c.backupToo) Damage("save-backup", c.primary);
         Session session(folder);
         EXPECT_EQ(session.Loaded(), c.rings);
         EXPECT_TRUE(CanSave());
+        for (int file = 0; c.reason && file <= c.backupToo; ++file) session.loop.ExpectError(c.reason);
     }
+}
+
+TEST_F(StoreTest, WhatCannotBeReadIsKeptAndWhatCannotBeOpenedIsLeftAlone)
+{
+    Play("1000");
+    Damage("save", [](Bytes& b) { b[0] = 9; });
+    Damage("save-backup", [](Bytes& b) { b[20] ^= 1; });
+    auto before = *Files::ReadBytes(Primary());
+    for (auto rings : {"5", "6"}) {
+        Session session(folder);
+        Load();
+        session.owner->values[0].second = rings;
+        Save();
+        if (rings[0] == '5')
+            for (auto reason : {"the version 9", "save-backup is not usable: it is damaged"})
+                session.loop.ExpectError(reason);
+        EXPECT_EQ(session.Loaded(), rings);
+        EXPECT_EQ(*Files::ReadBytes(Primary() + "-unreadable"), before) << "the first one is kept";
+    }
+
+    std::filesystem::remove(Primary());
+    std::filesystem::create_symlink("save", Primary()); // leads nowhere: there is a file, and nobody can open it
+    for (auto rings : {"7", "8"}) {
+        Session session(folder);
+        EXPECT_EQ(session.Loaded(), rings[0] == '7' ? "6" : "7");
+        session.loop.ExpectError("Cannot read");
+        session.owner->values[0].second = rings;
+        Save();
+    }
+    EXPECT_TRUE(std::filesystem::is_symlink(Primary()));
+}
+
+TEST_F(StoreTest, AListenerThatFailsHarmsNobodyAndKeepsItsOldValues)
+{
+    auto start = [&](bool failsToLoad, bool failsToSave, const char* rings) {
+        Session session(folder);
+        auto& second = SceneObject::Create("second").Add<Owner>();
+        second.values = {{"volume", "1"}};
+        session.owner->failsToLoad = failsToLoad;
+        session.owner->failsToSave = failsToSave;
+        Load();
+        std::string loaded = session.owner->values[0].second + " " + second.values[0].second;
+        session.owner->values[0].second = rings;
+        second.values[0].second = rings;
+        Save();
+        for (int failures = 0; failures < failsToLoad + (failsToSave && !failsToLoad); ++failures)
+            session.loop.ExpectError("Owner");
+        return loaded;
+    };
+    EXPECT_EQ(start(false, false, "10"), "missing missing");
+    EXPECT_EQ(start(true, false, "20"), "0 10") << "the second one has its values";
+    EXPECT_EQ(start(false, true, "30"), "10 20") << "what never was loaded isn't saved";
+    EXPECT_EQ(start(false, false, "40"), "10 30") << "half a saving counts for nothing";
 }
 
 TEST_F(StoreTest, ASaveBeforeTheLoadCannotReplaceWhatThePlayerOwns)
@@ -196,6 +263,18 @@ TEST_F(StoreTest, AKilledProcessLosesNothingItHadSaved)
         }
         close(finished[0]);
     }
+}
+
+TEST(PropertyListTest, ManyPropertiesAreReadInNoTime)
+{
+    GameLoop loop(Session::Options(TemporaryFolder()));
+    QXPropertyList list, read;
+    for (uint32_t hash = 1; hash <= 200'000; ++hash) list.Properties.push_back({std::nullopt, hash, ""});
+    auto file = ToFile(list);
+    auto start = Time::HostNanoseconds();
+    ASSERT_TRUE(FromFile(file, read));
+    EXPECT_LT(Time::HostNanoseconds() - start, 2'000'000'000) << "17 s when each one looks through all before it";
+    EXPECT_EQ(read.Properties.size(), list.Properties.size());
 }
 
 TEST(PropertyListTest, ValuesAsTextAndBack)

@@ -3,10 +3,12 @@
 #include "engine/files/files.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
+#include "game/profile/inventory/character_unlocks.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/run/global_settings.h"
 #include "tests/engine/game_loop.h"
+#include <random>
 
 namespace Krell {
 namespace {
@@ -31,7 +33,8 @@ struct Start {
     {
         EngineOptions options;
         options.persistent = folder.Path();
-        options.settings = {{"edition", edition}, {"savePlaceholderPassphrase", "not-yet-the-passphrase"},
+        options.settings = {{"edition", edition},
+                            {"savePlaceholderPassphrase", "not-yet-the-passphrase"},
                             {"saveVector", "0123456789abcdef"}};
         return options;
     }
@@ -56,6 +59,21 @@ void Change(const std::function<void(EditablePlayerState&)>& change)
     WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) { change(writer.PlayerState()); });
 }
 
+class UnlocksMore : public Component {
+    TYPE(UnlocksMore)
+public:
+    void Event_OnUnlockCharacter(PlayerStateWriter*)
+    {
+        QXEventDispatch::UnregisterAllInterests(this);
+        if (!std::exchange(m_done, true))
+            CharacterUnLocks::Instance()->UnLock(CharacterDefines::Type::Lira, AnalyticsReason::Debug, nullptr);
+    }
+
+private:
+    bool m_done = false;
+};
+DESCRIBE(UnlocksMore, Component) { MEMBERS(Event_OnUnlockCharacter) }
+
 struct ProfileTest : testing::Test {
     TemporaryFolder folder;
 };
@@ -71,12 +89,21 @@ TEST_F(ProfileTest, AFirstStartMakesAWholeProfileInOneTransaction)
     std::map<std::string, std::string> pairs;
     for (auto& pair : *pending[0].Additions->PlayerStateData) pairs[*pair.K] = *pair.V;
     EXPECT_EQ(pairs.size(), 121u);
-    std::pair<const char*, const char*> expected[] = {
-        {"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"CharacterUnlocks", "1"},
-        {"CharacterSlots[0]", "0"}, {"CharacterSlots[1]", "1"}, {"SpriteSlots[0]", "-1"}, {"SpriteSlots[2]", "-1"},
-        {"Tickets", "1"}, {"GarnetRingsFree", "5"}, {"CompletedFTUEPhases", "768"}, {"PlayersAge", "-1"},
-        {"NumUnlockedSpriteInventorySlots", "8"}, {"GlobalMultiplier", "1"}, {"MusicVolume", "1"},
-        {"LastClaimDate.IsTrustedTime", "True"}};
+    std::pair<const char*, const char*> expected[] = {{"ProfileAPIVersion", "8"},
+                                                      {"ProfileDevelopmentVersion", "1"},
+                                                      {"CharacterUnlocks", "1"},
+                                                      {"CharacterSlots[0]", "0"},
+                                                      {"CharacterSlots[1]", "1"},
+                                                      {"SpriteSlots[0]", "-1"},
+                                                      {"SpriteSlots[2]", "-1"},
+                                                      {"Tickets", "1"},
+                                                      {"GarnetRingsFree", "5"},
+                                                      {"CompletedFTUEPhases", "768"},
+                                                      {"PlayersAge", "-1"},
+                                                      {"NumUnlockedSpriteInventorySlots", "8"},
+                                                      {"GlobalMultiplier", "1"},
+                                                      {"MusicVolume", "1"},
+                                                      {"LastClaimDate.IsTrustedTime", "True"}};
     for (auto& [key, value] : expected) EXPECT_EQ(pairs[key], value) << key;
     for (auto* key : {"GarnetRings", "GetXPLevel", "FTUEState", "AppRatedVersion"})
         EXPECT_FALSE(pairs.count(key)) << key;
@@ -240,22 +267,27 @@ TEST_F(ProfileTest, ALongLifeStaysSmallAndKeepsItsSum)
         start.loop.Frames(1);
         WithPlayerStateWriter("run", [&](PlayerStateWriter& writer) {
             writer.PlayerState().AddRings(1);
-            if (run == 100) writer.AttachHiScoreData({500, VJVazTypes::PlayerSnapshot{1, -1}});
+            writer.AttachHiScoreData({run == 100 ? 5000 : run, VJVazTypes::PlayerSnapshot{1, -1}}); // as every run does
+            if (run == 200) writer.AttachMessageClaim({7});
         });
         if (run == 50) early = std::filesystem::file_size(folder.Path() / "save");
     }
     EXPECT_LT(std::filesystem::file_size(folder.Path() / "save"), 2 * early);
     auto pending = start.Manager().PlayerStateDataTransactions();
     EXPECT_EQ(pending[0].TransactionName, "StateCreationTransactionName");
-    int gold = 0, reports = 0;
+    EXPECT_LE(pending.size(), 40u);
+    int gold = 0, claims = 0;
+    int64_t best = 0;
     PlayerStateDictionary rebuilt;
     for (auto& transaction : pending) {
         gold += transaction.GoldRingsDelta;
-        reports += transaction.HiScore.has_value();
+        claims += transaction.MessageClaim.has_value();
+        if (transaction.HiScore) best = std::max(best, transaction.HiScore->Score);
         rebuilt.ApplyTransaction(transaction);
     }
     EXPECT_EQ(gold, 300);
-    EXPECT_EQ(reports, 1);
+    EXPECT_EQ(claims, 1);
+    EXPECT_EQ(best, 5000);
     EXPECT_EQ(rebuilt.getDictionary(), start.Manager().CurrentDictionary().getDictionary());
 }
 
@@ -270,8 +302,9 @@ TEST_F(ProfileTest, HostileAndDamagedPairsAreLeftOut)
     pairs["NotificationsEnabled.Item[PlayReminder]"] = "True";
     pairs["ProfileAPIVersion"] = "eight";
     pairs["LastClaimDate.Zone"] = pairs["Mood"] = "of a later version";
-    for (auto* bad : {"EnteredEvents.Item[-1]", "EnteredEvents.Item[2000000000]", "CharacterSlots[99999999999]",
-                      "XP[3].x.y", "SpriteInventoryState.Item[", "Rings."})
+    pairs["GlobalMultiplier"] = "NaN";
+    for (auto* bad : {"EnteredEvents.Item[-1]", "LocalInboxItems.Item[9999].NewRank", "EnteredEvents.Item[2000000000]",
+                      "CharacterSlots[99999999999]", "XP[3].x.y", "SpriteInventoryState.Item[", "Rings."})
         pairs[bad] = "1";
     start.Manager().OnDownloadedNewState(flat, 3);
     start.loop.ExpectError("values that don't fit");
@@ -281,6 +314,116 @@ TEST_F(ProfileTest, HostileAndDamagedPairsAreLeftOut)
     EXPECT_TRUE(start.Profile().NotificationsEnabled.at("PlayReminder")) << "retired, but still read";
     EXPECT_EQ(start.Profile().ProfileAPIVersion, 8) << "one bad number must not wipe the player";
     EXPECT_TRUE(start.Profile().EnteredEvents.empty());
+    EXPECT_TRUE(start.Profile().LocalInboxItems.empty()) << "no list is longer than what was written of it";
+    EXPECT_EQ(start.Profile().GlobalMultiplier, ProfileValues().GlobalMultiplier);
+
+    // A later version may know more characters than this one.
+    for (auto* stranger : {"99", "-300", "2147483647"}) {
+        pairs["CharacterSlots[1]"] = stranger;
+        start.Manager().OnDownloadedNewState(flat, 4);
+        start.loop.ExpectError("values that don't fit");
+        EXPECT_EQ(PlayerState::Instance()->GetCharacterSlot(1), CharacterDefines::Type::None);
+        EXPECT_TRUE(PlayerStatTable::Of(GenericStat::Stages, CharacterDefines::Type(std::stoi(stranger))).empty());
+    }
+}
+
+// Damage is thrown at the file of a player who has something to lose, beside a good backup.
+TEST_F(ProfileTest, NoDamageShowsLessThanTheBackupHolds)
+{
+    constexpr int kStarts = 100;
+    {
+        Start start(folder);
+        start.Loaded();
+        for (int run = 0; run < 40; ++run)
+            Change([&](auto& profile) {
+                profile.AddRings(25);
+                profile.AddToInventory("Item" + ToText(run), 1);
+            });
+        Change([](auto& profile) { profile.SetCharacterState(CharacterDefines::Type::Korvo, {7}); });
+    }
+    auto good = *Files::ReadBytes(folder.Path() / "save");
+    auto old = good;
+    old.resize(old.size() - 39); // as written before there was a digest
+    std::minstd_rand random(11);
+    for (int i = 0; i < kStarts; ++i) {
+        auto file = i % 2 ? good : old;
+        size_t at = random() % file.size(), length = std::min<size_t>(file.size() - at, 1 + random() % 512);
+        auto part = file.begin() + ptrdiff_t(at);
+        int kind = i / 2 % 6;
+        if (kind < 2) file[at] ^= uint8_t(1 << random() % 8);
+        if (kind == 2) std::fill_n(part, length, 0);
+        if (kind == 3) std::generate_n(part, length, [&] { return uint8_t(random()); });
+        if (kind == 4) file.resize(at);
+        if (kind == 5) file.erase(part, part + ptrdiff_t(length));
+        ASSERT_TRUE(Files::WriteAtomic(folder.Path() / "save", file));
+        ASSERT_TRUE(Files::WriteAtomic(folder.Path() / "save-backup", i % 4 < 2 ? good : old));
+        Start start(folder);
+        start.Loaded();
+        std::erase_if(start.loop.errors, [](auto& error) { return error.find("is not usable") != error.npos; });
+        auto profile = PlayerState::Instance();
+        ASSERT_EQ(start.Profile().Rings, 1000) << i;
+        ASSERT_EQ(profile->GetInventoryCount("Item39"), 1) << i;
+        ASSERT_EQ(profile->GetCharacterState(CharacterDefines::Type::Korvo).UpgradableLevel, 7) << i;
+    }
+}
+
+TEST_F(ProfileTest, AMissingVersionCostsNothing)
+{
+    for (auto* key : {"ProfileAPIVersion", "ProfileDevelopmentVersion"}) {
+        Start start(folder);
+        start.Loaded();
+        PlayerStateDictionary flat = start.Manager().CurrentDictionary();
+        flat.Edit()["Rings"] = "70";
+        flat.Edit().erase(key);
+        start.Manager().OnDownloadedNewState(flat, 3);
+        start.Quit();
+        Start next(folder);
+        next.Loaded();
+        next.loop.Frames(3);
+        EXPECT_EQ(next.Profile().Rings, 70) << key;
+        EXPECT_EQ(next.Profile().ProfileAPIVersion, 8);
+        EXPECT_EQ(next.Profile().ProfileDevelopmentVersion, 1);
+    }
+}
+
+// The phone may end a game that is in the background without another word.
+TEST_F(ProfileTest, APauseSavesWhatNoWriterHasRecorded)
+{
+    {
+        Start start(folder);
+        start.Loaded();
+        GlobalSettings::Instance()->ChangeMusicVolume(0);
+        start.loop.engine->Post({HostEvent::Pause});
+        start.loop.Frames(1);
+        std::filesystem::copy_file(folder.Path() / "save", folder.Path() / "then");
+    }
+    std::filesystem::rename(folder.Path() / "then", folder.Path() / "save");
+    Start start(folder);
+    start.Loaded();
+    EXPECT_EQ(start.Profile().MusicVolume, 0);
+}
+
+TEST_F(ProfileTest, AnUnlockInsideAnUnlockIsKept)
+{
+    Start start(folder);
+    start.Loaded();
+    auto& listener = SceneObject::Create("listener").Add<UnlocksMore>();
+    QXEventDispatch::RegisterInterest("OnUnlockCharacter", &listener);
+    CharacterUnLocks::Instance()->UnLock(CharacterDefines::Type::Korvo, AnalyticsReason::Debug, nullptr);
+    EXPECT_TRUE(CharacterUnLocks::Instance()->GetIsUnlocked(CharacterDefines::Type::Korvo));
+    EXPECT_TRUE(CharacterUnLocks::Instance()->GetIsUnlocked(CharacterDefines::Type::Lira));
+}
+
+TEST_F(ProfileTest, AWriterClosesWithItsScope)
+{
+    Start start(folder);
+    start.Loaded();
+    {
+        PlayerStateWriter writer("in a scope");
+        writer.PlayerState().AddRings(5);
+    }
+    EXPECT_FALSE(PlayerStateWriter::TransationActive());
+    EXPECT_EQ(start.Manager().PlayerStateDataTransactions().back().TransactionName, "in a scope");
 }
 
 TEST_F(ProfileTest, ABrokenFirstChangeStartsACleanProfile)
@@ -294,8 +437,16 @@ TEST_F(ProfileTest, ABrokenFirstChangeStartsACleanProfile)
     QXPropertyList list;
     ASSERT_TRUE(QXPropertyStore::FromFile(*Files::ReadBytes(folder.Path() / "save"), list));
     list.AddProperty("PSM_TransactionCount_0", "{ broken");
-    ASSERT_TRUE(Files::WriteAtomic(folder.Path() / "save", QXPropertyStore::ToFile(list)));
+    auto broken = QXPropertyStore::ToFile(list);
+    ASSERT_TRUE(Files::WriteAtomic(folder.Path() / "save", broken));
     start.Loaded();
+    start.loop.ExpectError("change 0 of the profile can't be read");
+    EXPECT_EQ(start.Profile().Rings, 50) << "the backup has it";
+
+    ASSERT_TRUE(Files::WriteAtomic(folder.Path() / "save", broken));
+    ASSERT_TRUE(Files::WriteAtomic(folder.Path() / "save-backup", broken));
+    start.Loaded();
+    for (int file = 0; file < 2; ++file) start.loop.ExpectError("change 0 of the profile can't be read");
     start.loop.ExpectError("Change 0 of the saved profile can't be read");
     EXPECT_EQ(start.Profile().Rings, 0);
     EXPECT_EQ(start.Profile().ProfileAPIVersion, 8);

@@ -1,6 +1,7 @@
 // What is heard and seen of a run: music that fades, and sounds and effects that follow their triggers.
 #include "engine/content/resources.h"
 #include "engine/render/particles.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/run/global_settings.h"
 #include "game/run/presentation/common_audio.h"
 #include "game/run/presentation/music_manager.h"
@@ -150,6 +151,18 @@ TEST_F(TriggerTest, AnEffectEndsAndComesAgain)
         loop.Frames(130);
         EXPECT_FALSE(particles->Owner().IsActive()) << "costs nothing any more";
     }
+}
+
+TEST_F(TriggerTest, AnEventOfAnyKindGivesItsCue)
+{
+    Load(R"({"name": "Effect", "components": [{"type": "ParticleSystem"}, {"type": "EventCues", "m_cues": [
+        {"event": "EndRunning", "calls": [{"target": ":ParticleSystem", "call": "Play"}]},
+        {"event": "ExitTunnel", "calls": [{"target": ":ParticleSystem", "call": "Stop"}]}]}]})");
+    auto particles = Objects::FindFirst<ParticleSystem>();
+    QXEventDispatch::GenerateEvent("EndRunning", 1, std::string("Cancelled"));
+    EXPECT_TRUE(particles->IsPlaying());
+    QXEventDispatch::GenerateEvent("ExitTunnel");
+    EXPECT_TRUE(particles->IsStopped());
 }
 
 TEST_F(TriggerTest, AnEffectForOneMomentCleansUpAfterItself)
