@@ -140,9 +140,7 @@ def darkness(x, z):
     faces, inner = Faces(), arch(3.9, 6.2)
     for p, q in zip(inner, inner[1:]):
         faces.quad((p[0] + x, p[1], z), (q[0] + x, q[1], z), (q[0] + x, q[1], z + 5), (p[0] + x, p[1], z + 5), "#2b2d4a")
-        faces.quad((q[0] + x, q[1], z + 5), (p[0] + x, p[1], z + 5), (x, 0, z + 5), (x, 0, z + 5), "#10111f")
-    floor = box((x, -0.2, z + 2.5), (7.8, 0.2, 5), "#33365a")
-    return [faces.part(), floor]
+    return [faces.part(), box((x, -0.2, z + 2.5), (7.8, 0.2, 5), "#33365a"), box((x, 0, z + 5), (7.8, 6.2, 0.1), "#10111f")]
 
 
 class Pieces:
