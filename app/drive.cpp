@@ -2,6 +2,7 @@
 // one line of JSON. At the end of the input the game quits in order; the exit code is 1 when a command failed.
 #include "app/start_options.h"
 #include "engine/driver/driver.h"
+#include "game/boot/gui_initializer.h"
 #include "game/core/process_manager.h"
 #include "game/profile/state/player_state.h"
 #include <iostream>
@@ -13,6 +14,17 @@ static engine::Object* FindByName(std::string_view name)
     auto system = Ostrel::ProcessManager::GetSystemRef(name, false)->GetSafe();
     return system.As<engine::Object>().Get();
 }
+
+static engine::Json OpenPage(engine::Driver& driver, engine::Arguments& arguments)
+{
+    driver.GetEngine();
+    std::string page = arguments.Word("a page");
+    arguments.End();
+    if (!Krell::GuiInitializer::IsOpen()) throw engine::CommandError("No page can open before the menus are there");
+    if (!Krell::GuiInitializer::OpenPage(page)) throw engine::CommandError("There is no page named \"" + page + "\"");
+    return nullptr;
+}
+static const engine::DriverCommand s_open("open", "PAGE: a menu page, a dialog or an overlay by its name", &OpenPage);
 
 int main(int count, char** values)
 {

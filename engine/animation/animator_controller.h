@@ -6,7 +6,7 @@
 //           { "name": "Run", "clip": "Runner/run", "speed": 1.2,
 //             "transitions": [ { "to": "Jump", "when": ["Enable_Jump", "Speed_Value > 2"], "blend": 0.1 } ] },
 //           { "name": "Jump", "clip": "Runner/jump",
-//             "hooks": [ { "type": "Krell.BallForm" } ],
+//             "hooks": [ { "type": "Game.Sparkles" } ],
 //             "transitions": [ { "to": "Run", "afterClip": true } ] } ],
 //         "any": [ { "to": "Run", "when": ["On_Land"] } ] } ] }
 //

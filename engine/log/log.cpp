@@ -25,7 +25,7 @@ std::vector<LogMessage> s_elsewhere; // logged by other threads, for the main th
 const std::thread::id s_main = std::this_thread::get_id();
 thread_local std::vector<const Subscriber*> t_inside; // whose listeners are running on this thread
 
-// "Krell.Door:Open() (at door.cpp:12)", and for what went wrong who had called it.
+// "Game.Door:Open() (at door.cpp:12)", and for what went wrong who had called it.
 std::string TraceFrom(const std::source_location& place, bool full)
 {
     std::string caller = ShowFunction(place.function_name());

@@ -50,22 +50,34 @@ void GuiInitializer::OnStart()
     if (s_first->canOpen && !std::exchange(s_first->open, s_first->canOpen)) StartRoutine(Open());
 }
 
-// For those who build a page that no button leads to yet.
-static void OverrideByName(const std::string& page)
+// No name occurs among two kinds of pages.
+template<class F> static bool WithPage(const std::string& name, F&& use)
 {
-    if (auto menu = ValueOf<MenuPageIdentifier>(page))
-        GuiInitializer::OverrideDefaultPage(*menu);
-    else if (auto dialog = ValueOf<DialogPageIdentifier>(page))
-        GuiInitializer::OverrideDefaultPage(*dialog);
-    else if (auto overlay = ValueOf<OverlayPageIdentifier>(page))
-        GuiInitializer::OverrideDefaultPage(*overlay);
+    if (auto menu = ValueOf<MenuPageIdentifier>(name))
+        use(*menu);
+    else if (auto dialog = ValueOf<DialogPageIdentifier>(name))
+        use(*dialog);
+    else if (auto overlay = ValueOf<OverlayPageIdentifier>(name))
+        use(*overlay);
     else
-        App::Fail("There is no page named \"" + page + "\".");
+        return false;
+    return true;
+}
+
+static void Open(MenuPageIdentifier page) { MenuSystem::Instance().MoveToPage(page); }
+static void Open(DialogPageIdentifier page) { DialogSystem::Instance().ShowPage(page); }
+static void Open(OverlayPageIdentifier page) { OverlaySystem::Instance().ShowPage(page); }
+bool GuiInitializer::IsOpen() { return s_first->open; }
+bool GuiInitializer::OpenPage(const std::string& name)
+{
+    return name != "None" && WithPage(name, [](auto page) { Krell::Open(page); });
 }
 
 Routine GuiInitializer::Open()
 {
-    if (auto page = Settings::Text("firstPage"); !page.empty()) OverrideByName(page);
+    auto page = Settings::Text("firstPage");
+    if (!page.empty() && !WithPage(page, [](auto identifier) { OverrideDefaultPage(identifier); }))
+        App::Fail("There is no page named \"" + page + "\".");
     GuiPageLoader::InitialiseGUIPageLoader();
     for (auto page : m_alwaysLoadedMenuPages) GuiPageLoader::LoadPermanently(int32_t(page));
     for (auto page : m_alwaysLoadedDialogs) GuiPageLoader::LoadPermanently(int32_t(page));

@@ -15,6 +15,10 @@ public:
     static void OverrideDefaultPage(OverlayPageIdentifier page);
     static void OpenPages(); // once in each run of the program
 
+    // For those who build a page that no button leads to yet. False when there is none of that name.
+    static bool OpenPage(const std::string& name);
+    static bool IsOpen(); // the front end is there
+
     void ResetToInitialMenuPage();
     void OnStart() override;
 

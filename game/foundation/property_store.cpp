@@ -202,8 +202,8 @@ void Reset()
 
 void DebugWipeSaveFile()
 {
-    Files::Delete(GetFilePath(FileType::Primary));
-    Files::Delete(GetFilePath(FileType::Backup));
+    for (auto type : {FileType::Primary, FileType::Backup})
+        if (Files::Delete(GetFilePath(type))) FoundAt(type) = Found::Usable;
 }
 
 std::string GetSaveFileAsWholeString()

@@ -19,7 +19,8 @@ DESCRIBE(GuiGroup, Component)
 }
 DESCRIBE(GuiPage, GuiGroup)
 {
-    MEMBERS(m_enableDisableBaseCanvas, m_identifier, m_pageTransitionDelay, m_namedReferences, m_onEditorLoad, m_onEditorSave)
+    MEMBERS(m_enableDisableBaseCanvas, m_identifier, m_pageTransitionDelay, m_namedReferences, m_onEditorLoad,
+            m_onEditorSave)
 }
 DESCRIBE(MenuPage, GuiPage) { MEMBERS(m_fadeTransition) }
 DESCRIBE(DialogPage, GuiPage) { MEMBERS(OnBack) }

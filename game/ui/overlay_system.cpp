@@ -63,19 +63,21 @@ void OverlaySystem::ShowPage(OverlayPageIdentifier identifier, OnLoaded callback
 void OverlaySystem::PageLoaded(OverlayPage& page, const Value& parameters)
 {
     Ref<OverlayPage> overlay = &page;
-    if (page.IsClosing()) {
-        Take(m_pendingShows, overlay);
-        m_pendingShows.push_back({overlay, parameters});
-    } else if (page.IsHidden() || Holds(m_pendingClosures, overlay))
-        ShowPage(overlay, parameters);
+    if (page.IsClosing() || page.IsHidden() || Holds(m_pendingClosures, overlay)) ShowPage(overlay, parameters);
 }
 
 void OverlaySystem::ShowPage(Ref<OverlayPage> page, Value parameters)
 {
-    if (!page || Holds(m_openPages, page)) return;
-    if (Holds(m_pendingClosures, page)) // it is still opening
-        Take(m_pendingClosures, page);
-    else {
+    if (!page || IsOpen(page)) return;
+    Take(m_openPages, page); // it may have been hidden by its own Hide
+    bool isStillOpening = Holds(m_pendingClosures, page) && !page->IsHidden();
+    Take(m_pendingClosures, page);
+    if (page->IsClosing()) {
+        Take(m_pendingShows, page);
+        m_pendingShows.push_back({page, std::move(parameters)});
+        return AwaitClosed(*page);
+    }
+    if (!isStillOpening) {
         page->m_onShowComplete.Remove(*this, &OverlaySystem::PageOpenedHandler);
         page->m_onShowComplete.Add(*this, &OverlaySystem::PageOpenedHandler);
         page->Show(parameters);
@@ -119,10 +121,15 @@ void OverlaySystem::HidePage(Ref<OverlayPage> page)
 void OverlaySystem::StartHiding(OverlayPage& page)
 {
     page.m_onShowComplete.Remove(*this, &OverlaySystem::PageOpenedHandler);
+    AwaitClosed(page);
+    page.Hide();
+}
+
+void OverlaySystem::AwaitClosed(OverlayPage& page)
+{
     m_closing[page.Id()] = page.OnPageTransitionDelayElapsed.Add([this](GuiPage& closed) {
         if (auto* overlay = dynamic_cast<OverlayPage*>(&closed)) PageClosedHandler(*overlay);
     });
-    page.Hide();
 }
 
 void OverlaySystem::PageClosedHandler(OverlayPage& page)
@@ -143,7 +150,10 @@ bool OverlaySystem::IsOpen(OverlayPageIdentifier page) const
 {
     return IsOpen(GuiPageRegistry::GetGuiPageIfLoaded<OverlayPage>(int32_t(page)));
 }
-bool OverlaySystem::IsOpen(Ref<OverlayPage> page) const { return page && Holds(m_openPages, page); }
+bool OverlaySystem::IsOpen(Ref<OverlayPage> page) const
+{
+    return page && Holds(m_openPages, page) && !page->IsHidden() && !page->IsClosing();
+}
 
 // --- overlays of a run -----------------------------------------------------------------------------------------------
 

@@ -32,7 +32,11 @@ void PageStackSystem::AddPage(int32_t identifier, Value data, OnLoaded callback,
     if (replaceCurrent && IsTransitioning() && !m_pending.empty()) return;
     if (identifier == CurrentPageID()) return;
     if (!CanOpen(identifier)) return;
-    GuiPageRecord record{identifier, std::move(data), std::move(callback)};
+    Add({identifier, std::move(data), std::move(callback)}, replaceCurrent);
+}
+
+void PageStackSystem::Add(GuiPageRecord record, bool replaceCurrent)
+{
     if (m_pageQueue.empty()) {
         OnSystemOpened.Fire();
         OnNoLongerEmpty();
@@ -54,6 +58,19 @@ void PageStackSystem::AddPageAtBase(int32_t identifier, Value data, OnLoaded cal
 {
     if (m_pageQueue.empty()) return AddPage(identifier, std::move(data), std::move(callback), false);
     if (CanOpen(identifier)) m_pageQueue.push_front({identifier, std::move(data), std::move(callback)});
+}
+
+void PageStackSystem::AddOneMore(int32_t identifier, Value data)
+{
+    if (!CanOpen(identifier)) return;
+    GuiPageRecord record{identifier, std::move(data), nullptr, true};
+    auto waiting = std::ranges::find(m_pending, identifier, &GuiPageRecord::m_identifier);
+    if (waiting != m_pending.end())
+        m_pending.insert(waiting, std::move(record)); // the last of them will be on top
+    else if (IsPageInStack(identifier))
+        m_pageQueue.insert(m_pageQueue.end() - 1, std::move(record));
+    else
+        Add(std::move(record), false);
 }
 
 void PageStackSystem::MoveToPreviousPage()
@@ -127,7 +144,8 @@ void PageStackSystem::CloseCurrent(bool removeFromStack)
     m_state = State::ClosingPage;
     m_closing = m_currentPage->OnPageTransitionDelayElapsed.Add([this](GuiPage& page) { PageClosedHandler(page); });
     m_currentPage->Hide();
-    GuiPageRegistry::PrimePage(NextPageID());
+    m_primed = NextPageID();
+    GuiPageRegistry::PrimePage(m_primed);
     OnPageClosing();
 }
 
@@ -147,15 +165,27 @@ void PageStackSystem::GoOn()
     while (!m_pending.empty()) {
         auto record = std::move(m_pending.front());
         m_pending.pop_front();
-        if (IsPageInStack(record.m_identifier)) // back to it, as it was first opened
+        if (!record.m_isOneMore && IsPageInStack(record.m_identifier)) // back to it, as it was first opened
             while (CurrentPageID() != record.m_identifier) m_pageQueue.pop_back();
         else
             m_pageQueue.push_back(std::move(record));
     }
+    UnloadOvertaken();
     if (!m_pageQueue.empty()) return OpenNext();
     m_state = State::Empty;
     OnEmpty();
     OnSystemClosed.Fire();
+}
+
+// What was loaded ahead of need and isn't the next page after all.
+void PageStackSystem::UnloadOvertaken()
+{
+    int32_t primed = std::exchange(m_primed, 0);
+    if (primed == 0 || primed == CurrentPageID()) return;
+    // A scene on its way in can't be turned back: it goes as soon as it has come, unless somebody wants it by then.
+    GuiPageRegistry::LoadGuiPage(primed, [this, primed](GuiPage& page) {
+        if (primed != CurrentPageID() && page.IsHidden()) GuiPageRegistry::UnloadGuiPage(primed);
+    });
 }
 
 } // namespace Krell

@@ -1,5 +1,5 @@
-// PageStackSystem: a stack of pages of which only the top one is loaded and shown. Requests that come while a page opens
-// or closes wait; the next page is shown when the one before is out of the way.
+// PageStackSystem: a stack of pages of which only the top one is loaded and shown. Requests that come while a page
+// opens or closes wait; the next page is shown when the one before is out of the way.
 //
 // A record below the top is no more than an identifier with its data: its page is loaded again when it returns.
 #pragma once
@@ -17,6 +17,7 @@ public:
         int32_t m_identifier;
         Value m_data; // handed to the page's Show and "OnShow"
         OnLoaded m_onLoadedCallback;
+        bool m_isOneMore = false; // never taken for another one of the same page
     };
 
     Signal<> OnSystemClosed, OnSystemOpened;
@@ -38,6 +39,9 @@ public:
     void AddPage(int32_t identifier, Value data, OnLoaded callback, bool replaceCurrent);
     void AddPageBeforeCurrent(int32_t identifier, Value data, OnLoaded callback); // shows when the current one closes
     void AddPageAtBase(int32_t identifier, Value data, OnLoaded callback);        // shows after all others
+    // For pages that are nothing without their data, like messages. While another one is open or waits, this one
+    // follows: after what is open now, or after those that are about to open.
+    void AddOneMore(int32_t identifier, Value data);
     void MoveToPreviousPage();
     void CloseCurrent(bool removeFromStack);
     void CloseAllPages();
@@ -52,6 +56,7 @@ protected:
     virtual void OnEmpty() {}
 
 private:
+    void Add(GuiPageRecord record, bool replaceCurrent);
     void OpenNext();
     void PageAvailable(GuiPage& page);
     void PageMissing();
@@ -59,11 +64,13 @@ private:
     void PageOpenedHandler();
     void PageClosedHandler(GuiPage& page);
     void CutToTop();
+    void UnloadOvertaken();
 
     State m_state = State::Empty;
     bool m_removeFromStack = false;
     std::deque<GuiPageRecord> m_pending; // oldest first
     Ref<GuiPage> m_currentPage;
+    int32_t m_primed = 0;                  // loaded ahead of need while the current page closes
     std::deque<GuiPageRecord> m_pageQueue; // the last one is the top
     std::optional<bool> m_pendingClose;    // asked for while opening: whether it leaves the stack
     Connection m_closing;

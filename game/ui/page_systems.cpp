@@ -41,10 +41,14 @@ void MenuSystem::OnEmpty() { GenerateEvent("MenuSystemClosed"); }
 
 // --- listeners -------------------------------------------------------------------------------------------------------
 
+// Whoever heard of the end first may have opened the next page already: then "closed" would come after its "opened".
+
 void MenuSystemListener::OnEnable()
 {
     m_opened = MenuSystem::Instance().OnSystemOpened.Add([this] { m_onMenuSystemOpened.Fire(); });
-    m_closed = MenuSystem::Instance().OnSystemClosed.Add([this] { m_onMenuSystemClosed.Fire(); });
+    m_closed = MenuSystem::Instance().OnSystemClosed.Add([this] {
+        if (MenuSystem::Instance().Empty()) m_onMenuSystemClosed.Fire();
+    });
 }
 void MenuSystemListener::OnDisable()
 {
@@ -54,7 +58,9 @@ void MenuSystemListener::OnDisable()
 void DialogSystemListener::OnEnable()
 {
     m_opened = DialogSystem::Instance().OnSystemOpened.Add([this] { m_onDialogSystemOpened.Fire(); });
-    m_closed = DialogSystem::Instance().OnSystemClosed.Add([this] { m_onDialogSystemClosed.Fire(); });
+    m_closed = DialogSystem::Instance().OnSystemClosed.Add([this] {
+        if (DialogSystem::Instance().Empty()) m_onDialogSystemClosed.Fire();
+    });
 }
 void DialogSystemListener::OnDisable()
 {

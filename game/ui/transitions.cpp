@@ -114,7 +114,8 @@ void RequestBloomTransition::RequestTransition()
     auto bloom = MenuBloomTransition::Instance();
     if (!bloom) return;
     Ref<GuiPage> page = m_page ? m_page : Get<GuiPage>();
-    bloom->StartTransition(m_transitionTime > 0 || !page ? m_transitionTime : page->PageTransitionDelay(), m_stopAtWhite);
+    bloom->StartTransition(m_transitionTime > 0 || !page ? m_transitionTime : page->PageTransitionDelay(),
+                           m_stopAtWhite);
 }
 void RequestBloomTransition::FinishTransition()
 {

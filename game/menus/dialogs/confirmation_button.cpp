@@ -5,8 +5,8 @@ namespace Krell {
 
 DESCRIBE(ConfirmationButton, Component)
 {
-    MEMBERS(m_confirmRequired, m_specificDialogOverride, m_confirmationTitle, m_confirmationInfo, m_confirmationNegative,
-            m_confirmationPositive)
+    MEMBERS(m_confirmRequired, m_specificDialogOverride, m_confirmationTitle, m_confirmationInfo,
+            m_confirmationNegative, m_confirmationPositive)
 }
 
 void ConfirmationButton::OnStart()

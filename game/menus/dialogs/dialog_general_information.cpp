@@ -5,8 +5,9 @@ namespace Krell {
 
 DESCRIBE(DialogGeneralInformation, Component)
 {
-    MEMBERS(m_title, m_negativeButtonLabel, m_posItiveButtonLabel, m_informationLabel, m_confirmationLabel, m_buttonsEnabled,
-            m_negativeButtonEnabled, m_closeButtonEnabled, m_confirmationContent, OnShow, Confirm, Decline)
+    MEMBERS(m_title, m_negativeButtonLabel, m_posItiveButtonLabel, m_informationLabel, m_confirmationLabel,
+            m_buttonsEnabled, m_negativeButtonEnabled, m_closeButtonEnabled, m_confirmationContent, OnShow, Confirm,
+            Decline)
     PROPERTY(Title, Title, SetTitle)
     PROPERTY(NegativeButtonLabel, NegativeButtonLabel, SetNegativeButtonLabel)
     PROPERTY(PositiveButtonLabel, PositiveButtonLabel, SetPositiveButtonLabel)
@@ -18,7 +19,9 @@ DESCRIBE(DialogGeneralInformation, Component)
 void DialogGeneralInformation::OnShow(const Value& data)
 {
     if (auto pause = PauseSystem::Instance()) pause->RequestPause(true);
-    if (auto* properties = data.As<DisplayProperties>()) SetProperties(*properties);
+    auto* properties = data.As<DisplayProperties>();
+    SetProperties(properties ? *properties
+                             : DisplayProperties()); // the dialog stays loaded: nothing of the last one remains
     if (m_confirmationContent) m_confirmationContent->SetActive(!m_confirmationLabel.empty());
 }
 

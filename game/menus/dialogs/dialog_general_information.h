@@ -12,13 +12,13 @@ public:
     // What the dialog is opened with. Texts that are None stay empty.
     struct DisplayProperties {
         DialogOperation m_confirmationCallback, m_declineCallback;
-        LanguageStringIdentifier m_titleID{}, m_negativeButtonLabelID{}, m_positiveButtonLabelID{}, m_informationLabelID{},
-            m_confirmationLabelID{};
+        LanguageStringIdentifier m_titleID{}, m_negativeButtonLabelID{}, m_positiveButtonLabelID{},
+            m_informationLabelID{}, m_confirmationLabelID{};
         bool m_buttonsEnabled = true, m_negativeButtonEnabled = true, m_closeButtonEnabled = true;
     };
 
     void OnShow(const Value& properties); // from the page stack
-    void Confirm(); // neither closes the dialog by itself
+    void Confirm();                       // neither closes the dialog by itself
     void Decline();
 
     const std::string& Title() const { return m_title; }

@@ -8,14 +8,14 @@ namespace Krell {
 struct DialogGeneralInformationHelper {
     using DisplayProperties = DialogGeneralInformation::DisplayProperties;
 
-    // At once, or right after the current dialog.
+    // At once, or right after the current dialog. Messages wait for each other: none takes another's place.
     static void OpenDialogGeneralInformation(DisplayProperties properties, bool enqueue)
     {
         auto& dialogs = DialogSystem::Instance();
         if (enqueue)
             dialogs.EnqueuePageAfterCurrent(DialogPageIdentifier::general_information, std::move(properties));
         else
-            dialogs.ShowPage(DialogPageIdentifier::general_information, std::move(properties));
+            dialogs.AddOneMore(int32_t(DialogPageIdentifier::general_information), std::move(properties));
     }
     // A message with one button.
     static void DisplayOkDialog(LanguageStringIdentifier title, LanguageStringIdentifier body, bool showCloseButton)

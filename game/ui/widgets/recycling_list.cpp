@@ -79,9 +79,18 @@ void QXRecyclingScrollRect::SetupContent()
         RemoveObjects(-missing);
         return;
     }
+    bool isBeyond = LimitFirstEntry(int(m_objects.size()));
     int after = std::clamp(DataCount() - m_indexOfFirstEntry - int(m_objects.size()), 0, missing);
     AddObjects(after, true);
     AddObjects(missing - after, false);
+    if (isBeyond) ReloadAllData();
+}
+
+// The entries may have become fewer while there were no elements. So many have to find one from there on.
+bool QXRecyclingScrollRect::LimitFirstEntry(int elements)
+{
+    int limited = std::clamp(m_indexOfFirstEntry, 0, std::max(0, DataCount() - elements));
+    return std::exchange(m_indexOfFirstEntry, limited) != limited;
 }
 
 // --- the ring --------------------------------------------------------------------------------------------------------
@@ -191,6 +200,7 @@ void QXRecyclingScrollRect::EntriesChanged(bool resetScroll)
     int missing = std::min(m_maxObjectsRequired, DataCount()) - int(m_objects.size());
     if (missing < 0) RemoveObjects(-missing);
     if (missing < 0 || resetScroll) ScrollRectExtensions::ResetScroll(m_scrollRect.Get());
+    LimitFirstEntry(int(m_objects.size()) + std::max(missing, 0));
     AddObjects(missing, true);
     RefreshView();
     ReloadAllData();

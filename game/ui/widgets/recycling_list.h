@@ -3,6 +3,7 @@
 //
 //     class CountryRow : public QXRecyclingScrollRectElement<Country> {
 //         TYPE(CountryRow)
+//     public:
 //         void Initialise(const Country& country) override { m_label->text = country.name; }
 //         ...
 //     };
@@ -82,6 +83,7 @@ private:
     bool IsSetUp(); // logs once what is missing in the scene
     Routine SetupAtEndOfFrame();
     void SetupContent();
+    bool LimitFirstEntry(int elements); // true when it has moved
     void AdjustSizeToFitContents();
     void AddObjects(int count, bool atEnd);
     void RemoveObjects(int count);

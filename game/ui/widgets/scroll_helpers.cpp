@@ -24,14 +24,14 @@ void ScrollRectCulling::OnStart()
 {
     m_scrollRect = Get<ScrollView>();
     if (m_scrollRect) m_changed = m_scrollRect->onChanged.Add([this] { SetDirty(); });
-    SetDirty();
+    SetDirtyAndAgain();
 }
 
 void ScrollRectCulling::OnAfterFrame()
 {
     if (!m_scrollRect || !m_scrollRect->content) return;
     int count = m_scrollRect->content->ChildCount();
-    if (count != std::exchange(m_numChildren, count)) m_dirty = true;
+    if (count != std::exchange(m_numChildren, count)) SetDirtyAndAgain();
     if (std::exchange(m_dirty, false)) Cull();
     m_dirty |= std::exchange(m_dirtySkipAFrame, false);
 }
@@ -113,14 +113,15 @@ void UIScrollRectFocus::Scroll(bool instant)
     auto along = [this](Vector2 v) { return m_vertical ? v.y : v.x; };
     auto length = [this](const Rect& rect) { return m_vertical ? rect.height : rect.width; };
     Rect content = scroll->content->GetRect()->GetRect();
-    Vector3 local = scroll->content->PointToLocal(m_selected->Position());
+    auto corners = m_selected->GetRect()->WorldCorners();
+    Vector3 local = scroll->content->PointToLocal((corners[0] + corners[2]) * 0.5f); // its middle, whatever its pivot
     float view = length(scroll->Viewport().GetRect()->GetRect()), range = length(content) - view;
     if (!(range > 0)) return; // all of it is in view
     float position = along(scroll->Position()), current = range * position;
     float item = along({local.x - content.x, local.y - content.y});
     float half = length(m_selected->GetRect()->GetRect()) / 2;
     bool centre = m_mode == Mode::CentreSelected;
-    float upper = centre ? current + view / 2 + half : current + view - half;
+    float upper = centre ? current + view / 2 : current + view - half;
     float lower = centre ? upper : current + half;
     if (item <= upper && item >= lower) return;
     float target = (item - (item > upper ? upper : lower) + current) / range;
@@ -169,7 +170,10 @@ void PullDownRefresh::OnDragEnd(PointerEvent&)
 static Session<SetCanvasBounds::Offsets> s_offsets;
 static Session<std::shared_ptr<SetCanvasBounds::ICanvasBoundsHandler>> s_handler;
 
-void SetCanvasBounds::SetCanvasBoundHandler(std::shared_ptr<ICanvasBoundsHandler> handler) { *s_handler = std::move(handler); }
+void SetCanvasBounds::SetCanvasBoundHandler(std::shared_ptr<ICanvasBoundsHandler> handler)
+{
+    *s_handler = std::move(handler);
+}
 
 void SetCanvasBounds::OnFrame()
 {

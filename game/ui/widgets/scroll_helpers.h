@@ -8,22 +8,24 @@
 
 namespace Krell {
 
-// --- culling: what scrolls out of sight is switched off. Derived classes say what of each entry that is -------------------
+// --- culling: what scrolls out of sight is switched off. Derived classes say what of each entry that is
+// -------------------
 
 class ScrollRectCulling : public Component {
     TYPE(ScrollRectCulling)
 public:
-    void SetDirty() { m_dirty = true; }                   // looks again after this frame's updates
+    void SetDirty() { m_dirty = true; }                     // looks again after this frame's updates
     void SetDirtySkipAFrame() { m_dirtySkipAFrame = true; } // one frame later: the entries have been laid out then
 
     void OnStart() override;
-    void OnEnable() override { SetDirty(); }
+    void OnEnable() override { SetDirtyAndAgain(); }
     void OnAfterFrame() override;
 
 protected:
     virtual void Switch(SceneObject& entry, bool visible) = 0;
 
 private:
+    void SetDirtyAndAgain() { m_dirty = m_dirtySkipAFrame = true; } // the entries may not have been laid out yet
     void Cull();
     Ref<ScrollView> m_scrollRect;
     int m_numChildren = -1;
@@ -60,7 +62,8 @@ protected:
     void Switch(SceneObject& entry, bool visible) override;
 };
 
-// --- focus: scrolls an entry into view, until the player scrolls himself --------------------------------------------------
+// --- focus: scrolls an entry into view, until the player scrolls himself
+// --------------------------------------------------
 
 class UIScrollRectFocus : public Component {
     TYPE(UIScrollRectFocus)
@@ -81,7 +84,8 @@ private:
 };
 ENUM(UIScrollRectFocus::Mode, CentreSelected, ContainSelected)
 
-// --- pull to refresh ------------------------------------------------------------------------------------------------------
+// --- pull to refresh
+// ------------------------------------------------------------------------------------------------------
 
 class PullDownRefresh : public Component {
     TYPE(PullDownRefresh)
@@ -102,10 +106,11 @@ private:
     bool m_dragging = false;
 };
 
-// --- the usable part of the screen ----------------------------------------------------------------------------------------
+// --- the usable part of the screen
+// ----------------------------------------------------------------------------------------
 
-// Keeps its rectangle within the screen's edges, less what a provider takes away: a banner of adverts, for example. Nobody
-// provides anything so far.
+// Keeps its rectangle within the screen's edges, less what a provider takes away: a banner of adverts, for example.
+// Nobody provides anything so far.
 class SetCanvasBounds : public Component {
     TYPE(SetCanvasBounds)
 public:

@@ -1,10 +1,11 @@
 // Which theme an event brings, when, and for how long.
+#include "engine/content/resources.h"
 #include "engine/files/preferences.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
 #include "game/menus/themes/event_screen_themes.h"
-#include "game/profile/themes/theme_controller.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/profile/themes/theme_controller.h"
 #include "game/runscreens/ftue/ftue_manager.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/game_start.h"
@@ -21,7 +22,8 @@ struct ThemesTest : testing::Test {
             theme.m_identifier = std::move(id);
             return theme;
         };
-        settings->m_themeSettings = {{ThemeType::Background, "ui", false, {theme("winter"), theme("default"), theme("spring")}}};
+        settings->m_themeSettings = {
+            {ThemeType::Background, "ui", false, {theme("winter"), theme("default"), theme("spring")}}};
     }
     static EventDefinition Event(int id, std::string theme, double days)
     {
@@ -64,6 +66,29 @@ TEST_F(ThemesTest, AnEventsThemeWaitsForItsMomentAndEndsWithIt)
     EXPECT_EQ(Current(), "winter");
     Apply();
     EXPECT_EQ(Current(), "default");
+}
+
+TEST_F(ThemesTest, TheMenusWearTheThemeOfTheEvent)
+{
+    auto& themes = UIThemeSettings::Instance()->m_themeSettings[0].m_themes;
+    auto sprites = [](const char* picture) {
+        return std::vector<UITheme::UIThemeSprite>{
+            {Resources::Load<Picture>(picture), ThemedImageType::BackgroundCloud}};
+    };
+    themes[0].m_themeSprites = sprites("UI/pictures/flag");
+    themes[1].m_themeSprites = sprites("UI/pictures/cloud");
+    game.UntilMenu("landing");
+    auto cloud = Objects::FindObject("Menu Background/Default/Cloud left")->Get<Image>();
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetCompletedFTUEPhases(int(FTUEManager::Phase::FTUE_Run_With_Second_Character));
+    });
+    for (auto* theme : {"winter", "default"}) {
+        *ServerDispatch::EventDefinitions = {Event(1, theme, 2)};
+        QXEventDispatch::GenerateEvent("EventDefinitionsUpdated"); // heard though nobody has asked for a theme yet
+        Apply();
+        EXPECT_EQ(Current(), theme);
+        EXPECT_EQ(cloud->picture, themes[theme[0] == 'w' ? 0 : 1].m_themeSprites[0].m_reference);
+    }
 }
 
 TEST_F(ThemesTest, TheChoiceIsRestoredUntilItExpires)

@@ -10,7 +10,12 @@ namespace {
 class Row : public QXRecyclingScrollRectElement<int> {
     TYPE(Row)
 public:
-    void Initialise(const int& entry) override { m_entry = entry; }
+    void Initialise(const int& entry) override
+    {
+        EXPECT_LT(entry, s_count) << "there is no such entry any more";
+        m_entry = entry;
+    }
+    static inline int s_count = 0; // of entries; each is its own number
     void OnScroll() override { ++m_scrolls; }
     int m_entry = -1, m_scrolls = 0;
 };
@@ -47,6 +52,7 @@ protected:
     {
         std::vector<int> entries;
         for (int i = 0; i < count; ++i) entries.push_back(i);
+        Row::s_count = count;
         rows->SetEntries(entries, reset);
     }
     // "first-last" of the entries shown, when each stands where it belongs.
@@ -119,6 +125,27 @@ TEST_F(ListTest, FollowsItsEntriesAndItsSize)
     rows->Clear();
     page.Frames(1);
     EXPECT_EQ(view->content->ChildCount(), 0);
+}
+
+// A search that finds nothing, and then something.
+TEST_F(ListTest, MayBeEmptiedWhereverItStands)
+{
+    for (bool isSettled : {true, false}) {
+        Fill(195);
+        page.Frames(3);
+        view->SetVerticalPosition(0);
+        page.Frames(1);
+        EXPECT_EQ(Shown(), "181-194");
+        Fill(0);
+        if (isSettled) page.Frames(3);
+        rows->MarkDirty();
+        Fill(20);
+        Shown(); // each an entry that there is
+        page.Frames(3);
+        view->SetVerticalPosition(1);
+        page.Frames(1);
+        EXPECT_EQ(Shown(), "0-13");
+    }
 }
 
 TEST_F(ListTest, ScrollsThousandsWithoutAskingForMemory)

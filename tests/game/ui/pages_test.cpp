@@ -2,12 +2,15 @@
 #include "engine/input/input.h"
 #include "engine/objects/world.h"
 #include "engine/routines/scheduler.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/widget.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/menus/dialogs/general_information_helper.h"
 #include "game/run/game_flow.h"
 #include "game/run/pause_system.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_registry.h"
+#include "game/util/names.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -23,9 +26,8 @@ struct PagesTest : testing::Test {
     }
     void Settle()
     {
-        game.Until([] {
-            return !DialogSystem::Instance().IsTransitioning() && !MenuSystem::Instance().IsTransitioning();
-        });
+        game.Until(
+            [] { return !DialogSystem::Instance().IsTransitioning() && !MenuSystem::Instance().IsTransitioning(); });
         game.loop.Frames(2);
     }
     void Press(Key key)
@@ -71,6 +73,167 @@ TEST_F(PagesTest, DialogsWaitForEachOtherAndComeBack)
     }
     EXPECT_EQ(order, "rate_us, " + first + ", " + second + ", ");
     EXPECT_TRUE(menus.CurrentPage()->PageCanvasGroup()->interactable);
+}
+
+// Whatever else is going on, each message is read once, and the older one first.
+TEST_F(PagesTest, NoMessageIsLost)
+{
+    using Text = LanguageStringIdentifier;
+    using Helper = DialogGeneralInformationHelper;
+    auto tell = [](Text title) { Helper::DisplayOkDialog(title, Text::ACTION_OK, false); };
+    auto read = [&] {
+        std::string order;
+        for (int i = 0; i < 9 && !dialogs.Empty(); ++i) {
+            Settle();
+            auto page = dialogs.CurrentPage();
+            auto information = page ? page->GetBelow<DialogGeneralInformation>(true) : nullptr;
+            order += (information ? information->Title() : Top(dialogs)) + " ";
+            dialogs.CloseCurrentPage();
+            Settle();
+        }
+        return order;
+    };
+    auto text = [](Text id) { return QXLanguage::Strings()->GetString(id).value() + " "; };
+    std::string yes = text(Text::ACTION_YES), no = text(Text::ACTION_NO), ok = text(Text::ACTION_OK);
+
+    tell(Text::ACTION_YES);
+    tell(Text::ACTION_NO);
+    Settle();
+    tell(Text::ACTION_OK);
+    EXPECT_EQ(read(), yes + ok + no) << "right after the one that is open";
+
+    tell(Text::ACTION_YES);
+    Settle();
+    dialogs.ShowPage(DialogPageIdentifier::rate_us);
+    Settle();
+    tell(Text::ACTION_NO);
+    EXPECT_EQ(read(), "rate_us " + no + yes);
+
+    dialogs.ShowPage(DialogPageIdentifier::rate_us);
+    Settle();
+    tell(Text::ACTION_YES); // waits until rate_us has closed
+    tell(Text::ACTION_NO);
+    EXPECT_EQ(read(), yes + no + "rate_us ");
+
+    // An action that was asked about tells how it went.
+    Helper::DisplayProperties question;
+    question.m_titleID = Text::ACTION_YES;
+    int confirmed = 0;
+    question.m_confirmationCallback = [&] {
+        ++confirmed;
+        tell(Text::ACTION_NO);
+    };
+    Helper::OpenDialogGeneralInformation(question, false);
+    Settle();
+    for (auto& button : dialogs.CurrentPage()->Owner().GetAllBelow<Button>())
+        if (button->Owner().Name() == "Button_positive") button->Press();
+    Settle();
+    EXPECT_EQ(read(), no);
+
+    dialogs.ShowPage(DialogPageIdentifier::general_information); // without anything to say
+    Settle();
+    auto information = dialogs.CurrentPage()->GetBelow<DialogGeneralInformation>(true);
+    EXPECT_EQ(information->Title(), "");
+    information->Confirm();
+    EXPECT_EQ(confirmed, 1);
+}
+
+TEST_F(PagesTest, ADialogThatFollowsAnotherIsInFrontOfTheScrim)
+{
+    auto& scrim = OverlaySystem::Instance();
+    auto next = dialogs.OnSystemClosed.Add([&] { dialogs.ShowPage(DialogPageIdentifier::tickets); });
+    for (auto& listener : Objects::FindAll<DialogSystemListener>()) { // they hear of it after this one
+        listener->SetEnabled(false);
+        listener->SetEnabled(true);
+    }
+    dialogs.ShowPage(DialogPageIdentifier::rate_us);
+    Settle();
+    dialogs.CloseCurrentPage();
+    Settle();
+    next.Cut();
+    EXPECT_EQ(Top(dialogs), "tickets");
+    game.loop.Frames(60);
+    EXPECT_TRUE(scrim.IsOpen(OverlayPageIdentifier::dialog_background));
+}
+
+TEST_F(PagesTest, APageThatWasOvertakenIsUnloaded)
+{
+    menus.MoveToPage(MenuPageIdentifier::credits);
+    game.loop.Frames(2);
+    menus.MoveToPage(MenuPageIdentifier::settings);
+    Settle();
+    EXPECT_EQ(Top(menus), "settings");
+    menus.CloseAllPages();
+    Settle();
+    game.loop.Frames(10);
+    EXPECT_FALSE(GuiPageRegistry::IsLoaded(int32_t(MenuPageIdentifier::credits)));
+}
+
+TEST_F(PagesTest, AnOverlayCanBeShownAgainHoweverItWasHidden)
+{
+    using enum OverlayPageIdentifier;
+    auto& overlays = OverlaySystem::Instance();
+    auto page = [] { return GuiPageRegistry::GetGuiPageIfLoaded<OverlayPage>(int32_t(menu_background)); };
+    auto expectSeen = [&] {
+        game.loop.Frames(60);
+        ASSERT_TRUE(page());
+        EXPECT_TRUE(overlays.IsOpen(menu_background) && page()->IsShowing());
+        EXPECT_TRUE(page()->Owner().FindChild("Content")->IsActive());
+    };
+    overlays.ShowPage(menu_background);
+    expectSeen();
+    overlays.HidePage(menu_background);
+    game.loop.Frames(2);
+    overlays.ShowPage(page()); // while it fades
+    expectSeen();
+    for (int frames : {60, 2}) {
+        page()->Hide(); // by an authored button
+        game.loop.Frames(frames);
+        EXPECT_FALSE(overlays.IsOpen(menu_background));
+        overlays.ShowPage(menu_background);
+        expectSeen();
+    }
+}
+
+TEST_F(PagesTest, NothingCanBeTappedDuringAPurchase)
+{
+    auto press = [&] {
+        Input::Feed(TouchEvent{0, {540, 960}, TouchPhase::Began});
+        game.loop.Frames(2);
+        Input::Feed(TouchEvent{0, {540, 960}, TouchPhase::Ended});
+        game.loop.Frames(2);
+    };
+    int taps = 0;
+    auto& canvas = SceneObject::Create("canvas");
+    canvas.MakeRect().SetAnchors({0, 0}, {1, 1});
+    canvas.Add<Canvas>().camera = GuiPageCamera::GetCameraFromTag("Dialog Camera");
+    canvas.Add<RayCaster>();
+    auto& area = SceneObject::Create("area", &canvas);
+    area.MakeRect().SetSize({200, 200});
+    area.Add<HitArea>();
+    auto tapped = area.Add<Button>().onClick.Add([&] { ++taps; });
+    canvas.SetLayerBelow(App::LayerByName(LayerNames::DialogUI));
+    game.loop.Frames(2);
+    press();
+    EXPECT_EQ(taps, 1);
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::purchase_blocker);
+    game.loop.Frames(30);
+    press();
+    EXPECT_EQ(taps, 1);
+    OverlaySystem::Instance().HidePage(OverlayPageIdentifier::purchase_blocker);
+    game.loop.Frames(30);
+    press();
+    EXPECT_EQ(taps, 2);
+}
+
+TEST_F(PagesTest, TheBannerTakesTheHeightThatItIsGiven)
+{
+    using enum OverlayPageIdentifier;
+    OverlaySystem::Instance().ShowPage(banner, OverlayBannerParameters{192});
+    game.loop.Frames(30);
+    auto page = GuiPageRegistry::GetGuiPageIfLoaded<OverlayBanner>(int32_t(banner));
+    ASSERT_TRUE(page);
+    EXPECT_NEAR(page->Owner().FindChild("Content/Background")->GetRect()->Height(), 192, 1);
 }
 
 TEST_F(PagesTest, TheLastRequestForAnOverlayWins)

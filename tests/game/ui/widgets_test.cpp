@@ -23,7 +23,8 @@ TEST(WidgetsTest, FrameRateShowsInItsColour)
         double rate;
         const char* text;
         Colour colour;
-    } cases[] = {{25, "25.00 FPS", {1, 235 / 255.f, 4 / 255.f}}, {8, "8.00 FPS", {1, 0, 0}}, {60, "60.00 FPS", {1, 1, 1}}};
+    } cases[] = {
+        {25, "25.00 FPS", {1, 235 / 255.f, 4 / 255.f}}, {8, "8.00 FPS", {1, 0, 0}}, {60, "60.00 FPS", {1, 1, 1}}};
     GameLoop loop;
     for (auto& c : cases) {
         auto& label = SceneObject::Create("rate").Add<Text>();
@@ -108,6 +109,44 @@ TEST_F(ScrollHelpersTest, WhatIsOutOfSightIsSwitchedOff)
     EXPECT_EQ(Visible(), "x.....xxxx");
     loop.Frames(1);
     EXPECT_EQ(Visible(), "......xxxx");
+}
+
+TEST_F(ScrollHelpersTest, AListThatIsLaidOutAfterwardsIsSeenAtOnce)
+{
+    auto& optimiser = scroll->Owner().Add<ScrollRectOptimiser>();
+    auto layOut = [&](float first) {
+        for (size_t i = 0; i < 10; ++i)
+            content->Children()[i]->GetRect()->SetAnchoredPosition({0, first - float(i) * 100});
+    };
+    layOut(-5000);
+    loop.Frames(1);
+    layOut(-50);
+    loop.Frames(2);
+    EXPECT_EQ(Visible(), "xxxx......");
+    optimiser.SetEnabled(false);
+    layOut(-5000);
+    optimiser.SetEnabled(true);
+    loop.Frames(1);
+    layOut(-50);
+    loop.Frames(2);
+    EXPECT_EQ(Visible(), "xxxx......");
+}
+
+TEST_F(ScrollHelpersTest, AnEntryIsCentredByItsMiddle)
+{
+    auto& focus = scroll->Owner().Add<UIScrollRectFocus>();
+    Set(focus, "m_vertical", true);
+    Set(focus, "m_mode", UIScrollRectFocus::Mode::CentreSelected);
+    loop.Frames(2);
+    auto& entry = *content->Children()[5];
+    for (float pivot : {0.5f, 1.f}) {
+        scroll->SetVerticalPosition(1);
+        entry.GetRect()->SetPivot({0.5f, pivot});
+        entry.GetRect()->SetAnchoredPosition({0, -600 + 100 * pivot});
+        focus.SetSelectedItem(&entry, true);
+        loop.Frames(3);
+        EXPECT_NEAR(scroll->Position().y, 1 - 400 / 700.f, 2e-3f) << "pivot " << pivot;
+    }
 }
 
 TEST_F(ScrollHelpersTest, AnEntryIsScrolledIntoViewUntilThePlayerScrolls)
