@@ -5,6 +5,7 @@
 
 namespace Krell {
 
+class FTUEActionTelemetryEvent;
 class NonCriticalPlayerStateWriter;
 class PlayerStateWriter;
 
@@ -60,6 +61,7 @@ public:
     bool LeftDisabled = false, RightDisabled = false, JumpDisabled = false, RollDisabled = false; // locked gestures
 
     // --- telemetry
+    virtual void SendStep(FTUEActionTelemetryEvent&) {}     // the player has come to it
     virtual void FirstRunTelemetry() {}                     // the runner died
     virtual void PostTelemetryEvents(PlayerStateWriter&) {} // steps reported since the last writer closed go into it
 
