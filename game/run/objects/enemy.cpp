@@ -60,7 +60,7 @@ void Enemy::Kill()
 void Enemy::LeaveWreck() const
 {
     constexpr float kSeconds = 0.9f; // as long as its clip
-    constexpr std::string_view pools[] = {"BeeWreck", "CrabWreck", "RollikWreck", "BeeWreck"};
+    constexpr std::string_view pools[] = {"BeeWreck", "CrabWreck", "RollikWreck", "BomberWreck"};
     auto objects = TrackResourcesManager::ObjectPools();
     auto pool = objects ? objects->GetPool(pools[size_t(m_kind)]) : std::nullopt;
     auto wreck = pool ? objects->Spawn(*pool) : nullptr;
@@ -80,7 +80,7 @@ Ref<SceneObject> Enemy::GetExplosionPoint() const
 void Enemy::OnFrame()
 {
     NoticePassing();
-    if (m_eAttack) m_eAttack->Update(Owner().Position());
+    if (m_eAttack && m_eAttack->Update(Owner().Position()) && m_animator) m_animator->SetTrigger("On_Attack");
 }
 
 // The runner looks after a roller that has missed him.

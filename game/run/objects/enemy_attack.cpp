@@ -17,19 +17,22 @@ void EnemyAttack::Spawn()
     m_timer = m_attackDuration;
 }
 
-void EnemyAttack::Update(Vector3 enemy)
+bool EnemyAttack::Update(Vector3 enemy)
 {
     auto runner = RunnerView::Current();
     if (!Owner().IsActiveSelf()) {
         float reach = runner ? m_attackPreLoadTime * runner->CurrentBaseSpeed() : 0;
-        if (!runner || (enemy - runner->CurrentPosition()).SquaredLength() > reach * reach) return;
+        if (!runner || (enemy - runner->CurrentPosition()).SquaredLength() > reach * reach) return false;
         Owner().SetActive(true);
-        return Spawn();
+        Spawn();
+        return true;
     }
     m_timer -= Time::Delta();
-    if (m_timer >= 0) return;
-    Owner().SetActive(false);
-    Show(false);
+    if (m_timer < 0) {
+        Owner().SetActive(false);
+        Show(false);
+    }
+    return false;
 }
 
 } // namespace Krell

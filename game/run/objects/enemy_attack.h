@@ -9,7 +9,7 @@ class EnemyAttack : public Component, public Visitable {
     TYPE(EnemyAttack)
 public:
     // Begins once the runner needs no more than PreLoadTime to its enemy, and lasts for its duration.
-    void Update(Vector3 enemy); // each frame
+    bool Update(Vector3 enemy); // each frame; true when it begins
     void Spawn();
     void Kill() { Show(false); } // it has hit the runner
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
