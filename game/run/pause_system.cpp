@@ -4,6 +4,7 @@
 #include "game/foundation/waiting.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/run/game_flow.h"
+#include "game/run/presentation/common_audio.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 
@@ -71,6 +72,7 @@ Routine PauseSystem::CountDown()
     m_isUnpausing = true;
     if (!MenuSystem::Instance().Empty()) MenuSystem::Instance().CloseAllPages();
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_countdown);
+    CommonAudio::Play(CommonAudio::AudioType::Countdown);
     co_await RealSeconds(m_unpauseDuration);
     OverlaySystem::Instance().HidePage(OverlayPageIdentifier::ingame_countdown);
     TimeScaler::SetPause(1);

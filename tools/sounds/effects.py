@@ -103,14 +103,14 @@ LOOPS = {
 # comes often is soft. The name is that of a type of CommonAudio, written another way; but see NOT_COMMON.
 NOT_COMMON = "ring", "orb"
 EFFECTS = {
-    "ring": (8, -21, 0.25, lambda n, up: bell(SCALE[n])),
-    "orb": (8, -21, 0.25, lambda n, up: bubble(SCALE[n])),
+    "ring": (8, -26, 0.25, lambda n, up: bell(SCALE[n])),
+    "orb": (8, -26, 0.25, lambda n, up: bubble(SCALE[n])),
     # menus
     "button_positive": (2, -21, 0.1, lambda n, up: mixed(pluck(SCALE[2 + n], 0.05), (0.05, pluck(SCALE[4 + n], 0.09)))),
     "button_negative": (2, -21, 0.1, lambda n, up: mixed(pluck(SCALE[3] * up, 0.05), (0.06, pluck(SCALE[0] * up, 0.1)))),
     "page_open": (2, -25, 0.2, lambda n, up: mixed(swish(900 * up, 3400, 0.3, n, 0.12), (0.12, 0.4 * pluck(SCALE[3])))),
     "page_close": (2, -25, 0.2, lambda n, up: mixed(swish(3000 * up, 800, 0.28, n, 0.05), 0.4 * pluck(SCALE[1]))),
-    "swipe_in": (1, -20, 0.3, lambda n, up: mixed(swish(500, 4200, 0.8, n, 0.4), (0.35, swish(3800, 600, 0.7, n + 1, 0.1)))),
+    "swipe_in": (1, -23, 0.3, lambda n, up: mixed(swish(500, 4200, 0.8, n, 0.4), (0.35, swish(3800, 600, 0.7, n + 1, 0.1)))),
     "select": (2, -21, 0.2, lambda n, up: mixed(pluck(SCALE[3] * up), (0.04, 0.4 * bell(SCALE[5] * up, 0.08)))),
     "toggle": (1, -22, 0.1, lambda n, up: mixed(thud(900, 700, 0.06), (0.05, thud(1300, 1200, 0.08)))),
     "counter": (3, -26, 0.1, lambda n, up: pluck(SCALE[3 + n], 0.03)),
@@ -133,7 +133,7 @@ EFFECTS = {
         (0.76, 0.6 * thud(293.7, 293.7, 1.2)))),
     # the course of a run
     "countdown": (1, -20, 0.2, lambda n, up: mixed(pluck(SCALE[0], 0.14), 0.4 * thud(293.7, 293.7, 0.2))),
-    "go": (1, -18, 0.3, lambda n, up: mixed(chord(pluck, [5, 3, 0]), 0.6 * thud(587.3, 587.3, 0.5), 0.3 * bell(SCALE[7], 0.25))),
+    "go": (1, -20, 0.3, lambda n, up: mixed(chord(pluck, [5, 3, 0]), 0.6 * thud(587.3, 587.3, 0.5), 0.3 * bell(SCALE[7], 0.25))),
     "pause": (1, -21, 0.2, lambda n, up: chain(pluck, [4, 2, 0], 0.07)),
     "resume": (1, -21, 0.2, lambda n, up: chain(pluck, [0, 2, 4], 0.07)),
     "rings_banked": (1, -19, 0.35, lambda n, up: mixed(chain(bell, [0, 1, 2, 3, 4, 5, 6, 7], 0.05), (0.4, chord(bell, [5, 7])))),

@@ -1,10 +1,14 @@
 #include "game/run/presentation/audio_activation.h"
 #include "engine/app/session.h"
+#include "engine/maths/random_generator.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/run/pause_system.h"
 #include "game/run/presentation/pooled_sounds.h"
 
 namespace Krell {
+
+// Its own chance, so that a sound more or less changes nothing else in a run.
+static Session<RandomGenerator> s_random;
 
 DESCRIBE(AudioActivation, Component)
 {
@@ -47,7 +51,9 @@ void AudioActivation::FollowPause()
 void AudioActivation::Play()
 {
     m_audioSource->volume = EffectVolume();
-    if (m_randomisePitch) m_audioSource->pitch = std::pow(BaseSemitoneValue, m_semitoneOffsetRange.NextValue());
+    if (m_randomisePitch)
+        m_audioSource->pitch =
+            std::pow(BaseSemitoneValue, s_random->Float(m_semitoneOffsetRange.Min, m_semitoneOffsetRange.Max));
     ChooseClip();
     m_audioSource->Play();
     Send(Owner(), "PlayingAudio");
@@ -58,7 +64,7 @@ void AudioActivation::ChooseClip()
 {
     int count = int(m_clipsToChooseFrom.size());
     if (m_clipChoice == ClipChoice::UseAudioSource || !count) return;
-    m_clipIndex = m_clipChoice == ClipChoice::Random ? Random::Int(0, count) : (m_clipIndex + 1) % count;
+    m_clipIndex = m_clipChoice == ClipChoice::Random ? s_random->Int(0, count) : (m_clipIndex + 1) % count;
     if (auto& clip = m_clipsToChooseFrom[m_clipIndex]) m_audioSource->clip = clip;
 }
 
