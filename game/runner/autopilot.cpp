@@ -61,7 +61,7 @@ void Autopilot::Steer(Character& runner) const
     if (runner.IsChangingLanes() || !runner.CurrentSegment() || runner.isOnGrapnel()) return;
     auto lane = runner.TrackRunner()->GetCurrentLane(), wanted = WantedLane(runner);
     if (wanted != lane && wanted != Lane::Any)
-        runner.m_MainTrackMovementController->UpdateInputSwitchLanes(wanted < lane, wanted > lane);
+        runner.m_MainTrackMovementController->UpdateInputSwitchLanes(wanted<lane, wanted> lane);
 }
 
 static bool CanBePassed(TrackObstacle::Type type)

@@ -75,7 +75,9 @@ void TracksManager::SpawnGrapnelTrack(TrackObject& powerUp, int segmentNumber)
     Vector3 place = powerUp.Owner().Position() + Vector3(0, m_grapnelHeightAboveGround, 0);
     if (runner) { // where he will be when the pull ends
         Vector3 forward = GetTrackRotation(TrackType::Main) * Vector3(0, 0, 1);
-        place += forward * (runner->GrapnelInitialPullTime() * runner->CurrentBaseSpeed());
+        float speed = runner->CurrentBaseSpeed();
+        if (speed <= 0) speed = TrackResourcesManager::Instance()->GetSpeedDescriptor()->GetSpeed(); // he hasn't started yet
+        place += forward * (runner->GrapnelInitialPullTime() * speed);
     }
     track->Owner().SetPositionAndRotation(place, WithoutPitch(powerUp.Owner().Rotation()));
     if (m_grapnelCount++ == 0)
@@ -120,8 +122,28 @@ void TracksManager::CompleteSideTrack(SideTrack& side, float safeBefore, float s
     auto last = track->GetLastSegment();
     if (!side.completed || !last || !runner || runner->CurrentTrack() != track) return;
     Vector3 landing(0, 0, last->EndPoint(Lane::Middle).m_location.z);
-    Main()->BanishPlaceablesAround(Main()->GetLastSegment(), landing, safeAfter, true, false);
-    Main()->BanishPlaceablesAround(Main()->GetLastSegment(), landing, safeBefore, false, true);
+    for (auto& segment : Main()->m_segments) { // the main track has been built far beyond by now
+        Main()->BanishPlaceablesAround(segment, landing, safeAfter, true, false);
+        Main()->BanishPlaceablesAround(segment, landing, safeBefore, false, true);
+    }
+}
+
+void TracksManager::ClearLandings()
+{
+    CompleteSideTrack(m_rails, m_railsSafeLandingBefore, m_railsSafeLandingAfter);
+    CompleteSideTrack(m_grapnel, m_grapnelSafeLandingBefore, m_grapnelSafeLandingAfter);
+}
+
+// Side tracks whose entrance has gone with the segments behind that number.
+void TracksManager::CloseSideTracksBehind(int segmentNumber)
+{
+    auto runner = RunnerView::Current();
+    if (runner && (runner->IsSpringJumping() || runner->IsJumpingToGrapnel())) return; // he is on his way there
+    for (auto* side : {&m_rails, &m_grapnel}) {
+        if (!side->IsOpen() || side->start <= segmentNumber) continue;
+        GetTrack(side->type)->Clear();
+        side->Close();
+    }
 }
 
 void TracksManager::DespawnSideTrack(SideTrack& side, const RunnerView& runner)

@@ -15,20 +15,6 @@ DESCRIBE(TrackMovable, Component)
 }
 DESCRIBE(TrackMovableAnimatorHelper, Component) { MEMBERS(StartMoving) }
 
-// --- how others provide it -------------------------------------------------------------------------------------------
-
-static LaneMover::Maker s_maker = nullptr;
-void LaneMover::SetMaker(Maker maker) { s_maker = maker; }
-std::unique_ptr<LaneMover> LaneMover::Make(Track& track, TrackPiece::Lane lane, Vector3 position,
-                                           Ref<SpeedDescriptor> speed)
-{
-    return s_maker ? s_maker(track, lane, position, speed) : nullptr;
-}
-
-static Session<Ref<RunnerView>> s_current;
-Ref<RunnerView> RunnerView::Current() { return *s_current; }
-void RunnerView::SetCurrent(Ref<RunnerView> runner) { s_current = runner; }
-
 // --- life ------------------------------------------------------------------------------------------------------------
 
 void TrackMovable::OnCreate()
@@ -52,8 +38,9 @@ Ref<Track> TrackMovable::FindTrack() const
     return track ? track->Get<Track>() : nullptr;
 }
 
-void TrackMovable::Initialize()
+void TrackMovable::Initialize(TrackPiece::Lane lane)
 {
+    m_lane = lane;
     m_active = HaveConfirmation = false;
     m_previousSegment = Owner().Parent() ? Owner().Parent()->Get<TrackSegment>() : nullptr;
     m_squaredPreviousDistance = std::numeric_limits<float>::max();
@@ -63,14 +50,14 @@ void TrackMovable::Initialize()
     if (!m_track || !m_placeable) return;
     Vector3 position = Owner().Position();
     if (!m_trackRunner) m_trackRunner = LaneMover::Make(*m_track, m_placeable->m_lane, position, m_speedDescriptor);
-    if (m_trackRunner) m_trackRunner->RecalculatePosition(*m_track, position, TrackPiece::Lane::Any);
+    if (m_trackRunner) m_trackRunner->RecalculatePosition(*m_track, position, m_lane);
 }
 
 void TrackMovable::ForceActivate()
 {
     m_active = true;
     if (m_track && m_trackRunner)
-        m_trackRunner->RecalculatePosition(*m_track, Owner().Position(), TrackPiece::Lane::Any);
+        m_trackRunner->RecalculatePosition(*m_track, Owner().Position(), m_lane);
 }
 
 void TrackMovable::Clear()

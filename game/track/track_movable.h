@@ -15,7 +15,8 @@ using Velox::Utils::SpeedDescriptor;
 class TrackMovable : public Component {
     TYPE(TrackMovable)
 public:
-    void Initialize(); // stands still where it is
+    // Stands still where it is. It will run on that lane, or on the nearest one.
+    void Initialize(TrackPiece::Lane lane = TrackPiece::Lane::Any);
     void ForceActivate(); // starts at once
     void ForceStop() { m_forceStop = true; }
     void Clear();                                         // before the object goes back to its pool
@@ -43,6 +44,7 @@ private:
 
     Ref<TrackPlaceable> m_placeable;
     Ref<Track> m_track;
+    TrackPiece::Lane m_lane = TrackPiece::Lane::Any;
     std::unique_ptr<LaneMover> m_trackRunner;
     Ref<TrackSegment> m_previousSegment;
     float m_squaredDistanceToActivate = 0, m_squaredPreviousDistance = 0;

@@ -3,6 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/track/tracks_manager.h"
+#include "game/track/tunnel_mouth.h"
 #include "game/views/tutorial_view.h"
 
 namespace Velox::Track {
@@ -51,7 +52,8 @@ void TracksManager::AdvanceDifficulty()
     if (*GeneratingFromEditor && speed.m_overrideLevel >= 0) speed.SetProgressToLevel(speed.m_overrideLevel, false);
 
     float difficulty = GetDifficultyAtNextNegmentGenerationPoint();
-    bool fallsBack = m_debugAutoRunResetDiffAndAutoSelectChar && difficulty == MaxDifficultyLevel;
+    float highest = std::min(float(MaxDifficultyLevel), float(speed.m_speeds.size()));
+    bool fallsBack = m_debugAutoRunResetDiffAndAutoSelectChar && difficulty >= highest;
     if (difficulty != m_pendingDifficulty) {
         if (fallsBack) m_maxDifficultyResetTimer = m_timeAfterMaxDifficultyBeforeReset;
         m_pendingDifficulty = difficulty;
@@ -178,8 +180,12 @@ Routine TracksManager::HandleTunnelSpawning()
     DrawNextGroundRails();
     while (Main()->GetLastSegment() && Main()->GetLastSegment() != fork)
         Main()->DespawnSegmentAtIndex(int(Main()->m_segments.size()) - 1);
+    CloseSideTracksBehind(fork->SegmentNumber);
     MainGenerator()->SetGenerationToSpecific(SectionOf(m_tunnelSection), 0, true, true, false);
-    co_await MainGenerator()->GenerateNextSegment(hint, false, false);
+    co_await MainGenerator()->GenerateNextSegment(hint, false, true); // at once: he would see a hole
+    if (!m_running) co_return;
+    if (auto piece = fork->GetPiece(*lane))
+        if (auto mouth = piece->Get<TunnelMouth>()) mouth->Open();
     if (auto runner = RunnerView::Current()) runner->FindNextSpline();
     GenerateEvent("StartBankRings");
 }

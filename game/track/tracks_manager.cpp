@@ -71,7 +71,8 @@ void TracksManager::OnFrame()
     auto runner = RunnerView::Current();
     if (!m_running || !runner || runner->IsDead()) return;
     AdvanceDifficulty();
-    m_currentTrack = runner->CurrentTrack();
+    auto previousTrack = std::exchange(m_currentTrack, runner->CurrentTrack());
+    if (m_currentTrack && m_currentTrack != previousTrack && m_currentTrack != Main()) ClearLandings();
     m_currentSegment = runner->CurrentSegment();
     m_currentPiece = runner->CurrentPiece();
     if (!m_currentTrack || !m_currentSegment || !m_currentPiece) return;
@@ -178,8 +179,7 @@ Routine TracksManager::ExtendMain()
 {
     if (int(Main()->m_segments.size()) > m_numSegmentsVisible[size_t(TrackType::Main)]) co_return;
     co_await CreateNextSegment(TrackType::Main, Lane::Middle, false);
-    CompleteSideTrack(m_rails, m_railsSafeLandingBefore, m_railsSafeLandingAfter);
-    CompleteSideTrack(m_grapnel, m_grapnelSafeLandingBefore, m_grapnelSafeLandingAfter);
+    ClearLandings();
     if (RunView::Current().IsLungeing()) Main()->HideObjectsWhenLungeing(false);
 }
 
@@ -190,7 +190,9 @@ Routine TracksManager::CreateNextSegment(TrackType type, Lane lane, bool blockin
     if (isMain) {
         OpenSideTracks();
         if (!m_areTracksOrdered[size_t(type)]) {
-            if (m_isNextSectiontJunction)
+            // What was asked for by name is built whole first.
+            using enum TrackGenerator::GenerationType;
+            if (m_isNextSectiontJunction && MainGenerator()->CurrentGenerationType() != SpecificSection)
                 PrepareJunction();
             else if (m_isNextSectionGroundRails)
                 PrepareGroundRails();

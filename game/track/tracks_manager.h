@@ -139,6 +139,8 @@ private:
     void SpawnGrapnelTrack(TrackObject& powerUp, int segmentNumber);
     bool IsLandingZone(const SideTrack& side) const; // where the main track has to be without gaps
     void CompleteSideTrack(SideTrack& side, float safeBefore, float safeAfter);
+    void ClearLandings();
+    void CloseSideTracksBehind(int segmentNumber);
     void DespawnSideTrack(SideTrack& side, const RunnerView& runner);
     bool MayGrow(const SideTrack& side) const;
 

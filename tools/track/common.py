@@ -1,7 +1,7 @@
 """What every zone shares: tunnel, rails and beam. Nothing else may stand in a tunnel, for the zone changes inside."""
 import math
 
-from pieces import LANES, LENGTH, STRAIGHT, WIDTH, Pieces
+from pieces import arch, LANES, LENGTH, STRAIGHT, WIDTH, Pieces
 from shapes import Faces, box, part, row
 
 STONE, STONE_2, JOINT, LAMP, LAMP_2 = "#565a80", "#4d5177", "#33365a", "#8ff3ff", "#ffd36b"
@@ -9,19 +9,10 @@ ROCK, ROCK_2 = "#77809f", "#666f90"
 RAIL, RAIL_GLOW, STRUT = "#e9eef7", "#6fe7ff", "#5e6f96"
 
 
-def arch(radius, height, sides=9):
-    """Points of a vault from left below to right below."""
-    top = height - radius
-    points = [(-radius, 0)]
-    for i in range(sides + 1):
-        angle = math.pi * i / sides
-        points.append((-radius * math.cos(angle), top + radius * math.sin(angle)))
-    return points + [(radius, 0)]
-
-
 def vault():
     """Seen from inside only, in rings of two shades; lamps run by overhead."""
     faces, inner = Faces(), arch(3.9, 6.2)
+    inner[0], inner[-1] = (-3.9, -0.25), (3.9, -0.25)  # into the floor, or the sky shines through
     for i in range(12):
         a, b = i * 2.5, (i + 1) * 2.5
         for n, (p, q) in enumerate(zip(inner, inner[1:])):

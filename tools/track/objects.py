@@ -74,8 +74,8 @@ def power_up(output):
     return [{"type": "PowerUp", **fields}, trigger([0, 1, 0], [1.3, 1.8, THICK])], children, None
 
 
-# --- enemies: dark bodies, a red light as an eye ---------------------------------------------------------------------
-BODY, BODY_2, EYE = "#5b3f8c", "#c9b6ff", "#ff4d4d"
+# --- enemies: red like all that is to be avoided, readable on every ground; a bright eye ---------------------------------------------------------------------
+BODY, BODY_2, EYE = "#e8433f", "#ffe3d6", "#fff9c9"
 
 
 def bee():

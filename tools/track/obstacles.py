@@ -37,17 +37,19 @@ def low(lanes):
 
 
 def bar(lanes, bottom, top):
+    """No higher than half a unit, under an open frame up to its top: it may hide neither the runner nor the next row."""
+    board = min(top, bottom + 0.5)
     width = (max(lanes) - min(lanes) + 1) * WIDTH
     middle = (max(lanes) + min(lanes)) / 2 * WIDTH
     ends = [middle - width / 2 + 0.1, middle + width / 2 - 0.1]
     parts = [post((x, 0, 0), 0.13, top + 0.12, DUCK_2) for x in ends]
-    parts += [box((middle, bottom, 0), (width - 0.1, top - bottom, 0.34), DUCK),
+    parts += [box((middle, bottom, 0), (width - 0.1, board - bottom, 0.34), DUCK),
+              box((middle, top - 0.08, 0), (width - 0.1, 0.08, 0.12), DUCK),
               box((middle, bottom, 0), (width - 0.08, 0.09, 0.4), DUCK_2, glow=0.5)]
     # Chevrons that point down: this way.
     arrow = [(-0.3, 0.34), (0, 0.1), (0.3, 0.34), (0.3, 0.5), (0, 0.26), (-0.3, 0.5)]
     for lane in lanes:
-        parts.append(row(prism(arrow, (lane * WIDTH, bottom + 0.02, -0.18), 0.05, DUCK_2), 1 if top - bottom < 1 else 3,
-                         (0, 0.46, 0)))
+        parts.append(row(prism(arrow, (lane * WIDTH, bottom + 0.02, -0.18), 0.05, DUCK_2), 1, (0, 0, 0)))
     return parts
 
 
@@ -77,8 +79,8 @@ def trap(lanes):
 
 def mine(_):
     spike = {"size": (0.22, 0.26, 0.22), "colour": AVOID_2, "sides": 5, "smooth": 0}
-    return [ball((0, 0.65, 0), 0.8, "#473a63", sides=10),
-            ball((0, 0.72, 0), (0.84, 0.2, 0.84), AVOID, sides=10, glow=0.8),
+    return [ball((0, 0.65, 0), 0.8, AVOID, sides=10, glow=0.25),
+            ball((0, 0.72, 0), (0.84, 0.2, 0.84), AVOID_2, sides=10, glow=0.8),
             part("Cone", (0, 1.12, 0), **spike), part("Cone", (0.47, 0.65, 0), rotation=[0, 0, -90], mirror=True,
                                                       **spike),
             part("Cone", (0, 0.65, -0.47), rotation=[-90, 0, 0], **spike)]

@@ -1,8 +1,9 @@
 """The lanes that a zone is built of, and the common ones: tunnel, rails, beam."""
+import math
 from random import Random
 
 from curves import Path
-from shapes import Faces, blend, box, prism, row, sweep, use
+from shapes import Faces, ball, blend, box, prism, row, sweep, use
 
 WIDTH, LENGTH, LEVEL = 1.6, 30, 2
 TILE = 5  # two shades in turn: what makes speed felt
@@ -112,6 +113,36 @@ def gap_deck(zone, depth):
     return tiles(zone, 0, 12, depth) + tiles(zone, 18, LENGTH, depth) + warning(zone, 8.4, 12) + [edge] + lining
 
 
+def arch(radius, height, sides=9):
+    """Points of a vault from left below to right below."""
+    top = height - radius
+    points = [(-radius, 0)]
+    for i in range(sides + 1):
+        angle = math.pi * i / sides
+        points.append((-radius * math.cos(angle), top + radius * math.sin(angle)))
+    return points + [(radius, 0)]
+
+
+def mouth(x, z):
+    """The rock around a tunnel that will begin there. It stays clear of the lanes that go on beside it."""
+    faces, inner, outer = Faces(), arch(3.9, 6.2), arch(5.1, 8.2)
+    for n, (p, q, r, s) in enumerate(zip(inner, inner[1:], outer, outer[1:])):
+        colour = ("#8d96b5", "#7c85a6")[n % 2]
+        p, q, r, s = ((a + x, b) for a, b in (p, q, r, s))
+        faces.quad((*r, z), (*s, z), (*q, z - 0.3), (*p, z - 0.3), colour)
+        faces.quad((*r, z + 6), (*s, z + 6), (*s, z), (*r, z), colour)
+    lamps = [ball((x + side * 4.4, 3.2, z - 0.4), 0.5, "#ffd36b", glow=1) for side in (-1, 1)]
+    return [faces.part(), *lamps]
+
+
+def darkness(x, z):
+    """What is seen inside while there is no tunnel yet."""
+    faces, inner = Faces(), arch(3.9, 6.2)
+    for p, q in zip(inner, inner[1:]):
+        faces.quad((p[0] + x, p[1], z), (q[0] + x, q[1], z), (q[0] + x, q[1], z + 5), (p[0] + x, p[1], z + 5), "#2b2d4a")
+    return [faces.part(), box((x, -0.2, z + 2.5), (7.8, 0.2, 5), "#33365a"), box((x, 0, z + 5), (7.8, 6.2, 0.1), "#10111f")]
+
+
 class Pieces:
     def __init__(self, output, folder, prefix):
         self.output, self.folder, self.prefix, self.names = output, folder, prefix, []
@@ -169,7 +200,11 @@ def zone_pieces(output, zone):
                 c, d = (x + slant * 0.1, 0.02, z - 0.1), (x + half * 0.5, 0.02, z - 1 - half * 0.5 * slant)
                 corners = (a, b, c, d) if half < 0 else (d, c, b, a)
                 arrows.quad(*corners, zone.warn)
+        end = side * (8 - WIDTH)
+        dark = output.mesh(f"{folder}/Darkness {kind}", darkness(end, LENGTH))
         pieces.add(kind, {"m_type": kind, "m_lane": LANES[1 + side]}, path,
-                   ramp(zone, path, -DEPTH) + [arrows.part(glow=0.6)],
-                   layer="JunctionTrack")
+                   ramp(zone, path, -DEPTH) + [arrows.part(glow=0.6)] + mouth(end, LENGTH - 0.2),
+                   layer="JunctionTrack", components=[{"type": "TunnelMouth", "m_darkness": "Darkness"}],
+                   children=[{"name": "Darkness", "layer": "JunctionTrack",
+                              "components": [{"type": "MeshRenderer", "mesh": dark, "castsShadow": False}]}])
     return pieces.names

@@ -1,6 +1,7 @@
 // PowerUp: something to pick up. Its template names a fixed type or a random family.
 //
-// So far every placement shows up, and random ones are drawn evenly among what they include.
+// So far every placement shows up, and random ones are drawn evenly among what they include. Once companions raise
+// the chance of some, Despawn has to switch off the effect indicator of the one that brought a grapnel, magnet or shield.
 #pragma once
 #include "game/track/object_kinds.h"
 #include "game/util/visitor.h"

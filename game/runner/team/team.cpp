@@ -5,6 +5,7 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/run/lungeing.h"
 #include "game/run/pause_system.h"
+#include "game/runner/cameras/camera_controller.h"
 #include "game/runner/cameras/camera_state_machine.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/character_loader.h"
@@ -102,6 +103,12 @@ void Team::SwapCharacterSlots(int first, int second)
     ShowCurrentRunner();
 }
 
+// The page of the choice covers everything meanwhile.
+static void EnableCamera(bool enabled)
+{
+    if (auto camera = CameraController::Instance()) camera->CameraEnabled = enabled;
+}
+
 // --- the swap --------------------------------------------------------------------------------------------------------
 
 void Team::StartTeamSwap()
@@ -155,6 +162,7 @@ Routine Team::LetPlayerChoose()
     HoldEverybody(true);
     for (auto& data : m_characters)
         if (data.m_character) SendBelow(data.m_character->Owner(), "Deactivate");
+    EnableCamera(false);
     auto hasChosen = [this] { return m_selectedIndex != UnselectedIndex; };
     co_await Until(hasChosen);
     double latest = Time::Real() + m_longestChoiceAnimation;
@@ -184,6 +192,7 @@ Routine Team::ActivateChosen()
 {
     m_tutorialCharacter = TutorialCharacter();
     TracksManager::Instance()->GenerateTunnelExit(CurrentCharacter()->LastKnownSegment(), m_tutorialCharacter);
+    EnableCamera(true);
     m_swapState = SwapState::Ending;
     co_await NextFrame();
     for (int slot = 0; slot < NumSlots; ++slot)
@@ -228,6 +237,7 @@ void Team::Event_EndRunning(const Value&, const Value&)
     // Or nothing would ever move again in the next run.
     if (std::exchange(m_isFrozen, false)) TimeScaler::Instance()->UnfreezeGame();
     if (auto current = CurrentCharacter()) current->SetEnableInput(false);
+    EnableCamera(true);
 }
 
 // --- revives ---------------------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/run/objects/spring.h"
 #include "game/track/tracks_manager.h"
+#include "game/views/tutorial_view.h"
 #include "tests/game/track/track_world.h"
 
 namespace Krell {
@@ -13,8 +14,20 @@ class DummyRun : public Component, public RunView {
 public:
     int GetLoadedTeamSize() const override { return 3; }
     int GetPendingTeamSize() const override { return 3; }
+    bool IsBossLoaded() const override { return isBossLoaded; }
+    CharacterDefines::Type GetCharacterInSlot(int) const override { return CharacterDefines::Type::Graff; }
+    static inline bool isBossLoaded = false;
 };
 DESCRIBE(DummyRun, Component) {}
+
+class DummyTutorial : public Component, public TutorialView {
+    TYPE(DummyTutorial)
+public:
+    bool IsPhaseActive(Phase phase) const override { return active.contains(phase); }
+    bool GameplayTutorialInProgress() const override { return active.contains(Phase::Tutorial_Gameplay); }
+    std::set<Phase> active;
+};
+DESCRIBE(DummyTutorial, Component) {}
 
 using Lane = TrackPiece::Lane;
 
@@ -119,6 +132,89 @@ TEST_F(TracksManagerTest, ASideTrackThatNobodyTakesIsGoneOnceItHasBeenPassed)
     }
     EXPECT_TRUE(tracks->CanSpawnRail());
     EXPECT_TRUE(rails->m_segments.empty());
+}
+
+// The first run before the boss, the boss before the character.
+TEST_F(TracksManagerTest, ARunBeginsWithTheTutorialThatIsDue)
+{
+    using enum TutorialView::Phase;
+    managerFields["m_FTUESection"] = Section("First", Json::object(), {{}});
+    managerFields["m_bossTutorial"] = Section("Boss", Json::object(), {{}});
+    managerFields["m_characterTutorialPairs"] = {
+        {{"m_character", "Graff"}, {"m_tutorialSection", Section("Graff", Json::object(), {{}})}}};
+    StartRun();
+    auto& tutorial = SceneObject::Create("Tutorial").Add<DummyTutorial>();
+    TutorialView::SetCurrent(&tutorial);
+    auto opening = [&](std::set<TutorialView::Phase> active, bool isBossLoaded) {
+        tutorial.active = std::move(active);
+        DummyRun::isBossLoaded = isBossLoaded;
+        tracks->ResetTrack(0, {}, false);
+        loop.Frames(5);
+        WaitUntilReady();
+        auto name = mainTrack->m_segments[1]->Owner().Name();
+        return name.substr(name.rfind('-') + 1);
+    };
+    EXPECT_EQ(opening({Tutorial_Gameplay, Tutorial_Boss, Tutorial_Graff}, true), "First");
+    EXPECT_EQ(opening({Tutorial_Boss, Tutorial_Graff}, true), "Boss");
+    EXPECT_EQ(opening({Tutorial_Graff}, true), "Easy");
+    EXPECT_EQ(opening({Tutorial_Boss, Tutorial_Graff}, false), "Graff");
+    EXPECT_EQ(opening({Tutorial_Ossik}, false), "Easy");
+}
+
+TEST_F(TracksManagerTest, RailsGoWithTheBranchThatLedToThem)
+{
+    ObjectPool("Spring", {Component("Spring")});
+    auto spring =
+        Part("Spring", 1, 20,
+             {Component("TrackObject"),
+              Component("Spring", {{"m_type", "Arcing"}, {"m_targetLevel", "Rails"}, {"m_numSegmentsToSpawn", 20}})});
+    List("Junctions", {Section("Fork", Json::object(),
+                               {{.fields = {{"m_type", "ForkSplit"}, {"m_goingToTunnels", {true, false, true}}}},
+                                {.objects = {spring}}})});
+    managerFields["m_minTimeBeforeJuntcions"] = managerFields["m_maxTimeBeforeJuntcions"] = 0;
+    managerFields["m_tunnelSection"] = Section("Tunnel", Json::object(), {{.fields = {{"m_type", "Tunnel"}}}});
+    StartRun();
+    for (int i = 0; i < 100 && !mainTrack->m_segments[1]->IsFork(); ++i) {
+        PutRunnerOn(mainTrack->m_segments[1]);
+        loop.Frames(20);
+    }
+    ASSERT_FALSE(tracks->GetTrack(Track::Type::Rails)->m_segments.empty());
+    PutRunnerOn(mainTrack->m_segments[1], Lane::Left);
+    loop.Frames(30);
+    EXPECT_GT(Tunnels(), 0);
+    EXPECT_TRUE(tracks->GetTrack(Track::Type::Rails)->m_segments.empty());
+    EXPECT_TRUE(tracks->CanSpawnRail());
+}
+
+TEST_F(TracksManagerTest, NothingStandsWhereTheRailsLetGo)
+{
+    ObjectPool("Spring", {Component("Spring")});
+    auto spring =
+        Part("Spring", 1, 20,
+             {Component("TrackObject"),
+              Component("Spring", {{"m_type", "Arcing"}, {"m_targetLevel", "Rails"}, {"m_numSegmentsToSpawn", 4}})});
+    auto block = Part("Block", 1, 15, {Component("TrackObstacle", {{"m_type", "Block"}, {"m_lane", "Middle"}})});
+    List("Main", {Section("Hard", Json::object(), {{.obstacles = {block}}})});
+    managerFields["m_startSection"] = Section("Start", Json::object(), {{.objects = {spring}}});
+    StartRun();
+    auto rails = tracks->GetTrack(Track::Type::Rails);
+    PutRunnerOn(mainTrack->m_segments[0]);
+    loop.Frames(200);
+    ASSERT_EQ(rails->m_segments.size(), 4u);
+    float end = rails->GetLastSegment()->EndPoint(Lane::Middle).m_location.z;
+    auto standing = [&] {
+        int count = 0;
+        for (auto& segment : mainTrack->m_segments)
+            for (auto& obstacle : segment->m_obstacles) {
+                float beyond = obstacle->Owner().Position().z - end;
+                count += obstacle->Owner().IsActive() && beyond > -14 && beyond < 44;
+            }
+        return count;
+    };
+    EXPECT_GT(standing(), 0);
+    PutRunnerOn(rails->m_segments[0]);
+    loop.Frames(60);
+    EXPECT_EQ(standing(), 0);
 }
 
 TEST_F(TracksManagerTest, SpeedAndDifficultyGoByTheTimeSpentRunning)
