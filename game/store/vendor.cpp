@@ -6,6 +6,8 @@ void Vendor::GiveReward(PlayerStateWriter& writer, std::string_view productId, i
 {
     if (productId == "GoldRing")
         writer.PlayerState().AddRings(quantity);
+    else if (productId == "GarnetRing")
+        writer.PlayerState().AddFreeGarnetRings(quantity);
     else
         Log::Error("There is no product \"" + std::string(productId) + "\" to grant");
 }
