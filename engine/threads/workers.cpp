@@ -23,6 +23,16 @@ struct Pool {
     size_t idle = 0;
     std::list<std::function<void()>> cancels;
     bool ending = false;
+
+    ~Pool() // a program without an engine may have used them
+    {
+        {
+            std::lock_guard lock(mutex);
+            ending = true;
+        }
+        changed.notify_all();
+        for (auto& thread : threads) thread.join();
+    }
 };
 Pool s_pool;
 

@@ -97,6 +97,7 @@ void MainTrackMovementController::Reset(Vector3, TrackPiece::Lane, Ref<Utils::Sp
     m_character->m_rigidBody->SetPosition(m_trackRunner->Position);
     m_character->m_rigidBody->SetRotation(m_trackRunner->Orientation);
     m_previousPosition = m_trackRunner->Position;
+    m_lastMove = {};
     m_trackRunner->Reset();
     Request(State::Running);
     for (auto* pattern : {&m_jumpPattern, &m_slamPattern, &m_rollingPattern, &m_accelerationCurve}) pattern->Reset();
@@ -118,6 +119,7 @@ void MainTrackMovementController::Update(float seconds)
 {
     m_rollStreakCoolDownTimer += seconds;
     if (!m_character || !m_character->m_rigidBody) return;
+    m_lastMove = Place() - m_previousPosition;
     m_previousPosition = m_reached = Place();
     if (!Enabled || !m_trackRunner) return;
     m_stateMachine->UpdateStateChanges(false);
@@ -173,8 +175,9 @@ void MainTrackMovementController::RejoinTrack(Vector3 position, TrackPiece::Lane
     if (!m_trackRunner || !m_character->m_rigidBody) return;
     m_trackRunner->RecalculatePosition(*TracksManager::Instance()->GetTrack(Krell::Track::Type::Main), position, lane);
     m_lerpToTargetPosition = 0;
-    m_accelerationStartDirection = Place() - m_previousPosition;
+    m_accelerationStartDirection = Time::InStep() ? m_lastMove : Place() - m_previousPosition;
     m_previousVirtualTransform = CalculateVirtualTrackPosition();
+    if (Time::InStep()) MoveTo(Place() + m_accelerationStartDirection); // who hands him over has not moved him
 }
 
 void MainTrackMovementController::HandleInvalidLane(float seconds)
@@ -199,7 +202,7 @@ void MainTrackMovementController::ResetToOrigin(const Matrix4& reset)
     for (auto* place :
          {&m_previousPosition, &m_previousVirtualTransform.m_location, &m_flightStart, &m_sourceRevivePosition})
         *place = reset.MultiplyPoint(*place);
-    for (auto* way : {&m_accelerationStartDirection, &m_jumpDirection}) *way = reset.MultiplyVector(*way);
+    for (auto* way : {&m_accelerationStartDirection, &m_jumpDirection, &m_lastMove}) *way = reset.MultiplyVector(*way);
     auto& orientation = m_previousVirtualTransform.m_orientation;
     orientation = QuaternionExtensions::ExtractRotationFromMatrix(reset) * orientation;
 }

@@ -238,6 +238,7 @@ private:
 
     // --- his place on the track
     Vector3 m_previousPosition, m_reached; // of the body: when the last step began, and when it ended
+    Vector3 m_lastMove;                    // of the body, in the step before
     LightweightTransform m_previousVirtualTransform;
     Vector3 m_accelerationStartDirection; // that he had at a rejoin
     float m_lerpToTargetPosition = 1;     // 0 to 1: how much of the way to the lane he takes at once

@@ -60,6 +60,8 @@ TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
         EXPECT_EQ(TrackResourcesManager::Instance()->CurrentZoneIndex(), nextZone);
         auto events = Events();
         events.erase(events.begin(), std::ranges::find(events, "StartBankRings"));
+        // The junction's own way back, where a side track has held it up: the tunnel closes that.
+        if (events.size() > 1 && events[1] == "ResetToOrigin") events.erase(events.begin() + 1);
         std::erase(events, "ExitTunnel"); // before or after the swap has ended
         EXPECT_EQ(events, expected);
     }

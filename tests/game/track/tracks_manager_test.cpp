@@ -161,6 +161,31 @@ TEST_F(TracksManagerTest, ARunBeginsWithTheTutorialThatIsDue)
     EXPECT_EQ(opening({Tutorial_Ossik}, false), "Easy");
 }
 
+TEST_F(TracksManagerTest, RailsGoWithTheBranchThatLedToThem)
+{
+    ObjectPool("Spring", {Component("Spring")});
+    auto spring =
+        Part("Spring", 1, 20,
+             {Component("TrackObject"),
+              Component("Spring", {{"m_type", "Arcing"}, {"m_targetLevel", "Rails"}, {"m_numSegmentsToSpawn", 20}})});
+    List("Junctions", {Section("Fork", Json::object(),
+                               {{.fields = {{"m_type", "ForkSplit"}, {"m_goingToTunnels", {true, false, true}}}},
+                                {.objects = {spring}}})});
+    managerFields["m_minTimeBeforeJuntcions"] = managerFields["m_maxTimeBeforeJuntcions"] = 0;
+    managerFields["m_tunnelSection"] = Section("Tunnel", Json::object(), {{.fields = {{"m_type", "Tunnel"}}}});
+    StartRun();
+    for (int i = 0; i < 100 && !mainTrack->m_segments[1]->IsFork(); ++i) {
+        PutRunnerOn(mainTrack->m_segments[1]);
+        loop.Frames(20);
+    }
+    ASSERT_FALSE(tracks->GetTrack(Track::Type::Rails)->m_segments.empty());
+    PutRunnerOn(mainTrack->m_segments[1], Lane::Left);
+    loop.Frames(30);
+    EXPECT_GT(Tunnels(), 0);
+    EXPECT_TRUE(tracks->GetTrack(Track::Type::Rails)->m_segments.empty());
+    EXPECT_TRUE(tracks->CanSpawnRail());
+}
+
 TEST_F(TracksManagerTest, NothingStandsWhereTheRailsLetGo)
 {
     ObjectPool("Spring", {Component("Spring")});

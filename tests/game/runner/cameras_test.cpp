@@ -1,0 +1,65 @@
+// The director's choice, and how the picture changes.
+#include "game/runner/cameras/camera_controller.h"
+#include "game/runner/cameras/camera_state_machine.h"
+#include "game/runner/cameras/camera_wobble.h"
+#include "game/runner/movement/main_track_movement_controller.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+float Jolt(std::vector<Vector3>& places) // of the last three
+{
+    size_t n = places.size();
+    return n < 3 ? 0 : (places[n - 1] - places[n - 2] * 2 + places[n - 3]).Length();
+}
+
+TEST(CamerasTest, TheRunnerStaysInThePictureWhereverHeGoes)
+{
+    using enum CharacterDefines::Type;
+    RunStart run({None, Jorrin}, [](EngineOptions& options) { options.seed = 3; });
+    run.SteerByItself();
+    std::set<CameraStates> seen;
+    std::vector<Vector3> places;
+    for (int frame = 0; frame < 5 * 60 * 60; ++frame) {
+        run.loop.Frames(1);
+        for (auto& member : EnumOf<CameraStates>().Members())
+            if (CameraStateMachine::Instance()->IsInState(CameraStates(member.value)))
+                seen.insert(CameraStates(member.value));
+        if (frame < 30 || run.Team().TeamSwapState() != Velox::Player::Team::SwapState::None) continue;
+        auto camera = Camera::Main();
+        ASSERT_TRUE(camera);
+        Vector3 chest = run.Runner().CurrentPosition() + Vector3(0, 0.9f, 0), point = camera->WorldToViewport(chest);
+        ASSERT_TRUE(point.z > 1 && point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1)
+            << "frame " << frame << ": " << point.x << ", " << point.y << "\n"
+            << run.Runner().StepsText();
+        // On the ground nothing but the run itself moves the camera fast.
+        bool isRunning = run.Runner().StateText() == "0" && !run.Runner().IsChangingLanes();
+        places.push_back(camera->Owner().Position() - run.Runner().CurrentPosition());
+        if (!isRunning) places.clear();
+        if (places.size() > 60) {
+            EXPECT_LT(Jolt(places), 0.1f) << "frame " << frame;
+        }
+    }
+    using enum CameraStates;
+    for (auto state : {Following, FollowingOnHighRails, GrapnelFollowing}) EXPECT_TRUE(seen.contains(state));
+}
+
+TEST(CamerasTest, AWobbleFadesAndLeavesNothingBehind)
+{
+    GameLoop loop;
+    auto& camera = SceneObject::Create("Camera");
+    camera.Add<CameraWobble>();
+    CameraWobble::WobbleCamera(5, {9, 11}, {0.04f, 0.04f});
+    float strongest = 0;
+    for (int i = 0; i < 20; ++i) {
+        loop.Frames(1);
+        strongest = std::max(strongest, camera.LocalPosition().Length());
+    }
+    EXPECT_GT(strongest, 0.1f);
+    loop.Frames(600);
+    EXPECT_EQ(camera.LocalPosition(), Vector3());
+}
+
+} // namespace
+} // namespace Krell
