@@ -136,9 +136,10 @@ void PowerUpManager::CheckChangeDay()
 
 void PowerUpManager::BankGarnetRings(PlayerStateWriter& writer)
 {
-    int64_t collected = Counted(PlayerStat::GRNCollected_Run), isNew = collected - m_grnGrantedThisRun;
-    m_grnGrantedThisRun = collected;
-    if (isNew > 0) Vendor::GiveReward(writer, "GarnetRing", int(isNew), AnalyticsReason::CollectedInRun);
+    int64_t collected = Counted(PlayerStat::GRNCollected_Run);
+    RewardContext found("GarnetRing", int(collected - m_grnGrantedThisRun), AnalyticsReason::CollectedInRun);
+    auto vendor = Vendor::Instance();
+    if (vendor && found.Quantity > 0 && vendor->RewardContent(found, writer)) m_grnGrantedThisRun = collected;
     writer.PlayerState().SetLastDataSpawnedGRN(m_lastDaySpawnedGRN);
     writer.PlayerState().setNumGRNCollectedToday(m_numGRNCollectedToday);
 }
