@@ -22,7 +22,8 @@ DESCRIBE(Combo, SingletonComponent)
 void Combo::OnCreate()
 {
     SceneSingleton::OnCreate();
-    for (auto* event : {"ResetRunning", "StartBankRings", "EndTeamSwap"}) QXEventDispatch::RegisterInterest(event, this);
+    for (auto* event : {"ResetRunning", "StartBankRings", "EndTeamSwap"})
+        QXEventDispatch::RegisterInterest(event, this);
     m_quit = QXPluginController::OnGameApplicationQuit().Add([this] { StopListening(); });
 }
 void Combo::OnDestroy()

@@ -207,7 +207,8 @@ void Scoring::CountDistance()
     auto character = Runner();
     if (character && character->isOnRails()) {
         Count(GenericStat::RailGrindDistance, way);
-        Count(character->isOnHighRails() ? GenericStat::RailGrindDistanceRails : GenericStat::RailGrindDistanceGround, way);
+        Count(character->isOnHighRails() ? GenericStat::RailGrindDistanceRails : GenericStat::RailGrindDistanceGround,
+              way);
     } else if (runner->isOnGrapnel())
         Count(GenericStat::GrapnelDistance, way);
     Count(GenericStat::DistanceRun, way);

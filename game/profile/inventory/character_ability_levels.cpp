@@ -26,7 +26,8 @@ void CharacterAbilityLevels::OnStart() { m_scoreMultipliers = Owner().GetAllBelo
 int CharacterAbilityLevels::GetUpgradableLevel(CharacterDefines::Type character) const
 {
     auto profile = PlayerState::Instance();
-    return profile && character != CharacterDefines::Type::None ? profile->GetCharacterState(character).UpgradableLevel : 0;
+    return profile && character != CharacterDefines::Type::None ? profile->GetCharacterState(character).UpgradableLevel
+                                                                : 0;
 }
 
 bool CharacterAbilityLevels::ThisCriteriaAffectsScore(CharacterDefines::Type character, ScoreCriteria criteria) const
@@ -41,7 +42,8 @@ float CharacterAbilityLevels::GetUpgradableMultiplier(CharacterDefines::Type cha
     float sum = 0;
     if (character == CharacterDefines::Type::None) return 1;
     for (auto& ability : m_scoreMultipliers) {
-        if (!ability || ability->m_affectsCharacterType != character || ability->m_affectsScoreModifier != criteria) continue;
+        if (!ability || ability->m_affectsCharacterType != character || ability->m_affectsScoreModifier != criteria)
+            continue;
         if (!ability->m_onlyActiveDuringLunge || RunView::Current().IsLungeing()) sum += ability->GetMultiplier();
     }
     return sum == 0 ? 1 : sum;

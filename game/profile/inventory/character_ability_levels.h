@@ -31,7 +31,8 @@ class CharacterAbilityLevels : public SceneSingleton<CharacterAbilityLevels> {
 public:
     int GetUpgradableLevel(CharacterDefines::Type character) const;
     bool ThisCriteriaAffectsScore(CharacterDefines::Type character, ScoreCriteria criteria) const;
-    float GetUpgradableMultiplier(CharacterDefines::Type character, ScoreCriteria criteria) const; // 1 without an ability
+    float GetUpgradableMultiplier(CharacterDefines::Type character,
+                                  ScoreCriteria criteria) const; // 1 without an ability
 
     void OnStart() override;
 

@@ -1,13 +1,8 @@
 // What a run is worth, by the rules and values that ship: bookings, combos, rings and the end.
-#include "engine/content/resources.h"
-#include "engine/objects/template.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/foundation/property_store.h"
-#include "game/profile/progression/player_stats.h"
-#include "game/profile/state/player_state_manager.h"
 #include "game/run/combo.h"
 #include "game/run/scoring.h"
-#include "tests/engine/game_loop.h"
+#include "tests/game/game_start.h"
 
 namespace Krell {
 namespace {
@@ -17,41 +12,22 @@ using Combos = Krell::Combo; // the criterion has the same name
 using QXEventDispatch::GenerateEvent;
 
 struct ScoreTest : testing::Test {
-    static GameLoop& Prepare(GameLoop& loop)
-    {
-        auto& managers = SceneObject::Create("managers");
-        for (auto* type : {"PlayerStateManager", "PlayerStats", "FTUEManager"}) managers.Add(type);
-        Copy(Resources::Load<Template>("run/Score"));
-        loop.Frames(1);
-        QXPropertyStore::Load();
-        return loop;
-    }
-    static EngineOptions Options()
-    {
-        EngineOptions options;
-        options.content = std::filesystem::current_path() / "content";
-        options.settings = {{"edition", "kids"}};
-        return options;
-    }
-    void StartRun()
-    {
-        GenerateEvent("StartRunning");
-        loop.ExpectError("no scene for the overlay"); // there are no screens here
-    }
+    ScoreTest() { game.UntilMenu("landing"); }
+    // Without anybody who runs: nothing scores but what the test books.
+    void StartRun() { GenerateEvent("StartRunning"); }
     void EndRun()
     {
-        WithPlayerStateWriter("end", [](PlayerStateWriter& writer) {
-            GenerateEvent("EndRunning", &writer, std::string("Completed"));
-        });
+        WithPlayerStateWriter(
+            "end", [](PlayerStateWriter& writer) { GenerateEvent("EndRunning", &writer, std::string("Completed")); });
     }
-    GameLoop engine{Options()};
-    GameLoop& loop = Prepare(engine);
-    Scoring& scoring = *Scoring::Instance();
-    Combos& combo = *Combos::Instance();
+    GameStart game;
+    GameLoop& loop = game.loop;
 };
 
 TEST_F(ScoreTest, QuickKillsMakeACombo)
 {
+    auto& scoring = *Scoring::Instance();
+    auto& combo = *Combos::Instance();
     StartRun();
     std::vector<std::string> told;
     auto start = combo.OnComboStart.Add([&](ScoreCriteria, int score) { told.push_back("start " + ToText(score)); });
@@ -75,13 +51,13 @@ TEST_F(ScoreTest, QuickKillsMakeACombo)
 
 TEST_F(ScoreTest, RingsAreBankedByStageAndPaidOnce)
 {
+    auto& scoring = *Scoring::Instance();
     StartRun();
     auto gold = [] { return PlayerState::Instance()->Values().Rings; };
     int before = gold();
     GenerateEvent("ExitTunnel"); // stage 2
     scoring.AddScore(RingsCollected, 40);
     GenerateEvent("StartBankRings");
-    loop.ExpectError("no scene for the overlay");
     EXPECT_EQ(scoring.CurrentHeldRings(), 0);
     scoring.AddScore(RingsCollected, 5); // held at the end: as many as they are
     int64_t score = scoring.GetTotalScore();
