@@ -1,0 +1,15 @@
+// GameAnalyticsCollector: tells analytics what happens in the game. The kids' edition tells nothing; the others have
+// nobody to tell it to yet.
+#pragma once
+#include "game/platform/analytics/analytics_reason.h"
+#include "game/vaz/messages/player_state_messages.h"
+
+namespace Krell {
+
+struct GameAnalyticsCollector {
+    static void ResourceGivenEvent(std::string_view, AnalyticsReason, int, int64_t) {} // amount, the new total
+    static void ResourceUsedEvent(std::string_view, AnalyticsReason, int, int64_t) {}
+    static void IAPCompleteEvent(std::string_view, bool, const VJVazTypes::IAPTransactionInfo&) {}
+};
+
+} // namespace Krell
