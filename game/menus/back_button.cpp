@@ -3,7 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/input/input.h"
 #include "engine/ui/widget.h"
-#include "game/menus/dialogs/general_information_helper.h"
+#include "game/ui/general_information_helper.h"
 #include "game/run/pause_system.h"
 #include "game/track/runner_view.h"
 #include "game/track/track_segment.h"
@@ -108,7 +108,7 @@ bool AndroidBackButtonTrigger::Process()
 void AndroidBackButtonTrigger::AskToLeave()
 {
     using Text = LanguageStringIdentifier;
-    DialogGeneralInformation::DisplayProperties properties;
+    GeneralInformationProperties properties;
     properties.m_titleID = Text::LEAVE_APPLICATION_TITLE;
     properties.m_informationLabelID = Text::LEAVE_APPLICATION_CONFIRMATION;
     properties.m_positiveButtonLabelID = Text::LEAVE_APPLICATION_ACCEPT;

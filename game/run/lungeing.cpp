@@ -1,8 +1,12 @@
 #include "game/run/lungeing.h"
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/run/pause_system.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/run/input/simple_gesture_monitor.h"
+#include "game/run/pause_system.h"
+#include "game/runner/cameras/camera_state_machine.h"
+#include "game/runner/movement/main_track_movement_controller.h"
+#include "game/runner/team/team.h"
 #include "game/track/runner_view.h"
 #include "game/track/track.h"
 #include "game/track/track_segment.h"
@@ -20,10 +24,21 @@ DESCRIBE(Lungeing, SingletonComponent)
     READONLY(ChargeProgress, GetChargeProgress)
 }
 
+static Ref<Character> Runner()
+{
+    auto team = Team::Instance();
+    return team ? team->CurrentCharacter() : nullptr;
+}
+static void LookAs(CameraStates state)
+{
+    if (auto cameras = CameraStateMachine::Instance()) cameras->SetState(state);
+}
+
 void Lungeing::OnCreate()
 {
     SceneSingleton::OnCreate();
-    for (auto* event : {"StartRunning", "EndRunning", "ExitTunnel", "StartTeamSwap", "TeamSwapCharacterSelected", "OnRevive"})
+    for (auto* event :
+         {"StartRunning", "EndRunning", "ExitTunnel", "StartTeamSwap", "TeamSwapCharacterSelected", "OnRevive"})
         QXEventDispatch::RegisterInterest(event, this);
 }
 void Lungeing::OnDestroy()
@@ -36,8 +51,9 @@ bool Lungeing::CanLunge() const
 {
     auto runner = RunnerView::Current();
     auto pause = PauseSystem::Instance();
+    auto character = Runner();
     return runner && !runner->IsDead() && !runner->IsFalling() && !runner->IsJumpingToGrapnel() &&
-           !(pause && pause->IsPaused());
+           !(character && character->m_MainTrackMovementController->IsSlamming()) && !(pause && pause->IsPaused());
 }
 
 float Lungeing::IncreaseCharge(float amount)
@@ -83,21 +99,30 @@ void Lungeing::OnFrame()
 
 void Lungeing::TryToStart()
 {
-    if (!m_lungeRequested || !CanStartLungeingAndClearRequestIfNeeded()) return;
+    if (!m_lungeRequested) {
+        m_lungeRequested = SimpleGestureMonitor::Instance().DoubleTapDetected() && CanLunge();
+        return;
+    }
+    if (!CanStartLungeingAndClearRequestIfNeeded()) return;
     if (auto tracks = TracksManager::Instance()) tracks->GetTrack(Track::Type::Main)->HideObjectsWhenLungeing(false);
     QXEventDispatch::GenerateEvent("OnLungeActivated");
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::UsedLunge, 1);
     m_lungeRequested = false;
     m_state = State::Lungeing;
+    if (auto character = Runner()) character->m_animationController.TriggerEnterLungeing();
+    LookAs(CameraStates::Lungeing);
 }
 
 void Lungeing::Drain()
 {
     auto runner = RunnerView::Current();
     if (m_lungeCharge <= 0 || m_lungePausedAt != 0 || !runner || runner->IsFalling()) return;
-    float duration = 5;
+    auto character = Runner();
+    float duration = character ? character->LungeDuration() : 5;
     if (runner->IsDead()) m_lungeCharge = 0;
     m_lungeCharge -= ChargeLimit / duration * Time::Delta();
+    if (character && m_lungeCharge <= m_lowChargeRemainingWarningThreshold)
+        character->m_animationController.EndingLungeing();
     if (IsForcedStopNeeded()) SetPaused(true);
     m_lungeCharge = std::max(m_lungeCharge, 0.f);
 }
@@ -108,6 +133,7 @@ void Lungeing::SetPaused(bool paused)
         m_lungeCharge = m_lungePausedAt = std::min(m_lungeCharge + m_extraChargeAwardedWhenPaused, ChargeLimit);
     else
         m_lungePausedAt = 0;
+    LookAs(paused ? CameraStates::Following : CameraStates::Lungeing);
 }
 
 void Lungeing::TryToEnd()
@@ -115,6 +141,11 @@ void Lungeing::TryToEnd()
     if (m_lungeCharge != 0 || !IsSafeToStopLungeing()) return;
     if (auto tracks = TracksManager::Instance()) tracks->GetTrack(Track::Type::Main)->HideObjectsWhenLungeing(true);
     QXEventDispatch::GenerateEvent("OnLungeEnded");
+    if (auto character = Runner()) {
+        character->m_animationController.TriggerExitLungeing();
+        character->ClearPlaceablesAfterLunge();
+    }
+    LookAs(CameraStates::Following);
     m_state = State::Filling;
     m_doHeadStart = m_instantLungeRequested = m_doFinalLunge = false;
 }
@@ -175,8 +206,15 @@ void Lungeing::Event_ExitTunnel()
 {
     if (m_lungePausedAt != 0) SetPaused(false);
 }
-void Lungeing::Event_StartTeamSwap() {}
-void Lungeing::Event_TeamSwapCharacterSelected() {}
+void Lungeing::Event_StartTeamSwap()
+{
+    if (auto character = Runner(); character && IsLungeing()) character->m_animationController.TriggerExitLungeing();
+}
+void Lungeing::Event_TeamSwapCharacterSelected()
+{
+    if (auto character = Runner(); character && m_lungePausedAt != 0)
+        character->m_animationController.TriggerEnterLungeing();
+}
 void Lungeing::Event_OnRevive()
 {
     if (!m_doFinalLunge) return;

@@ -238,7 +238,8 @@ void Scoring::Event_EndRunning(PlayerStateWriter* writer, const std::string&)
     BankRings();
     m_running = false;
     if (!writer) return;
-    Vendor::GiveReward(*writer, "GoldRing", int(Counted(Stat::RingsBanked_Run)), AnalyticsReason::CollectedInRun);
+    RewardContext rings("GoldRing", int(Counted(Stat::RingsBanked_Run)), AnalyticsReason::CollectedInRun);
+    if (auto vendor = Vendor::Instance()) vendor->RewardContent(rings, *writer);
     writer->AttachHiScoreData({m_currentScore, m_startingTeamSnapshot});
     m_newBestScore = BestScore() < m_currentScore;
     if (!m_newBestScore) return;

@@ -1,13 +1,91 @@
 #include "game/store/vendor.h"
+#include "engine/device/device.h"
+#include "game/core/output.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/platform.h"
+#include "game/platform/compliance/legal_plugin.h"
+#include "game/platform/plugin_controller.h"
+#include "game/profile/inventory/character_unlocks.h"
+#include "game/store/app_store.h"
 
 namespace Krell {
 
-void Vendor::GiveReward(PlayerStateWriter& writer, std::string_view productId, int quantity, AnalyticsReason)
+DESCRIBE(Vendor, SingletonComponent)
 {
-    if (productId == "GoldRing")
-        writer.PlayerState().AddRings(quantity);
-    else
-        Log::Error("There is no product \"" + std::string(productId) + "\" to grant");
+    MEMBERS(m_standardCurrency, m_vadiriviCurrency, m_maxTimeToHonourChainPurchasesAndBlock, Event_ProvideContent,
+            Event_PaymentFailed)
 }
+
+namespace {
+Session<bool> s_paidWithMoney;
+}
+bool Vendor::HasRealMoneyPurchaseBeenMadeThisSession() { return *s_paidWithMoney; }
+void Vendor::MarkPaidWithMoney() { s_paidWithMoney = true; }
+
+void Vendor::OnStart()
+{
+    QXEventDispatch::RegisterInterest("ProvideContent", this);
+    QXEventDispatch::RegisterInterest("PaymentFailed", this);
+    m_advertResult = QXAdvertisement::OnRewardedVideoResult->Add([this](bool watched) { OnReceivedReward(watched); });
+    s_paidWithMoney = false;
+    StartRoutine(LoadCatalogue());
+}
+
+void Vendor::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+Routine Vendor::LoadCatalogue()
+{
+    while (!LungeLegalPlugin::AccessGranted()) co_await NextFrame();
+    auto root = Platform::IsVuzuzeVadirivi() ? m_vadiriviCurrency : m_standardCurrency;
+    if (root)
+        for (auto& product : root->GetAllBelow<VendorProduct>()) {
+            if (GetProduct(product->ProductID()))
+                QXOutput::LogError("The catalogue has two products \"" + product->ProductID() +
+                                   "\": the first one counts.");
+            else
+                m_products.push_back(product);
+        }
+    m_loaded = true;
+}
+
+Ref<VendorProduct> Vendor::GetProduct(std::string_view productId) const
+{
+    for (auto& product : m_products)
+        if (product && product->ProductID() == productId) return product;
+    return nullptr;
+}
+
+Ref<VendorProduct> Vendor::GetProductFromAppStoreID(std::string_view appStoreId) const
+{
+    for (auto& product : m_products)
+        if (product && product->AppStoreID() == appStoreId) return product;
+    return nullptr;
+}
+
+bool Vendor::AreAllItemsRewardable(std::string_view productId) const
+{
+    auto product = GetProduct(productId);
+    if (!product) return false;
+    if (product->Category() != VendorProduct::ProductCategory::Character) return true;
+    if (product->InventoryItems().empty()) return false;
+    auto character = CharacterDefines::GetCharacterTypeFromString(product->InventoryItems().front().m_inventoryId);
+    return !CharacterUnLocks::GetIsUnlocked(character);
+}
+
+bool Vendor::CanPurchaseWithIncentivisedVideoAd() const
+{
+    return Platform::AreAdvertsEnabled() && QXAdvertisement::IsRewardedVideoAvailable();
+}
+
+bool Vendor::ConnectionAvailableForIAP() const
+{
+    return !Platform::IsVuzuzeVadirivi() && Device().reachability != Reachability::None;
+}
+
+void Vendor::RestorePurchases() { Store::RestorePurchases(); }
 
 } // namespace Krell

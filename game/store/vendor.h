@@ -1,14 +1,140 @@
-// Vendor: sells products and grants them as rewards.
+// Vendor: the only way in which the game sells or gives anything.
 //
-// So far it grants "GoldRing" only, and sells nothing.
+//     PurchaseContext purchase("SkipMission1");
+//     purchase.PurchaseIndex = 2;
+//     Vendor::Instance()->AttemptPurchase(purchase, [](bool success, PlayerStateWriter* writer, VendorContext&) { ...
+//     });
+//
+// A purchase is paid with rings (a pack is offered when they don't suffice), by watching an advert, or in the app
+// store. Its content and price travel in one transaction of the profile, which waits until no other writer is open.
+// Rewards are granted into the caller's own writer.
 #pragma once
-#include "game/platform/analytics/analytics_reason.h"
+#include "game/core/scene_singleton.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/store/vendor_context.h"
+#include "game/store/vendor_product.h"
+#include <source_location>
 
 namespace Krell {
 
-struct Vendor {
-    static void GiveReward(PlayerStateWriter& writer, std::string_view productId, int quantity, AnalyticsReason reason);
+class Vendor : public SceneSingleton<Vendor> {
+    TYPE(Vendor)
+public:
+    using VendorContext = Krell::VendorContext;
+    using PurchaseContext = Krell::PurchaseContext;
+    using RewardContext = Krell::RewardContext;
+    using OnPurchaseComplete = Krell::OnPurchaseComplete;
+    using Place = std::source_location;
+
+    struct ProductNames { // products that the code asks for
+        static constexpr const char *GoldRingProductName = "GoldRing", *GarnetRingProductName = "GarnetRing",
+                                    *SpriteProductName = "Sprite", *SpecificSpriteProductName = "SpecificSprite",
+                                    *SpriteDropProductName = "SpriteDrop", *VIPModePaidProductName = "VIPModePaid",
+                                    *VIPModePaidFirstTimeProductName = "VIPModePaidFirstTime",
+                                    *SpriteUpgradeProductName = "SpriteUpgrade",
+                                    *SpriteInventorySlotProductName = "SpriteRosterSlot",
+                                    *SpriteInventoryRowProductName = "SpriteInventoryRow",
+                                    *TicketProductName = "Ticket", *XPProductName = "XP",
+                                    *DurableSpriteProductName = "DurableSprite",
+                                    *ConsumeableProductName = "ConsumeableSprite",
+                                    *CharacterUpgradeName = "CharacterUpgrade", *ReviveProductName = "Revive",
+                                    *ReviveUsedFreeReviveProductName = "Revive_UsedFreeRevive",
+                                    *SkipMission = "SkipMission1", *TurboCharge = "TurboCharge",
+                                    *DoubleRings = "DoubleRings";
+    };
+    struct ProductItems { // what a product's items can be, besides counters of the inventory
+        static constexpr const char *GoldRingsItemName = "GoldRings", *GarnetRingsItemName = "GarnetRings",
+                                    *SpriteItemName = "Sprite", *SpecificSpriteItemName = "SpecificSprite",
+                                    *VIPModeItemName = "VIPMode", *TicketsItemName = "Tickets",
+                                    *PrizeBoxItemName = "PrizeBox", *XPItemName = "XP";
+    };
+    // Handed to the dialog `currency_shortfall` as its data: the pack that would help, for a purchase that waits for
+    // it. The dialog buys the pack and answers once.
+    struct ShortfallOffer {
+        std::shared_ptr<PurchaseContext> purchase;
+        std::string packId;
+        std::function<void(bool bought)> answer;
+    };
+
+    // --- catalogue; empty until legal access is granted
+    bool IsLoaded() const { return m_loaded; }
+    Ref<VendorProduct> GetProduct(std::string_view productId) const; // none for an unknown id
+    Ref<VendorProduct> GetProductFromAppStoreID(std::string_view appStoreId) const;
+    const std::vector<Ref<VendorProduct>>& Products() const { return m_products; } // in the catalogue's order
+    bool AreAllItemsRewardable(std::string_view productId) const;                  // false for an owned character
+
+    // --- purchases. An unknown product gets no answer, only an error that names who asked.
+    void AttemptPurchase(const PurchaseContext& context, OnPurchaseComplete callback, Place asker = Place::current());
+    void AttemptPurchase(std::string productId, int priceIndex, bool promptWhenShort, OnPurchaseComplete callback,
+                         Place asker = Place::current());
+    bool CanPurchaseWithIncentivisedVideoAd() const;
+    bool ConnectionAvailableForIAP() const;
+    void RestorePurchases();
+    static bool HasRealMoneyPurchaseBeenMadeThisSession();
+    static void MarkPaidWithMoney();
+
+    // --- grants, into the caller's writer
+    bool RewardContent(VendorContext& context, PlayerStateWriter& writer, const OnPurchaseComplete& callback = nullptr);
+    bool RewardContent(RewardContext&& context, PlayerStateWriter& writer, const OnPurchaseComplete& callback = nullptr)
+    {
+        return RewardContent(static_cast<VendorContext&>(context), writer, callback);
+    }
+    bool ProvideContent(const VendorProduct& product, int quantity, VendorContext* context, PlayerStateWriter& writer,
+                        ProvideContentSource source, const OnPurchaseComplete& callback);
+
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    using Purchase = std::shared_ptr<PurchaseContext>;
+    struct IAPRecord { // one at a time; a newer one takes its place
+        Purchase Context;
+        OnPurchaseComplete Callback;
+        std::string Identifier;
+        float Timer = 0; // seconds left for the store's answer
+    };
+    struct AdvertRequest {
+        std::string productId;
+        Purchase context;
+        OnPurchaseComplete callback;
+    };
+
+    Routine LoadCatalogue();
+    Routine Attempt(Purchase context, OnPurchaseComplete callback, Place asker);
+    // By advert
+    void PayWithAdvert(const VendorProduct& product, Purchase context, OnPurchaseComplete callback);
+    void OnReceivedReward(bool watched);
+    Routine CompleteAdvertPurchase(AdvertRequest request);
+    // With rings
+    Routine PayWithRings(Purchase context, OnPurchaseComplete callback);
+    void CompleteRingPurchase(const VendorProduct& product, int total, VendorProduct::ProductCost::Type currency,
+                              PurchaseContext& context, const OnPurchaseComplete& callback);
+    void PromptForExtraFunds(VendorProduct::ProductCost::Type currency, int64_t missing, Purchase context,
+                             OnPurchaseComplete callback);
+    // In the app store
+    void PayInAppStore(const VendorProduct& product, Purchase context, OnPurchaseComplete callback);
+    Routine CompleteAppStorePurchase(std::string productId, int quantity, ProvideContentSource source, Purchase context,
+                                     OnPurchaseComplete callback, VJVazTypes::IAPTransactionInfo record);
+    void ClearAppStorePurchase();
+    void Event_ProvideContent(const std::string& appStoreId, int quantity, ProvideContentSource source,
+                              const std::string& identifier, const std::string& transactionId,
+                              const std::string& receipt, const std::string& price, const std::string& currency,
+                              int64_t timestamp, const std::string& signature);
+    void Event_PaymentFailed(const std::string& appStoreId, int errorCode);
+    // Grants
+    void GrantItems(const VendorProduct& product, int quantity, VendorContext* context, PlayerStateWriter& writer,
+                    ProvideContentSource source);
+    std::shared_ptr<SpriteInstance> GrantCompanion(const VendorProduct& product, std::string_view item, int quantity,
+                                                   VendorContext* context, PlayerStateWriter& writer);
+
+    Ref<SceneObject> m_standardCurrency, m_vadiriviCurrency; // roots of the two editions' catalogues
+    float m_maxTimeToHonourChainPurchasesAndBlock = 10;      // seconds
+    bool m_loaded = false;
+    std::vector<Ref<VendorProduct>> m_products;
+    std::optional<IAPRecord> m_currentIAPPurchase;
+    std::optional<AdvertRequest> m_advertRequest;
+    Connection m_advertResult;
 };
 
 } // namespace Krell

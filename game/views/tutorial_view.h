@@ -59,6 +59,8 @@ public:
     virtual float GetLungeMultiplier() const { return 1; } // how much faster the lunge charges in the gameplay tutorial
     bool LeftDisabled = false, RightDisabled = false, JumpDisabled = false, RollDisabled = false; // locked gestures
 
+    virtual bool LevelUpShownSinceLastRun() const { return false; } // one surprise at a time is enough
+
     // --- telemetry
     virtual void FirstRunTelemetry() {}                     // the runner died
     virtual void PostTelemetryEvents(PlayerStateWriter&) {} // steps reported since the last writer closed go into it

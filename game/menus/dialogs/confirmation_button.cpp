@@ -1,5 +1,5 @@
 #include "game/menus/dialogs/confirmation_button.h"
-#include "game/menus/dialogs/general_information_helper.h"
+#include "game/ui/general_information_helper.h"
 
 namespace Krell {
 
@@ -27,7 +27,7 @@ void ConfirmationButton::ConfirmClick()
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::quit_event_confirmation, Value(std::move(confirmed)));
         return;
     }
-    DialogGeneralInformation::DisplayProperties question;
+    GeneralInformationProperties question;
     question.m_titleID = m_confirmationTitle;
     question.m_informationLabelID = m_confirmationInfo;
     question.m_negativeButtonLabelID = m_confirmationNegative;

@@ -1,7 +1,7 @@
 // DialogGeneralInformation: the dialog behind most questions and messages of the game.
 #pragma once
 #include "game/foundation/language.h"
-#include "game/ui/gui_group.h"
+#include "game/ui/general_information_helper.h"
 
 namespace Krell {
 
@@ -9,13 +9,7 @@ class DialogGeneralInformation : public Component {
     TYPE(DialogGeneralInformation)
 public:
     using DialogOperation = std::function<void()>;
-    // What the dialog is opened with. Texts that are None stay empty.
-    struct DisplayProperties {
-        DialogOperation m_confirmationCallback, m_declineCallback;
-        LanguageStringIdentifier m_titleID{}, m_negativeButtonLabelID{}, m_positiveButtonLabelID{},
-            m_informationLabelID{}, m_confirmationLabelID{};
-        bool m_buttonsEnabled = true, m_negativeButtonEnabled = true, m_closeButtonEnabled = true;
-    };
+    using DisplayProperties = GeneralInformationProperties;
 
     void OnShow(const Value& properties); // from the page stack
     void Confirm();                       // neither closes the dialog by itself

@@ -1,11 +1,17 @@
-// GameAnalyticsCollector: what the makers want to know of a run. So far nobody collects it.
+// GameAnalyticsCollector: tells analytics what happens in the game. The kids' edition tells nothing; the others have
+// nobody to tell it to yet.
 #pragma once
+#include "game/platform/analytics/analytics_reason.h"
+#include "game/vaz/messages/player_state_messages.h"
 #include "game/views/flow_view.h"
 
 namespace Krell {
 
 struct GameAnalyticsCollector {
     static void RunStartEvent(const Guid&, RunType) {}
+    static void ResourceGivenEvent(std::string_view, AnalyticsReason, int, int64_t) {} // amount, the new total
+    static void ResourceUsedEvent(std::string_view, AnalyticsReason, int, int64_t) {}
+    static void IAPCompleteEvent(std::string_view, bool, const VJVazTypes::IAPTransactionInfo&) {}
 };
 
 } // namespace Krell

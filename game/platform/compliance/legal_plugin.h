@@ -9,6 +9,7 @@ namespace Krell {
 class LungeLegalPlugin : public SceneSingleton<LungeLegalPlugin> {
     TYPE(LungeLegalPlugin)
 public:
+    static bool AccessGranted() { return true; }
     void RequestComplianceManagerAccess(); // the answer is the event "LegalAccessGranted"
     void DeleteConsentData() {}            // none is kept
 private:

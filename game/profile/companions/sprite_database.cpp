@@ -2,6 +2,7 @@
 
 namespace Krell {
 
+DESCRIBE(Sprite, Component) {}
 DESCRIBE(SpriteDatabase, SingletonComponent) {}
 
 void SpriteDatabase::OnCreate()

@@ -13,7 +13,7 @@ class SpriteInstance : public Object {
     TYPE(SpriteInstance)
 public:
     SpriteDefines::SpriteType Type() const { return m_type; }
-    virtual std::string Name() const { return ""; }
+    virtual SpriteDefinition Definition() const { return {m_type, {}}; }
     virtual int GetAbstractLevel() const { return 0; } // from 0
     virtual Asset<Picture> DisplayImage() const { return nullptr; }
     virtual Colour PrimaryColour() const { return {}; }

@@ -31,6 +31,17 @@ public:
         return size_t(slot) < m_runningSprites.size() ? Ref(m_runningSprites[size_t(slot)].get()) : nullptr;
     }
 
+    // --- new companions; none where nothing fits
+    using Companion = std::shared_ptr<SpriteInstance>;
+    Companion CreateSpriteInstance(const SpriteDefinition&) { return nullptr; }
+    Companion CreateRandomSpriteInstance() { return nullptr; }
+    Companion CreateRandomConsumableSpriteInstance() { return nullptr; } // of a rank drawn by the weights
+    Companion CreateRandomConsumableSpriteInstance(int) { return nullptr; }
+    Companion CreateRandomDurableSpriteInstance() { return nullptr; } // at a level drawn by the weights
+    Companion CreateRandomDurableSpriteInstance(int) { return nullptr; }
+    bool Add(const Companion&, PlayerStateWriter&) { return false; }
+    int GetNumSpritesOfBehaviour(const SpriteInstance&) const { return 0; }
+
     void OnStart() override;
     void OnDestroy() override;
 

@@ -9,12 +9,14 @@ namespace Krell {
 class TicketManager : public SceneSingleton<TicketManager> {
     TYPE(TicketManager)
 public:
+    int MaxPlayerTickets() const; // grows with VIP time
+
     void OnStart() override;
     void OnDestroy() override;
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
-    int m_startingTickets = 1;
+    int m_startingTickets = 1, m_maxPlayerTickets = 8;
 };
 
 } // namespace Krell

@@ -337,7 +337,7 @@ Routine PlayerStateManager::ScheduleReset()
     QXPropertyStore::DebugWipeSaveFile();
     QXPropertyStore::Reset();
     WithPlayerStateWriter("Debug reset", [](PlayerStateWriter& writer) {
-        Vendor::GiveReward(writer, "GoldRing", 1, AnalyticsReason::Debug);
+        Vendor::Instance()->RewardContent(RewardContext("GoldRing", 1, AnalyticsReason::Debug), writer);
     });
     ServerDispatch::DebugAutoSelectDeviceInConflict = true; // or the old profile would come back
     OnProfileWiped().Fire();

@@ -1,4 +1,6 @@
 // The director's choice, and how the picture changes.
+#include "engine/input/input.h"
+#include "game/run/lungeing.h"
 #include "game/runner/cameras/camera_controller.h"
 #include "game/runner/cameras/camera_state_machine.h"
 #include "game/runner/cameras/camera_wobble.h"
@@ -43,6 +45,30 @@ TEST(CamerasTest, TheRunnerStaysInThePictureWhereverHeGoes)
     }
     using enum CameraStates;
     for (auto state : {Following, FollowingOnHighRails, GrapnelFollowing}) EXPECT_TRUE(seen.contains(state));
+}
+
+TEST(CamerasTest, TwoTapsStartAFullLunge)
+{
+    RunStart run;
+    auto lunge = Lungeing::Instance();
+    auto press = [&] {
+        Input::Feed(Key::Space, true);
+        Input::Feed(Key::Space, false);
+        run.loop.Frames(3);
+    };
+    press();
+    EXPECT_FALSE(lunge->IsLungeing()) << "the meter is empty";
+    lunge->FillLungeMeter();
+    run.loop.Frames(2);
+    press();
+    ASSERT_TRUE(lunge->IsLungeing());
+    EXPECT_TRUE(CameraStateMachine::Instance()->IsInState(CameraStates::Lungeing));
+    float speed = run.Movement().TrackRunner()->CurrentModifiedSpeed;
+    EXPECT_NEAR(speed, run.Movement().TrackRunner()->CurrentSpeed * run.Runner().LungeingSpeedMultiplier(), 0.01f);
+    run.Until([&] { return !lunge->IsLungeing(); }, 12);
+    EXPECT_FALSE(run.Runner().IsDead());
+    run.loop.Frames(2);
+    EXPECT_TRUE(CameraStateMachine::Instance()->IsInState(CameraStates::Following));
 }
 
 TEST(CamerasTest, AWobbleFadesAndLeavesNothingBehind)

@@ -1,5 +1,6 @@
 // The runner's moves as a player makes them: swipes in, and where it takes him.
 #include "engine/log/trace.h"
+#include "game/run/lungeing.h"
 #include "game/views/tutorial_view.h"
 #include "tests/game/runner/runner_world.h"
 
@@ -113,6 +114,20 @@ TEST(MovementTest, AGapIsDeadlyUnlessItIsJumped)
         EXPECT_EQ(world.character->IsDead(), !jumps) << world.Movement().Steps().ToText(60);
         EXPECT_EQ(world.Movement().CurrentState(),
                   jumps ? RunnerWorld::State::Running : RunnerWorld::State::RunIntoGap);
+    }
+}
+
+TEST(MovementTest, ALungeCrossesGapsByItself)
+{
+    for (float speed : {18.f, 30.f}) {
+        RunnerWorld world;
+        world.Lay({{}, {.lanes = {"Straight", "Gap", "Straight"}}, {}, {}, {}});
+        world.Run(speed);
+        Lungeing::Instance()->RequestInstantLunge();
+        ASSERT_TRUE(world.UntilPlace(100)) << world.Movement().Steps().ToText(120);
+        EXPECT_FALSE(world.character->IsDead());
+        auto states = world.States();
+        EXPECT_GE(std::ranges::count(states, "LungeFixedJump"), 1) << world.Movement().Steps().ToText(400);
     }
 }
 

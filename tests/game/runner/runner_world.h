@@ -43,6 +43,7 @@ struct RunnerWorld : TrackWorld {
              obstacles);
         loop.content.Write("scenes/s_runner.json", R"({"objects": [
             {"name": "Team", "template": "run/Team"},
+            {"name": "Lunge", "components": [{"type": "Lungeing"}]},
             {"name": "Input", "components": [{"type": "InputController"}]}]})");
     }
     static Json Obstacle(const std::string& kind, int lane, float z)

@@ -5,7 +5,8 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/widget.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/menus/dialogs/general_information_helper.h"
+#include "game/menus/dialogs/dialog_general_information.h"
+#include "game/ui/general_information_helper.h"
 #include "game/run/game_flow.h"
 #include "game/run/pause_system.h"
 #include "game/ui/overlay_system.h"
@@ -47,7 +48,7 @@ TEST_F(PagesTest, DialogsWaitForEachOtherAndComeBack)
     using enum DialogPageIdentifier;
     using Text = LanguageStringIdentifier;
     auto question = [](Text title) {
-        DialogGeneralInformation::DisplayProperties properties;
+        GeneralInformationProperties properties;
         properties.m_titleID = title;
         return properties;
     };

@@ -1,7 +1,7 @@
 // The front end as a player meets it: by what is seen and by taps.
 #include "engine/driver/screen.h"
 #include "engine/ui/text.h"
-#include "game/menus/dialogs/general_information_helper.h"
+#include "game/ui/general_information_helper.h"
 #include "game/newsletter/country_provider.h"
 #include "game/newsletter/country_selection.h"
 #include "game/profile/inventory/character_unlocks.h"

@@ -1,12 +1,20 @@
 // Opens the dialog for questions and messages.
 #pragma once
-#include "game/menus/dialogs/dialog_general_information.h"
+#include "game/foundation/language.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {
 
+// What the dialog is opened with. Texts that are None stay empty.
+struct GeneralInformationProperties {
+    std::function<void()> m_confirmationCallback, m_declineCallback;
+    LanguageStringIdentifier m_titleID{}, m_negativeButtonLabelID{}, m_positiveButtonLabelID{}, m_informationLabelID{},
+        m_confirmationLabelID{};
+    bool m_buttonsEnabled = true, m_negativeButtonEnabled = true, m_closeButtonEnabled = true;
+};
+
 struct DialogGeneralInformationHelper {
-    using DisplayProperties = DialogGeneralInformation::DisplayProperties;
+    using DisplayProperties = GeneralInformationProperties;
 
     // At once, or right after the current dialog. Messages wait for each other: none takes another's place.
     static void OpenDialogGeneralInformation(DisplayProperties properties, bool enqueue)

@@ -1,0 +1,326 @@
+// How a purchase is paid: with rings, by an advert, or in the app store.
+#include "engine/app/random.h"
+#include "engine/base/text.h"
+#include "engine/device/device.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/game_clock.h"
+#include "game/foundation/platform.h"
+#include "game/foundation/time_display.h"
+#include "game/platform/analytics/game_analytics_collector.h"
+#include "game/platform/analytics/tracking_event.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/store/app_store.h"
+#include "game/store/vendor.h"
+#include "game/ui/general_information_helper.h"
+#include "game/ui/overlay_system.h"
+
+namespace Krell {
+
+using Currency = VendorProduct::ProductCost::Type;
+
+namespace {
+
+void Fail(const OnPurchaseComplete& callback, VendorContext& context)
+{
+    if (callback) callback(false, nullptr, context);
+}
+
+void TellAndFail(LanguageStringIdentifier title, LanguageStringIdentifier text,
+                 std::shared_ptr<PurchaseContext> context, OnPurchaseComplete callback)
+{
+    GeneralInformationProperties message;
+    message.m_titleID = title;
+    message.m_informationLabelID = text;
+    message.m_positiveButtonLabelID = LanguageStringIdentifier::ACTION_OK;
+    message.m_negativeButtonEnabled = message.m_closeButtonEnabled = false;
+    message.m_confirmationCallback = [=] { Fail(callback, *context); };
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(message), true);
+}
+
+int Balance(Currency currency)
+{
+    auto profile = PlayerState::Instance();
+    return currency == Currency::GoldRings ? (*profile)->Rings : profile->GetGarnetRings();
+}
+
+void ConfirmPurchase(const PurchaseContext& context)
+{
+    if (context.ShowConfirmDialogForNonIAP) DialogSystem::Instance().ShowPage(DialogPageIdentifier::purchase_confirmed);
+}
+
+} // namespace
+
+void Vendor::AttemptPurchase(const PurchaseContext& context, OnPurchaseComplete callback, Place asker)
+{
+    StartRoutine(Attempt(std::make_shared<PurchaseContext>(context), std::move(callback), asker));
+}
+
+void Vendor::AttemptPurchase(std::string productId, int priceIndex, bool promptWhenShort, OnPurchaseComplete callback,
+                             Place asker)
+{
+    PurchaseContext context(std::move(productId));
+    context.PurchaseIndex = priceIndex;
+    context.PromptWhenShortOfFunds = promptWhenShort;
+    AttemptPurchase(context, std::move(callback), asker);
+}
+
+Routine Vendor::Attempt(Purchase context, OnPurchaseComplete callback, Place asker)
+{
+    while (!m_loaded) co_await NextFrame();
+    auto product = GetProduct(context->ProductID);
+    if (!product)
+        Log::Error("There is no product \"" + context->ProductID + "\" to buy", asker);
+    else if (context->PayWithIncentivisedAd)
+        PayWithAdvert(*product, std::move(context), std::move(callback));
+    else if (product->PurchaseType() != VendorProduct::ProductType::InGame)
+        PayInAppStore(*product, std::move(context), std::move(callback));
+    else
+        StartRoutine(PayWithRings(std::move(context), std::move(callback)));
+}
+
+// --- with rings
+// --------------------------------------------------------------------------------------------------------
+
+Routine Vendor::PayWithRings(Purchase context, OnPurchaseComplete callback)
+{
+    for (;;) {
+        auto product = GetProduct(context->ProductID);
+        auto price = product->CalculateCost(*context);
+        int64_t total = int64_t(price.amount) * context->Quantity;
+        if (total < 0 || total > std::numeric_limits<int>::max() || !AreAllItemsRewardable(context->ProductID)) {
+            Fail(callback, *context);
+            co_return;
+        }
+        if (int64_t missing = total - Balance(price.currency); missing > 0) {
+            if (context->PromptWhenShortOfFunds)
+                PromptForExtraFunds(price.currency, missing, std::move(context), std::move(callback));
+            co_return;
+        }
+        if (!PlayerStateWriter::TransationActive()) {
+            CompleteRingPurchase(*product, int(total), price.currency, *context, callback);
+            co_return;
+        }
+        // What the other writer does may change all of this: look again afterwards.
+        while (PlayerStateWriter::TransationActive()) co_await NextFrame();
+    }
+}
+
+void Vendor::CompleteRingPurchase(const VendorProduct& product, int total, Currency currency, PurchaseContext& context,
+                                  const OnPurchaseComplete& callback)
+{
+    bool gold = currency == Currency::GoldRings;
+    auto charge = [&](PlayerStateWriter& writer) {
+        if (gold)
+            writer.PlayerState().AddRings(-total);
+        else
+            writer.PlayerState().SpendGarnetRings(total);
+        GameAnalyticsCollector::ResourceUsedEvent(NameOf(currency), context.Reason, total, Balance(currency));
+        TrackingEvent::Send("af_spent_credits", {{"af_price", ToText(total)},
+                                                 {"af_currency", gold ? "rings" : "garnetrings"},
+                                                 {"af_content_type", ToLower(NameOf(product.Category()))},
+                                                 {"af_content_id", ToLower(product.ProductID())}});
+    };
+    auto writerName = (gold ? "GoldRingVendorPurchase: " : "GRNVendorPurchase: ") + product.ProductID();
+    WithPlayerStateWriter(writerName, [&](PlayerStateWriter& writer) {
+        GrantItems(product, context.Quantity, &context, writer, ProvideContentSource::Purchase);
+        bool accepted = true;
+        try {
+            if (callback) accepted = callback(true, &writer, context);
+        } catch (...) {
+            charge(writer); // the content is granted: it isn't free because somebody else failed
+            throw;
+        }
+        if (accepted) charge(writer);
+    });
+    ConfirmPurchase(context);
+}
+
+// The smallest pack that closes the gap is offered; once it is bought, the purchase begins anew.
+void Vendor::PromptForExtraFunds(Currency currency, int64_t missing, Purchase context, OnPurchaseComplete callback)
+{
+    std::string_view item = NameOf(currency);
+    Ref<VendorProduct> pack;
+    for (auto& product : m_products)
+        if (product->ConsiderWhenShortOfFunds() && product->GetQuantityOfItem(item) >= missing &&
+            (!pack || product->GetQuantityOfItem(item) < pack->GetQuantityOfItem(item)))
+            pack = product;
+    if (!pack) {
+        Fail(callback, *context);
+        return;
+    }
+    Ref<Vendor> self = this;
+    auto answer = [=](bool bought) {
+        if (bought && self)
+            self->StartRoutine(self->PayWithRings(context, callback));
+        else
+            Fail(callback, *context);
+    };
+    DialogSystem::Instance().EnqueuePageAfterCurrent(DialogPageIdentifier::currency_shortfall,
+                                                     ShortfallOffer{context, pack->ProductID(), answer});
+}
+
+// --- by an advert
+// ------------------------------------------------------------------------------------------------------
+
+void Vendor::PayWithAdvert(const VendorProduct& product, Purchase context, OnPurchaseComplete callback)
+{
+    if (!CanPurchaseWithIncentivisedVideoAd()) {
+        Fail(callback, *context);
+        return;
+    }
+    m_advertRequest = AdvertRequest{product.ProductID(), std::move(context), std::move(callback)};
+    QXAdvertisement::ShowRewardedVideo();
+}
+
+void Vendor::OnReceivedReward(bool watched)
+{
+    if (!m_advertRequest || !m_advertRequest->callback) return;
+    auto request = *std::exchange(m_advertRequest, std::nullopt);
+    if (watched)
+        StartRoutine(CompleteAdvertPurchase(std::move(request)));
+    else
+        Fail(request.callback, *request.context);
+}
+
+Routine Vendor::CompleteAdvertPurchase(AdvertRequest request)
+{
+    while (PlayerStateWriter::TransationActive()) co_await NextFrame();
+    auto& context = *request.context;
+    WithPlayerStateWriter("IncentiviseAdPurchase: " + request.productId, [&](PlayerStateWriter& writer) {
+        context.Reason = AnalyticsReason::IncentivisedAd;
+        ProvideContent(*GetProduct(request.productId), context.Quantity, &context, writer, ProvideContentSource::Reward,
+                       request.callback);
+    });
+    ConfirmPurchase(context);
+}
+
+// --- in the app store
+// --------------------------------------------------------------------------------------------------
+
+void Vendor::PayInAppStore(const VendorProduct& product, Purchase context, OnPurchaseComplete callback)
+{
+    using enum LanguageStringIdentifier;
+    if (!ConnectionAvailableForIAP()) {
+        TellAndFail(IAP_ERROR_NO_INTERNET_TITLE, IAP_ERROR_NO_INTERNET_INFO, std::move(context), std::move(callback));
+        return;
+    }
+    if (product.GetFormattedCost(0) == "??") {
+        TellAndFail(IAP_ERROR_UNKNOWN_TITLE, IAP_ERROR_UNKNOWN_INFO, std::move(context), std::move(callback));
+        return;
+    }
+    Ref<Vendor> self = this;
+    std::string appStoreId = product.AppStoreID();
+    OverlaySystem::OnLoaded askStore = [=](OverlayPage&) {
+        if (!self) return;
+        auto identifier = ToText(Random::Int(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+        self->m_currentIAPPurchase =
+            IAPRecord{context, callback, identifier, self->m_maxTimeToHonourChainPurchasesAndBlock};
+        Store::RequestPayment(appStoreId, context->Quantity, identifier);
+    };
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::purchase_blocker, std::move(askStore));
+}
+
+// In real time: leaving the game for the payment pauses a run, and the screen must not stay blocked.
+void Vendor::OnFrame()
+{
+    if (!m_currentIAPPurchase || (m_currentIAPPurchase->Timer -= TimeDelta::Independent()) > 0) return;
+    auto record = *m_currentIAPPurchase;
+    ClearAppStorePurchase();
+    Fail(record.Callback, *record.Context);
+}
+
+void Vendor::ClearAppStorePurchase()
+{
+    m_currentIAPPurchase.reset();
+    OverlaySystem::Instance().HidePage(OverlayPageIdentifier::purchase_blocker);
+}
+
+void Vendor::Event_ProvideContent(const std::string& appStoreId, int quantity, ProvideContentSource source,
+                                  const std::string& identifier, const std::string& transactionId,
+                                  const std::string& receipt, const std::string& price, const std::string& currency,
+                                  int64_t timestamp, const std::string& signature)
+{
+    auto product = GetProductFromAppStoreID(appStoreId);
+    if (!product || (source != ProvideContentSource::Purchase && source != ProvideContentSource::Restored)) return;
+
+    VJVazTypes::IAPTransactionInfo record;
+    record.IapCurrency = currency;
+    record.IapPrice = price;
+    record.TransactionId = transactionId;
+    record.ProductId = appStoreId;
+    record.Receipt = receipt;
+    record.Signature = signature;
+    record.PurchaseTimestamp = timestamp;
+    record.DeviceId = DeviceIdentifier();
+    record.Device = Device().model;
+    record.Platform = "android";
+    record.UserData = "";
+    record.ClientVersion = VersionIdentifiers::Version();
+    record.OsVersion = Device().operatingSystem;
+    record.Locale = Device().language + "_" + Device().region;
+
+    auto& pending = m_currentIAPPurchase;
+    auto context = pending ? pending->Context : std::make_shared<PurchaseContext>(product->ProductID());
+    if (!pending && source == ProvideContentSource::Purchase) context->Reason = AnalyticsReason::RingStorePurchase;
+    OnPurchaseComplete callback; // restored and late purchases are granted without reaching any caller
+    if (pending && pending->Identifier == identifier) {
+        callback = pending->Callback;
+        ClearAppStorePurchase();
+    }
+    StartRoutine(CompleteAppStorePurchase(product->ProductID(), quantity, source, std::move(context),
+                                          std::move(callback), std::move(record)));
+}
+
+Routine Vendor::CompleteAppStorePurchase(std::string productId, int quantity, ProvideContentSource source,
+                                         Purchase context, OnPurchaseComplete callback,
+                                         VJVazTypes::IAPTransactionInfo record)
+{
+    while (PlayerStateWriter::TransationActive()) co_await NextFrame();
+    auto product = GetProduct(productId);
+    WithPlayerStateWriter("IAPPurchase: " + productId, [&](PlayerStateWriter& writer) {
+        writer.AttachIAPData(record);
+        ProvideContent(*product, quantity, context.get(), writer, ProvideContentSource::Purchase, callback);
+        PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::RealMoneyPurchases, 1);
+        bool first = !HasRealMoneyPurchaseBeenMadeThisSession();
+        MarkPaidWithMoney();
+        if (first) QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
+        GameAnalyticsCollector::IAPCompleteEvent(productId, context->WasPromptPurchase, record);
+        DialogSystem::Instance().ShowPage(DialogPageIdentifier::purchase_confirmed,
+                                          source == ProvideContentSource::Restored);
+        if (source != ProvideContentSource::Purchase) return;
+        auto price = ToLower(record.IapPrice.value_or(""));
+        TrackingEvent::Send("af_purchase", {{"af_revenue", price},
+                                            {"af_content_type", ToLower(NameOf(product->Category()))},
+                                            {"af_content_id", ToLower(productId)},
+                                            {"af_price", price},
+                                            {"af_currency", ToLower(record.IapCurrency.value_or(""))},
+                                            {"af_validated", "false"},
+                                            {"af_receipt_id", ToLower(record.Receipt.value_or(""))}});
+    });
+}
+
+void Vendor::Event_PaymentFailed(const std::string& appStoreId, int errorCode)
+{
+    using enum LanguageStringIdentifier;
+    struct Text {
+        LanguageStringIdentifier title, text;
+    };
+    static constexpr Text general = {IAP_ERROR_PAYMENT_TITLE, IAP_ERROR_PAYMENT_INFO};
+    static constexpr Text texts[] = {{IAP_ERROR_UNKNOWN_TITLE, IAP_ERROR_UNKNOWN_INFO},
+                                     general,
+                                     {IAP_ERROR_PAYMENT_TITLE, IAP_PURCHASE_CANCELLED},
+                                     general,
+                                     general,
+                                     general,
+                                     general,
+                                     {IAP_ERROR_REACHED_SPENDING_LIMIT_TITLE, IAP_ERROR_REACHED_SPENDING_LIMIT_INFO}};
+    if (!m_currentIAPPurchase) return;
+    auto product = GetProduct(m_currentIAPPurchase->Context->ProductID);
+    if (!product || product->AppStoreID() != appStoreId) return;
+    auto record = *m_currentIAPPurchase;
+    ClearAppStorePurchase();
+    auto text = errorCode >= 0 && errorCode < int(std::size(texts)) ? texts[errorCode] : Text{};
+    TellAndFail(text.title, text.text, record.Context, record.Callback);
+}
+
+} // namespace Krell

@@ -1,0 +1,53 @@
+// VIP: a time in which the player revives for free once a run, may hold more tickets and gets companions sooner. Who
+// grants these things asks here. The status follows the game's clock alone.
+#pragma once
+#include "game/core/scene_singleton.h"
+#include "game/profile/state/player_state_writer.h"
+
+namespace Krell {
+
+class VipManager : public SceneSingleton<VipManager> {
+    TYPE(VipManager)
+public:
+    bool IsVip() const; // its first and last moments included
+    int CurrentVipTicketCapIncrease() const { return IsVip() ? m_vipTicketCapIncrease : 0; }
+    int VipTicketCapIncreaseValue() const { return m_vipTicketCapIncrease; }
+    int CurrentVipFreeRevives() const { return IsVip() ? m_vipFreeRevives : 0; }
+    int SubscriptionDays() const { return m_vipSubscriptionDays; }
+    int GetRemainingVIPTimeInSeconds() const;
+    DateTime GetExpiryTime() const; // never, without VIP
+
+    // Prolongs the running period or begins one, and fills up the tickets.
+    void PurchaseVipMode(int hours, PlayerStateWriter& writer);
+    void PurchaseVipModeSubscription(PlayerStateWriter& writer);
+
+private:
+    int m_vipSubscriptionDays = 30, m_vipTicketCapIncrease = 4, m_vipFreeRevives = 1;
+};
+
+// Offers VIP once a day in a dialog.
+class DailyVipUpsellManager : public SceneSingleton<DailyVipUpsellManager> {
+    TYPE(DailyVipUpsellManager)
+public:
+    bool TryShowVipUpsell(); // true when the dialog is on its way
+
+private:
+    int m_numberRunsBeforeVIPUpsell = 7;
+    int m_firstVipUpsellCount = 0; // how many occasions of a day pass before
+};
+
+// The status for pages that bind it.
+class VipChecker : public Component {
+    TYPE(VipChecker)
+public:
+    bool IsVip() const { return VipManager::NotNull() && VipManager::Instance()->IsVip(); }
+    bool IsNotVip() const { return !IsVip(); }
+    bool ShowVipUpsell() const;
+    std::string VipTime() const; // what is left, as a text; empty without VIP
+
+private:
+    void Ignore(bool) {}
+    void IgnoreText(std::string) {}
+};
+
+} // namespace Krell

@@ -1,0 +1,254 @@
+#include "game/foundation/event_dispatch.h"
+#include "game/profile/inventory/character_unlocks.h"
+#include "game/store/ads/advertisement.h"
+#include "game/store/app_store.h"
+#include "game/store/vendor.h"
+#include "game/store/vip_manager.h"
+#include "game/ui/overlay_system.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+struct Shop : GameStart {
+    explicit Shop(const char* edition = "kids", const std::filesystem::path& folder = {})
+        : GameStart(folder, [=](EngineOptions& options) { options.settings["edition"] = edition; })
+    {
+        UntilMenu("landing");
+    }
+    void Own(int gold, int garnetsFree, int garnetsBought = 0)
+    {
+        WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+            auto& profile = writer.PlayerState();
+            profile.AddRings(gold - profile.GetGoldRings());
+            profile.AddFreeGarnetRings(garnetsFree - profile.GetGarnetRingsFree());
+            profile.AddPurchasedGarnetRings(garnetsBought - profile.GetGarnetRingsPurchased());
+        });
+    }
+    // Notes each answer: '+' bought, '-' failed.
+    OnPurchaseComplete Note()
+    {
+        return [this](bool success, PlayerStateWriter*, VendorContext&) {
+            answers += success ? '+' : '-';
+            return true;
+        };
+    }
+    void Buy(PurchaseContext context)
+    {
+        Vendor::Instance()->AttemptPurchase(context, Note());
+        loop.Frames(3);
+    }
+    std::string Wealth() const
+    {
+        auto& profile = *PlayerState::Instance();
+        return ToText(profile->Rings) + " " + ToText(profile->GarnetRingsFree) + " " +
+               ToText(profile->GarnetRingsPurchased);
+    }
+    std::string answers;
+};
+
+PurchaseContext Of(const char* id, int index = 0, int quantity = 1, float multiplier = 1)
+{
+    PurchaseContext context(id);
+    context.PurchaseIndex = index;
+    context.Quantity = quantity;
+    context.PriceMultiplier = multiplier;
+    return context;
+}
+
+TEST(PurchasesTest, PricesAndBalancesAreExact)
+{
+    Shop shop;
+    struct Case {
+        const char* what;
+        PurchaseContext context;
+        const char *answers, *wealth, *error;
+    } cases[] = {
+        {"enough, from both pools", Of("SkipMission1", 2), "+", "100 0 7", ""},
+        {"rounded up", Of("SkipMission1", 1, 1, 1.3f), "+", "100 0 9", ""},
+        {"several", Of("Ticket", 0, 3), "+", "100 2 10", ""},
+        {"an option that isn't for sale costs the first price and never pays", Of("Revive", 3), "+", "100 4 10",
+         "purchase index 3 out of range"},
+        {"an option that isn't there", Of("Revive", -1), "+", "100 4 10", "purchase index -1 out of range"},
+        {"more than fits a number", Of("SkipMission1", 2, 500'000'000), "-", "100 5 10", ""},
+        {"fewer than none", Of("SkipMission1", 0, -3), "-", "100 5 10", ""},
+        {"nobody sells it", Of("Moon"), "", "100 5 10", "There is no product \"Moon\" to buy"},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        shop.Own(100, 5, 10);
+        shop.answers.clear();
+        shop.Buy(c.context);
+        if (*c.error) shop.loop.ExpectError(c.error);
+        EXPECT_EQ(shop.answers, c.answers);
+        EXPECT_EQ(shop.Wealth(), c.wealth);
+    }
+}
+
+TEST(PurchasesTest, TwoThatWaitForOneWriterNeverSpendMoreThanThereIs)
+{
+    Shop shop;
+    shop.Own(0, 9);
+    WithPlayerStateWriter("Somebody else", [&](PlayerStateWriter&) {
+        auto character = Of("SkipMission1", 2); // 8 each
+        character.PromptWhenShortOfFunds = false;
+        shop.Buy(character);
+        shop.Buy(character);
+        EXPECT_EQ(shop.answers, "");
+    });
+    shop.loop.Frames(3);
+    EXPECT_EQ(shop.answers, "+"); // the second one ends in silence, as without means and prompt
+    EXPECT_EQ(shop.Wealth(), "0 1 0");
+}
+
+TEST(PurchasesTest, ACharacterIsPaidOnce)
+{
+    Shop shop;
+    shop.Own(0, 90);
+    WithPlayerStateWriter("Somebody else", [&](PlayerStateWriter&) {
+        shop.Buy(Of("CharacterKorvo"));
+        shop.Buy(Of("CharacterKorvo"));
+    });
+    shop.loop.Frames(3);
+    EXPECT_EQ(shop.answers, "+-");
+    EXPECT_EQ(shop.Wealth(), "0 60 0");
+    EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Korvo));
+}
+
+TEST(PurchasesTest, TheCallersAnswerDecidesOverThePriceAndHisFailureDoesNot)
+{
+    Shop shop;
+    shop.Own(0, 20);
+    Vendor::Instance()->AttemptPurchase(Of("Ticket"), [](bool, PlayerStateWriter*, VendorContext&) { return false; });
+    shop.loop.Frames(2);
+    EXPECT_EQ(shop.Wealth(), "0 20 0");
+    Vendor::Instance()->AttemptPurchase(Of("Ticket"), [](bool, PlayerStateWriter*, VendorContext&) -> bool {
+        throw std::runtime_error("the page has gone");
+    });
+    shop.loop.Frames(2);
+    shop.loop.ExpectError("the page has gone");
+    EXPECT_EQ(shop.Wealth(), "0 19 0");
+    EXPECT_FALSE(PlayerStateWriter::TransationActive());
+}
+
+// 'Short' and 'short twice': the smallest pack that suffices is offered, and may itself be too dear.
+TEST(PurchasesTest, APackIsOfferedWhenMoneyIsShort)
+{
+    Shop shop;
+    shop.Own(100, 200);
+    shop.Buy(Of("CharacterUpgrade", 8));
+    auto& dialogs = DialogSystem::Instance();
+    auto waiting = [&] {
+        return dialogs.CurrentPagePair() ? dialogs.CurrentPagePair()->m_data.As<Vendor::ShortfallOffer>() : nullptr;
+    };
+    ASSERT_TRUE(waiting());
+    EXPECT_EQ(waiting()->packId, "RingPackM");
+    auto offer = *waiting();
+    Vendor::Instance()->AttemptPurchase(Of(offer.packId.c_str()),
+                                        [=](bool success, PlayerStateWriter*, VendorContext&) { return success; });
+    offer.answer(true);
+    shop.loop.Frames(3);
+    EXPECT_EQ(shop.answers, "+");
+    offer.answer(false);
+    EXPECT_EQ(shop.answers, "+-");
+}
+
+TEST(PurchasesTest, TheShippedEditionSellsNothingForMoney)
+{
+    Shop shop;
+    shop.Buy(Of("GarnetPackS"));
+    shop.Until([&] { return DialogSystem::Instance().IsOpen(); });
+    EXPECT_EQ(DialogSystem::Instance().CurrentPageID(), int32_t(DialogPageIdentifier::general_information));
+    EXPECT_TRUE(Store::Requests->empty());
+    PurchaseContext advert("TurboCharge");
+    advert.PayWithIncentivisedAd = true;
+    shop.Buy(advert);
+    EXPECT_EQ(shop.answers, "-");
+}
+
+TEST(PurchasesTest, TheAppStoreAnswersLateTwiceOrNever)
+{
+    Shop shop("store");
+    Store::Products = {{"garnetpacks", {"$1.99", "USD"}}};
+    shop.Own(0, 0);
+    shop.Buy(Of("GarnetPackS"));
+    ASSERT_TRUE(shop.Until([] { return Store::Requests->size() == 1; }));
+    auto provide = [&](ProvideContentSource source, const std::string& identifier) {
+        const Value answer[] = {std::string("garnetpacks"),
+                                1,
+                                source,
+                                identifier,
+                                std::string("T1"),
+                                std::string("receipt"),
+                                std::string("1.99"),
+                                std::string("USD"),
+                                int64_t(1),
+                                std::string("signed")};
+        QXEventDispatch::GenerateEvent("ProvideContent", std::span<const Value>(answer));
+        shop.loop.Frames(3);
+    };
+    provide(ProvideContentSource::Restored, "another one"); // granted, but not what the caller waits for
+    EXPECT_EQ(shop.answers, "");
+    EXPECT_EQ(shop.Wealth(), "0 0 25");
+    provide(ProvideContentSource::Purchase, Store::Requests->front().Identifier);
+    EXPECT_EQ(shop.answers, "+");
+    EXPECT_EQ(shop.Wealth(), "0 0 50");
+
+    // A store that stays silent doesn't block the screen for ever, even while time stands still.
+    DialogSystem::Instance().CloseAllPages();
+    shop.loop.Frames(60);
+    shop.Buy(Of("GarnetPackS"));
+    ASSERT_TRUE(shop.Until([] { return Store::Requests->size() == 2; }));
+    Time::SetScale(0);
+    shop.Until([&] { return shop.answers == "+-"; }, 12);
+    shop.loop.Frames(60);
+    EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::purchase_blocker));
+}
+
+TEST(PurchasesTest, VipTimeStaysInTheCalendar)
+{
+    Shop shop;
+    WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+        auto vip = VipManager::Instance();
+        vip->PurchaseVipMode(720, writer);
+        EXPECT_EQ(writer.PlayerState().Instance()->Tickets, 12);
+        vip->PurchaseVipMode(std::numeric_limits<int>::max(), writer);
+        EXPECT_TRUE(vip->IsVip());
+        EXPECT_EQ(vip->GetExpiryTime().Ticks(), DateTime::kMaxTicks);
+    });
+}
+
+// What the code asks for by name must be in the shop: a purchase of an unknown product ends in silence.
+TEST(PurchasesTest, BothCataloguesHaveAllThatTheCodeAsksFor)
+{
+    for (auto edition : {"kids", "store"}) {
+        Shop shop(edition);
+        using P = Vendor::ProductNames;
+        std::vector<std::string> ids = {P::GoldRingProductName,
+                                        P::GarnetRingProductName,
+                                        P::SpriteProductName,
+                                        P::SpecificSpriteProductName,
+                                        P::SpriteDropProductName,
+                                        P::SpriteUpgradeProductName,
+                                        P::SpriteInventorySlotProductName,
+                                        P::SpriteInventoryRowProductName,
+                                        P::TicketProductName,
+                                        P::XPProductName,
+                                        P::DurableSpriteProductName,
+                                        P::ConsumeableProductName,
+                                        P::CharacterUpgradeName,
+                                        P::ReviveProductName,
+                                        P::ReviveUsedFreeReviveProductName,
+                                        P::SkipMission,
+                                        P::TurboCharge,
+                                        P::DoubleRings};
+        for (auto& member : EnumOf<CharacterDefines::Type>().Members())
+            if (member.value) ids.push_back(CharacterDefines::GetProductName(CharacterDefines::Type(member.value)));
+        if (edition == std::string("store"))
+            ids.insert(ids.end(), {P::VIPModePaidProductName, P::VIPModePaidFirstTimeProductName});
+        for (auto& id : ids) EXPECT_TRUE(Vendor::Instance()->GetProduct(id)) << edition << ": " << id;
+    }
+}
+
+} // namespace
+} // namespace Krell

@@ -1,0 +1,120 @@
+#!/usr/bin/env python3
+"""Writes the catalogue of all that the game sells and gives away: content/scenes/s_vendor.json.
+
+    tools/make_catalogue.py [--check]
+
+One line a product: what it grants and what it costs. Prices are in rings of the named kind; the n-th price is that of the
+n-th purchase, level, slot or row; -1 marks one that can't be bought. docs/store.md tells who asks for which product."""
+import json
+import sys
+from pathlib import Path
+
+TARGET = Path(__file__).resolve().parents[1] / "content/scenes/s_vendor.json"
+GOLD, GARNET = "GoldRings", "GarnetRings"
+
+
+def product(id, category, items=(), currency=GARNET, costs=(), **more):
+    component = {"type": "VendorProduct", "m_id": id, "m_productCategory": category}
+    if items:
+        component["m_items"] = [{"m_inventoryId": item, "m_quantity": quantity} for item, quantity in items]
+    if costs:
+        component["m_cost"] = [{"m_type": currency, "m_cost": cost} for cost in costs]
+    return {"name": id, "components": [component | more]}
+
+
+def reward(id, category, item, quantity=1):
+    return product(id, category, [(item, quantity)])
+
+
+def rising(first, last, count, step):
+    """Prices that rise evenly in proportion, rounded to the step."""
+    factor = (last / first) ** (1 / (count - 1))
+    return [round(first * factor**i / step) * step for i in range(count)]
+
+
+def money_pack(id, rings, dollars, **more):
+    return product(id, "GarnetRing", [(GARNET, rings)], m_productType="InAppPurchase", m_appStoreId=id.lower(),
+                   m_fixedUSDCost=dollars, m_considerWhenShortOfFunds=True, **more)
+
+
+CHARACTERS = {"Jorrin": 20, "Korvo": 30, "Lira": 60, "Brund": 90, "Wrenna": 120, "Ossik": 160, "Graff": 200}
+BOXES = ["SilverBox", "GoldBox", "SpriteBox", "GarnetBox", "DailyBox", "DistanceBox", "FacebookBox", "CharacterOssikBox"]
+
+COMMON = [
+    # given by runs, missions, boxes and days
+    reward("GoldRing", "GoldRing", GOLD),
+    reward("GarnetRing", "GarnetRing", GARNET),
+    reward("GRN_One", "GarnetRing", GARNET),
+    reward("XP", "XP", "XP"),
+    reward("DoubleRings", "GoldRing", GOLD),
+    reward("TurboCharge", "InGameProduct", "TurboCharge"),
+    *[reward(box, "PrizeBox", "PrizeBox") for box in BOXES],
+    # in and around a run
+    product("Revive", "InGameProduct", costs=[1, 2, 4, -1]),
+    product("Revive_UsedFreeRevive", "InGameProduct", costs=[1, 2, 4, -1]),
+    product("SkipMission1", "InGameProduct", costs=[2, 4, 8]),
+    product("Ticket", "InGameProduct", [("Tickets", 1)], costs=[1]),
+    # characters
+    *[product("Character" + name, "Character", [(name, 1)], costs=[cost]) for name, cost in CHARACTERS.items()],
+    product("CharacterUpgrade", "InGameProduct", currency=GOLD, costs=rising(400, 20000, 14, 50)),
+    # companions
+    reward("Sprite", "Sprite", "Sprite"),
+    reward("SpecificSprite", "Sprite", "SpecificSprite"),
+    reward("DurableSprite", "Sprite", "Sprite"),
+    reward("ConsumeableSprite", "Sprite", "Sprite"),
+    product("SpriteDrop", "Sprite", [("Sprite", 1)], costs=[1, 2, 3]),
+    product("SpriteUpgrade", "InGameProduct", currency=GOLD, costs=rising(300, 15000, 14, 50)),
+    product("SpriteRosterSlot", "InGameProduct", costs=[5, 15, 40]),
+    product("SpriteInventoryRow", "InGameProduct", costs=[3, 6, 10, 15, 20, 25, 30, 40]),
+    # rings for rings
+    product("RingPackS", "GoldRing", [(GOLD, 1000)], costs=[5], m_considerWhenShortOfFunds=True),
+    product("RingPackM", "GoldRing", [(GOLD, 5000)], costs=[20], m_considerWhenShortOfFunds=True),
+    product("RingPackL", "GoldRing", [(GOLD, 20000)], costs=[70], m_considerWhenShortOfFunds=True),
+    product("RingPackXL", "GoldRing", [(GOLD, 100000)], costs=[300], m_considerWhenShortOfFunds=True),
+    # Rings for money. The shipped edition sells none, but names them when somebody is short.
+    money_pack("GarnetPackS", 25, 1.99),
+    money_pack("GarnetPackM", 80, 4.99),
+    money_pack("GarnetPackL", 250, 12.99),
+    money_pack("GarnetPackXL", 1000, 39.99),
+]
+STORE_ONLY = [
+    product("VIPModePaid", "VIP", [("VIPMode", 720)], m_productType="InAppPurchase", m_appStoreId="vipmodepaid",
+            m_fixedUSDCost=4.99),
+    product("VIPModePaidFirstTime", "VIP", [("VIPMode", 720)], m_productType="InAppPurchase",
+            m_appStoreId="vipmodepaidfirsttime", m_fixedUSDCost=1.99),
+    reward("OfferwallBox", "PrizeBox", "PrizeBox"),
+]
+
+OFFERS = [{"ProductId": "GarnetPackM", "Discount": 20}, {"ProductId": "GarnetPackL", "Discount": 30}]
+
+scene = {"note": "Made by tools/make_catalogue.py: change that, not this.", "objects": [{
+    "name": "Vendor",
+    "components": [
+        {"type": "Vendor", "m_standardCurrency": "StandardCurrency", "m_vadiriviCurrency": "VadiriviCurrency"},
+        {"type": "VipManager"},
+        {"type": "DailyVipUpsellManager", "m_firstVipUpsellCount": 1},
+        {"type": "TargettedOfferManager", "m_availableOffers": OFFERS, "m_impressionHistoryID": 1, "m_purchaseHistoryID": 1},
+    ],
+    "children": [{"name": "StandardCurrency", "children": COMMON + STORE_ONLY},
+                 {"name": "VadiriviCurrency", "children": COMMON}],
+}]}
+
+
+def lines(value, indent=0):
+    """One line for each product, so that a change is one line in the history."""
+    flat = json.dumps(value, ensure_ascii=False)
+    if len(flat) <= 118 - indent or "VendorProduct" in str(value.get("components", "")[:1] if isinstance(value, dict) else ""):
+        return flat
+    pad = " " * (indent + 1)
+    if isinstance(value, dict):
+        inner = [f'{json.dumps(key)}: {lines(entry, indent + 1)}' for key, entry in value.items()]
+        return "{\n" + ",\n".join(pad + text for text in inner) + "\n" + " " * indent + "}"
+    return "[\n" + ",\n".join(pad + lines(entry, indent + 1) for entry in value) + "\n" + " " * indent + "]"
+
+
+text = lines(scene) + "\n"
+if "--check" in sys.argv:
+    if TARGET.read_text() != text:
+        sys.exit(f"{TARGET.name} is not what tools/make_catalogue.py makes: run it.")
+else:
+    TARGET.write_text(text)
