@@ -2,6 +2,7 @@
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/platform/plugin_controller.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/scoring.h"
 
@@ -44,11 +45,19 @@ void Combo::OnStart()
         [this](ScoreCriteria criteria, float quantity, int32_t) { ScoreAdded(criteria, quantity); });
 }
 
+// What a companion adds to the window.
+static float ExtraWindow()
+{
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<ComboWindowBehaviour>(companion);
+    return ability ? ability->GetExtraDuration(*companion) : 0;
+}
+
 void Combo::ScoreAdded(ScoreCriteria criteria, float quantity)
 {
     // A lunge attack books nothing at all in most frames.
     if (criteria == ScoreCriteria::Combo || !m_isComboCriteria[size_t(criteria)] || quantity == 0) return;
-    m_currentComboTime = m_maxComboTime = m_comboLostBaseTime;
+    m_currentComboTime = m_maxComboTime = m_comboLostBaseTime + ExtraWindow();
     int score = Scoring::Instance()->AddSpecificScoreBeforeMultipliers(
         ScoreCriteria::Combo, 1, float(m_baseComboScore + m_currentLevel * m_additionalComboScore));
     if (m_totalComboCount > 0) {
@@ -99,6 +108,7 @@ void Combo::ResumeTimer(float)
 void Combo::Resume(float seconds, bool refill)
 {
     if (refill) m_currentComboTime = m_maxComboTime;
+    StopRoutines(); // the last one decides when the window runs on
     StartRoutine(ResumeAfter(seconds));
 }
 Routine Combo::ResumeAfter(float seconds)

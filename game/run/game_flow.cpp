@@ -7,6 +7,7 @@
 #include "game/foundation/platform.h"
 #include "game/foundation/waiting.h"
 #include "game/platform/analytics/game_analytics_collector.h"
+#include "game/platform/interstitial_ads_manager.h"
 #include "game/profile/companions/sprite_loader.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
@@ -15,10 +16,10 @@
 #include "game/run/pause_system.h"
 #include "game/runner/team/character_loader.h"
 #include "game/track/tracks_manager.h"
+#include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
-#include "game/views/front_end_view.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
@@ -220,7 +221,7 @@ Routine GameFlow::ShowResults(float delay)
     }
     auto stats = PlayerStats::Instance();
     if (stats && stats->GetStat(PlayerStat::FreeVideoRevive_Run) == 0) { // else he has seen one already
-        FrontEndView::Current().RequestAd();
+        InterstitialAdsManager::RequestAd();
         co_await NextFrame();
     }
     {
@@ -242,10 +243,21 @@ Routine GameFlow::AskToReconnect()
 {
     co_await RealSeconds(0.5);
     co_await UntilDialogsAreClosed();
-    FrontEndView::Current().AskToReconnect([flow = Ref(this)] {
-        if (flow) flow->CheckForNoInternet();
-    });
+    AskToTryAgain();
     m_noInternetDetected = false;
+}
+void GameFlow::AskToTryAgain()
+{
+    using Text = LanguageStringIdentifier;
+    DialogGeneralInformationHelper::DisplayProperties properties;
+    properties.m_titleID = Text::NO_INTERNET_TITLE;
+    properties.m_informationLabelID = Text::NO_INTERNET_END_RUN;
+    properties.m_positiveButtonLabelID = Text::LABEL_FTUE_TRY_AGAIN;
+    properties.m_negativeButtonLabelID = Text::ACTION_SKIP;
+    properties.m_confirmationCallback = [flow = Ref(this)] {
+        if (flow) flow->CheckForNoInternet();
+    };
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(properties, false);
 }
 
 } // namespace Krell

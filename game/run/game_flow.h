@@ -28,8 +28,7 @@ public:
     void CheckForNoInternet(); // an event's result has to reach the server: asks the player to try again, or to skip
     std::string WaitingFor() const; // one wait a line; empty when nothing is waited for
 
-    // For tools: a free run.
-    void StartFreeRun();
+    void StartFreeRun(); // with the player's own team
 
     bool IsRunIniting() const override { return m_runIniting; }
     bool IsRunInProgress() const override { return m_runInProgress; }
@@ -48,6 +47,7 @@ private:
     Routine Load(RunType type, std::shared_ptr<Event> currentEvent);
     Routine ShowResults(float delay);
     Routine AskToReconnect();
+    void AskToTryAgain();
     void Event_EndRunning(PlayerStateWriter* writer, const std::string& reason);
 
     bool m_runIniting = false, m_runInProgress = false, m_hasQuitFromRun = false;

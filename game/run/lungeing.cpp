@@ -1,6 +1,7 @@
 #include "game/run/lungeing.h"
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/input/simple_gesture_monitor.h"
 #include "game/run/pause_system.h"
@@ -11,6 +12,7 @@
 #include "game/track/track.h"
 #include "game/track/track_segment.h"
 #include "game/track/tracks_manager.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -28,6 +30,27 @@ static Ref<Character> Runner()
 {
     auto team = Team::Instance();
     return team ? team->CurrentCharacter() : nullptr;
+}
+static float FillFactor()
+{
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<LungeBarFillBehaviour>(companion);
+    float factor = ability ? ability->GetFillMultiplier(*companion) : 1;
+    auto& tutorial = TutorialView::Current();
+    return tutorial.GameplayTutorialInProgress() ? factor * tutorial.GetLungeMultiplier() : factor;
+}
+// Of the companion who makes lunges last longer.
+static float ExtraDuration()
+{
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<LungeDurationBehaviour>(companion);
+    return ability ? ability->GetExtraDuration(*companion) : 0;
+}
+static void ShowCompanionsEffect(bool active)
+{
+    Ref<SpriteInstance> companion;
+    SpriteInventory::GetEquippedBehaviour<LungeDurationBehaviour>(companion);
+    if (companion) companion->SetEffectActive(active);
 }
 static void LookAs(CameraStates state)
 {
@@ -59,7 +82,7 @@ bool Lungeing::CanLunge() const
 float Lungeing::IncreaseCharge(float amount)
 {
     if (m_state != State::Filling) return m_lungeCharge;
-    return m_lungeCharge = std::min(m_lungeCharge + amount, ChargeLimit);
+    return m_lungeCharge = std::min(m_lungeCharge + amount * FillFactor(), ChargeLimit);
 }
 void Lungeing::FillLungeMeter()
 {
@@ -72,6 +95,7 @@ void Lungeing::ResetState()
     m_lungeCharge = m_lungePausedAt = 0;
     m_state = State::Filling;
     m_lungeRequested = m_instantLungeRequested = m_doFinalLunge = m_doHeadStart = false;
+    ShowCompanionsEffect(false);
 }
 
 // --- each frame ------------------------------------------------------------------------------------------------------
@@ -111,6 +135,7 @@ void Lungeing::TryToStart()
     m_state = State::Lungeing;
     if (auto character = Runner()) character->m_animationController.TriggerEnterLungeing();
     LookAs(CameraStates::Lungeing);
+    if (!IsGift()) ShowCompanionsEffect(true);
 }
 
 void Lungeing::Drain()
@@ -118,7 +143,7 @@ void Lungeing::Drain()
     auto runner = RunnerView::Current();
     if (m_lungeCharge <= 0 || m_lungePausedAt != 0 || !runner || runner->IsFalling()) return;
     auto character = Runner();
-    float duration = character ? character->LungeDuration() : 5;
+    float duration = (character ? character->LungeDuration() : 5) + (IsGift() ? 0 : ExtraDuration());
     if (runner->IsDead()) m_lungeCharge = 0;
     m_lungeCharge -= ChargeLimit / duration * Time::Delta();
     if (character && m_lungeCharge <= m_lowChargeRemainingWarningThreshold)
@@ -147,6 +172,7 @@ void Lungeing::TryToEnd()
     }
     LookAs(CameraStates::Following);
     m_state = State::Filling;
+    ShowCompanionsEffect(false);
     m_doHeadStart = m_instantLungeRequested = m_doFinalLunge = false;
 }
 

@@ -31,6 +31,7 @@ public:
     void OnDestroy() override;
 
 private:
+    bool IsGift() const { return m_doFinalLunge || m_doHeadStart; } // the companion adds nothing to it
     void SetPaused(bool paused);
     void Drain();
     void TryToStart();

@@ -1,10 +1,13 @@
 #include "game/run/scoring.h"
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/progression/character_ability_levels.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/turbo_charger.h"
+#include "game/runner/movement/main_track_movement_controller.h"
+#include "game/runner/team/team.h"
 #include "game/store/vendor.h"
-#include "game/track/runner_view.h"
 #include "game/track/track_segment.h"
 #include "game/ui/overlay_system.h"
 #include "game/views/run_view.h"
@@ -106,12 +109,45 @@ Scoring::CharacterScore& Scoring::ScoreOfRunner()
     return score ? *score : score.emplace();
 }
 
-// All that applies to any booking of this moment; `lineUp` is what the team's characters add for the criterion.
-float Scoring::Multipliers(ScoreCriteria, float& lineUp) const
+static Ref<Character> Runner()
 {
+    auto team = Team::Instance();
+    return team ? team->CurrentCharacter() : nullptr;
+}
+
+// What a companion adds to the profile's own multiplier.
+static float ExtraMultiplier()
+{
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(companion);
+    return ability ? ability->GetExtraMultiplier(*companion) : 0;
+}
+static float RingMultiplier()
+{
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<RingMultiplierBehaviour>(companion);
+    return ability ? ability->GetMultiplier(*companion) : 1;
+}
+
+// All that applies to any booking of this moment but the team.
+float Scoring::GlobalFactor() const
+{
+    auto runner = Runner();
     auto profile = PlayerState::Instance();
-    lineUp = 1;
-    return (profile ? profile->Values().GlobalMultiplier : 1) + m_turboBoostScore;
+    float multiplier = ExtraMultiplier() + (profile ? profile->Values().GlobalMultiplier : 1) + m_turboBoostScore;
+    return (runner && runner->IsInScoreDoublerMode() ? 2.f : 1.f) * multiplier;
+}
+
+// Everybody in the team helps with what he is good at.
+static float LineUpFactor(ScoreCriteria criteria)
+{
+    auto abilities = CharacterAbilityLevels::Instance();
+    float factor = 1;
+    for (int slot = 0; abilities && slot < 3; ++slot) {
+        auto type = RunView::Current().GetCharacterInSlot(slot);
+        if (type != CharacterDefines::Type::None) factor += abilities->GetUpgradableMultiplier(type, criteria) - 1;
+    }
+    return factor;
 }
 
 void Scoring::AddScore(ScoreCriteria criteria, float quantity)
@@ -119,16 +155,15 @@ void Scoring::AddScore(ScoreCriteria criteria, float quantity)
     if (!m_running) return; // what comes late would change a score that is recorded already
     if (criteria == OrbsCollected) Count(GenericStat::OrbsCollected, int64_t(quantity));
     if (criteria == RingsCollected) {
+        quantity *= RingMultiplier();
         m_currentHeldRings += int32_t(quantity);
         Count(GenericStat::RingsCollected, int64_t(quantity));
     }
     auto& score = ScoreOfRunner();
-    auto kept = size_t(criteria == Smash || criteria == Mine ? ObstacleDestroyed : criteria);
-    float base = kept < m_baseScoreValues.size() ? m_baseScoreValues[kept] : 1;
-    float lineUp;
-    float multiplier = Multipliers(ScoreCriteria(kept), lineUp);
-    score.m_scoringEventsAmount[kept] += quantity;
-    score.m_scoringEventsValues[kept] += multiplier * (lineUp * (base * quantity));
+    auto kept = criteria == Smash || criteria == Mine ? ObstacleDestroyed : criteria;
+    float base = size_t(kept) < m_baseScoreValues.size() ? m_baseScoreValues[size_t(kept)] : 1;
+    score.m_scoringEventsAmount[size_t(kept)] += quantity;
+    score.m_scoringEventsValues[size_t(kept)] += GlobalFactor() * (LineUpFactor(kept) * (base * quantity));
     Refresh(criteria, quantity);
 }
 
@@ -136,11 +171,8 @@ int32_t Scoring::AddSpecificScoreBeforeMultipliers(ScoreCriteria criteria, float
 {
     if (!m_running) return 0;
     auto& score = ScoreOfRunner();
-    float lineUp;
-    float multiplier = Multipliers(criteria, lineUp);
     score.m_scoringEventsAmount[size_t(criteria)] += quantity;
-    float& value = score.m_scoringEventsValues[size_t(criteria)];
-    value = multiplier * (quantity * scorePerUnit * lineUp) + value;
+    score.m_scoringEventsValues[size_t(criteria)] += GlobalFactor() * (quantity * scorePerUnit * LineUpFactor(criteria));
     return Refresh(criteria, quantity);
 }
 
@@ -158,12 +190,12 @@ int32_t Scoring::Refresh(ScoreCriteria criteria, float quantity)
 void Scoring::OnFrame()
 {
     if (!m_running || m_swapping) return;
-    auto runner = RunnerView::Current();
+    auto runner = Runner();
     auto segment = runner ? runner->CurrentSegment() : nullptr;
     if (!segment || segment->m_suppressScoring) return;
     CountTime();
     Count(GenericStat::FramesDrawnRunning, 1);
-    CountDistance();
+    CountDistance(*runner);
 }
 
 void Scoring::CountTime()
@@ -175,17 +207,23 @@ void Scoring::CountTime()
     m_pendingTime -= milliseconds / 1000;
 }
 
-void Scoring::CountDistance()
+void Scoring::CountDistance(const Character& runner)
 {
-    auto runner = RunnerView::Current();
-    m_pendingDistance += runner->CurrentBaseSpeed() * runner->GetMovementSpeedMultiplier() * Time::Delta();
+    m_pendingDistance += runner.CurrentActualSpeed() * Time::Delta();
     if (m_pendingDistance <= 1) return;
     float covered = std::floor(m_pendingDistance);
     AddScore(DistanceCovered, covered);
     auto way = int64_t(covered);
-    if (runner->isOnGrapnel()) Count(GenericStat::GrapnelDistance, way);
+    if (runner.isOnRails()) {
+        Count(GenericStat::RailGrindDistance, way);
+        Count(runner.isOnHighRails() ? GenericStat::RailGrindDistanceRails : GenericStat::RailGrindDistanceGround, way);
+    } else if (runner.isOnGrapnel())
+        Count(GenericStat::GrapnelDistance, way);
     Count(GenericStat::DistanceRun, way);
-    if (RunView::Current().IsLungeing()) Count(GenericStat::LungeDistance, way);
+    if (RunView::Current().IsLungeing())
+        Count(GenericStat::LungeDistance, way);
+    else if (runner.m_MainTrackMovementController->IsRolling)
+        Count(GenericStat::RollDistance, way);
     Count(GenericStat::DamageAvoidedDistance, way);
     m_pendingDistance -= covered;
 }
@@ -201,7 +239,9 @@ void Scoring::BankRingsAmount(int amount)
 void Scoring::Event_StartBankRings()
 {
     if (m_currentHeldRings != 0) {
+        int shown = std::min(m_currentHeldRings, 30);
         m_currentHeldRings *= std::min(m_maxRingsBankingMultiplier, int(Counted(Stat::Stages_Run)));
+        if (auto runner = Runner()) runner->m_animationController.BankRings(float(shown));
         OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_ringsbanked);
     }
     BankRings();

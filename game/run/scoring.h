@@ -11,6 +11,10 @@
 #include "game/profile/state/player_state_writer.h"
 #include "game/views/score_criteria.h"
 
+namespace Velox::Player {
+class Character;
+}
+
 namespace Krell {
 
 class Scoring : public SceneSingleton<Scoring> {
@@ -57,11 +61,11 @@ public:
     void OnDisable() override;
 
 private:
-    float Multipliers(ScoreCriteria criteria, float& lineUp) const;
+    float GlobalFactor() const;
     int32_t Refresh(ScoreCriteria criteria, float quantity);
     CharacterScore& ScoreOfRunner();
     void CountTime();
-    void CountDistance();
+    void CountDistance(const Velox::Player::Character& runner);
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
     void Event_StartRunning();
     void Event_EndRunning(PlayerStateWriter* writer, const std::string& reason);

@@ -5,6 +5,8 @@
 #include "game/foundation/platform.h"
 #include "game/foundation/time_display.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/store/vendor.h"
+#include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
@@ -75,13 +77,26 @@ float TurboCharger::GetRandomTurboChargePrize() const
 }
 
 bool TurboCharger::IsTurboChargerPermittedForThisUser() const { return !Platform::IsVuzuzeVadirivi(); }
-bool TurboCharger::IsTurboChargeAdReadyForThisUser() const { return false; }
-void TurboCharger::WatchAdForTurboCharge() {}
-
-bool TurboCharger::Reward(bool success, PlayerStateWriter& writer)
+bool TurboCharger::IsTurboChargeAdReadyForThisUser() const
 {
-    if (!success) return true;
-    writer.PlayerState().SetTurboCharger(QXTime::GetCurrentTime(), GetRandomTurboChargePrize());
+    return IsTurboChargerPermittedForThisUser() && QXAdvertisement::IsRewardedVideoAvailable();
+}
+void TurboCharger::WatchAdForTurboCharge()
+{
+    auto vendor = Vendor::Instance();
+    if (!vendor || !IsTurboChargerPermittedForThisUser()) return;
+    PurchaseContext purchase(Vendor::ProductNames::TurboCharge);
+    purchase.PayWithIncentivisedAd = true;
+    purchase.AdFullscreenPlacement = AdFullscreenPlacement::TurboChargerDialog;
+    vendor->AttemptPurchase(purchase, [charger = Ref(this)](bool success, PlayerStateWriter* writer, VendorContext& context) {
+        return !charger || charger->RewardContent(success, writer, context);
+    });
+}
+
+bool TurboCharger::RewardContent(bool success, PlayerStateWriter* writer, VendorContext&)
+{
+    if (!success || !writer) return true;
+    writer->PlayerState().SetTurboCharger(QXTime::GetCurrentTime(), GetRandomTurboChargePrize());
     QXEventDispatch::GenerateEvent("OnTurboChargeModified");
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::TurboChargeRewarded, 1);
     return true;
@@ -124,7 +139,7 @@ bool TurboChargerHelper::IsTurboChargeAdReadyForThisUser() const
     auto charger = TurboCharger::Instance();
     return charger && charger->IsTurboChargeAdReadyForThisUser();
 }
-bool TurboChargerHelper::HasInternetConnection() const { return true; }
+bool TurboChargerHelper::HasInternetConnection() const { return ServerDispatch::IsServerContactable(); }
 bool TurboChargerHelper::HasTurboChargeAdditionalMultiplier() const
 {
     auto charger = TurboCharger::Instance();
