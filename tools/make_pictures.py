@@ -534,4 +534,5 @@ def main():
         pen.surface.write_to_png(str(FOLDER / f"{name}.png"))
 
 
-main()
+if __name__ == "__main__":
+    main()

@@ -53,7 +53,13 @@ void GameFlow::OnDestroy()
 }
 
 void GameFlow::OnFrame() { Waiting::TellLongOnes(); }
-std::string GameFlow::WaitingFor() const { return Join(Waiting::List(), "\n"); }
+std::string GameFlow::WaitingFor() const
+{
+    auto waits = Waiting::List();
+    auto dialog = m_runInProgress ? DialogSystem::Instance().CurrentPage() : nullptr;
+    if (dialog) waits.push_back("the player to answer \"" + std::string(dialog->Identifier()) + "\"");
+    return Join(waits, "\n");
+}
 
 // --- from the wish to play to the first step -------------------------------------------------------------------------
 

@@ -139,14 +139,8 @@ def marker(components, size=(4.8, 4, THICK)):
     return [*components, trigger([0, size[1] / 2, 0], list(size))], [], None
 
 
-def rings(output):
-    ring = output.mesh(f"{FOLDER}/Ring", [part("Torus", (0, 0.35, 0), (0.8, 1.0, 0.8), GOLD, rotation=[90, 0, 0],
-                                               radius=0.1, sides=14, glow=0.35)])
-    return [{"type": "LightWeightRingStreak"}, {"type": "RingDrawing", "m_ring": ring}], [], None
-
-
 KINDS = {
-    "Ring Streak": rings,
+    "Ring Streak": lambda _: ([{"type": "LightWeightRingStreak"}], [], None),
     "PowerUp": power_up,
     "EnemyBee": lambda _: enemy("Bee", bee()),
     "EnemyCrab": lambda _: enemy("Crab", crab(), 0.5),

@@ -1,7 +1,9 @@
 #include "game/run/objects/power_up.h"
-#include "engine/app/random.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/run/power_up_manager.h"
 #include "game/track/tracks_manager.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -22,43 +24,53 @@ std::optional<Track::Type> PowerUp::LeadsTo() const
     return IsGrapnel(*this) ? std::optional(Track::Type::Grapnel) : std::nullopt;
 }
 
-PowerUp::Type PowerUp::ChooseType() const
+std::optional<PowerUp::Type> PowerUp::ChooseType(bool isMainTrack) const
 {
-    if (m_powerUpType == Type::RandomGRNorRingBundles) {
-        constexpr Type bundles[] = {Type::GarnetRing, Type::RingsLarge, Type::RingsSmall};
-        return bundles[Random::Int(0, 3)];
-    }
-    if (m_powerUpType != Type::RandomPowerUp) return m_powerUpType;
-    const std::pair<Type, bool> kinds[] = {{Type::Grapnel, m_randomIncludesGrapnel},
-                                           {Type::Magnet, m_randomIncludesMagnet},
-                                           {Type::Shield, m_randomIncludesShield},
-                                           {Type::ScoreDoubler, m_randomIncludesScoreDoubler}};
-    int count = 0;
-    for (auto& [type, included] : kinds) count += included;
-    int number = count ? Random::Int(0, count) : 0;
-    for (auto& [type, included] : kinds)
-        if (included && number-- == 0) return type;
-    return m_powerUpType;
+    auto manager = PowerUpManager::Instance();
+    bool isCertain = m_alwaysSpawnSuringFTUEIfNotRandom && TutorialView::Current().IsFTUEActive();
+    if (!manager || (isCertain && m_powerUpType != Type::RandomPowerUp)) return m_powerUpType;
+    if (m_powerUpType == Type::RandomPowerUp) return manager->PickRandomPowerUp(isMainTrack, *this);
+    if (m_powerUpType == Type::RandomGRNorRingBundles) return manager->PickGRNOrBundles();
+    bool showsUp = manager->CanSpawnNoRandomPowerUp(m_powerUpType, isMainTrack, *this);
+    return showsUp ? std::optional(m_powerUpType) : std::nullopt;
 }
 
 Ref<PowerUp> PowerUp::Spawn(PowerUp& source, const ObjectPlacement& placement)
 {
-    Type type = source.ChooseType();
-    auto manager = TracksManager::Instance();
-    bool allowsGrapnel = placement.isMainTrack && (!manager || manager->CanSpawnGrapnel());
-    if (type == Type::RandomPowerUp || (type == Type::Grapnel && !allowsGrapnel)) return nullptr;
+    auto type = source.ChooseType(placement.isMainTrack);
+    if (!type) return nullptr;
+    auto tracks = TracksManager::Instance();
+    if (type == Type::Grapnel && tracks && !tracks->CanSpawnGrapnel()) return nullptr;
     auto powerUp = placement.Spawn<PowerUp>("PowerUp");
     if (!powerUp) return nullptr;
-    powerUp->m_powerUpType = type;
+    powerUp->m_powerUpType = *type;
+    auto manager = PowerUpManager::Instance();
+    if (type == Type::GarnetRing && manager) manager->GRNSpawned();
     powerUp->ShowModel();
+    powerUp->ShowCompanionEffect(true);
     return powerUp;
 }
 
 void PowerUp::Despawn(PowerUp& powerUp)
 {
+    powerUp.ShowCompanionEffect(false);
+    if (powerUp.m_powerUpType != Type::GarnetRing) return;
+    if (auto manager = PowerUpManager::Instance()) manager->GRNDespawned();
     auto stats = PlayerStats::Instance();
-    bool wasMissed = powerUp.m_powerUpType == Type::GarnetRing && powerUp.Owner().IsActive();
-    if (stats && wasMissed) stats->IncreaseStatBy(GenericPlayerStat::GRNMissedAprox, 1);
+    if (stats && powerUp.Owner().IsActive()) stats->IncreaseStatBy(GenericPlayerStat::GRNMissedAprox, 1);
+}
+
+template<class T> static void ShowEffectOf(bool active)
+{
+    Ref<SpriteInstance> companion;
+    if (SpriteInventory::GetEquippedBehaviour<T>(companion)) companion->SetEffectActive(active);
+}
+void PowerUp::ShowCompanionEffect(bool active) const
+{
+    if (m_powerUpType == Type::Grapnel) ShowEffectOf<GrapnelChanceBehaviour>(active);
+    if (m_powerUpType == Type::Magnet) ShowEffectOf<RingMagnetChanceBehaviour>(active);
+    if (m_powerUpType == Type::Shield) ShowEffectOf<ShieldChanceBehaviour>(active);
+    if (m_powerUpType == Type::ScoreDoubler) ShowEffectOf<TwoTimesMultiplierChanceBehaviour>(active);
 }
 
 void PowerUp::ShowModel()

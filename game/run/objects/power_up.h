@@ -1,7 +1,5 @@
-// PowerUp: something to pick up. Its template names a fixed type or a random family.
-//
-// So far every placement shows up, and random ones are drawn evenly among what they include. Once companions raise
-// the chance of some, Despawn has to switch off the effect indicator of the one that brought a grapnel, magnet or shield.
+// PowerUp: something to pick up. Its template names a fixed type or a random family; either way it is a chance and not
+// a promise, see PowerUpManager.
 #pragma once
 #include "game/track/object_kinds.h"
 #include "game/util/visitor.h"
@@ -40,7 +38,8 @@ public:
         m_grapnelModel, m_orbMagnetModel, m_scoreDoublerModel;
 
 private:
-    Type ChooseType() const;
+    std::optional<Type> ChooseType(bool isMainTrack) const;
+    void ShowCompanionEffect(bool active) const; // of the companion that made this kind more likely
     void ShowModel();
 };
 ENUM(PowerUp::Type, Grapnel, Magnet, SmashMode, Shield, RingsSmall, RingsLarge, RandomPowerUp, RandomGRNorRingBundles,

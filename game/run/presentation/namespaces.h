@@ -8,6 +8,9 @@ REFLECTED_NAMESPACE("Velox.Audio")
 namespace Velox::Particles {
 REFLECTED_NAMESPACE("Velox.Particles")
 }
-namespace Krell::Rings {
-REFLECTED_NAMESPACE("Rings")
+namespace Velox::Rings {
+REFLECTED_NAMESPACE("Velox.Rings")
+}
+namespace Krell {
+namespace Rings = Velox::Rings;
 }

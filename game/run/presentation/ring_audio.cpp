@@ -2,7 +2,7 @@
 #include "engine/app/session.h"
 #include "engine/app/time.h"
 
-namespace Krell::Rings {
+namespace Velox::Rings {
 
 DESCRIBE(Audio, Component) { MEMBERS(m_ringClips, m_orbClips, m_secondsToStartAnew) }
 
@@ -32,4 +32,4 @@ void Audio::Play(const std::vector<Asset<AudioClip>>& scale)
     m_activeSources.Play(scale[m_note <= top ? m_note : upper + (m_note - top - 1) % (top - upper + 1)]);
 }
 
-} // namespace Krell::Rings
+} // namespace Velox::Rings

@@ -3,7 +3,7 @@
 #include "game/run/presentation/namespaces.h"
 #include "game/run/presentation/pooled_sounds.h"
 
-namespace Krell::Rings {
+namespace Velox::Rings {
 
 class Audio : public Component {
     TYPE(Audio)
@@ -23,4 +23,4 @@ private:
     PooledSounds m_activeSources;
 };
 
-} // namespace Krell::Rings
+} // namespace Velox::Rings

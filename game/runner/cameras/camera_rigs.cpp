@@ -26,7 +26,7 @@ DESCRIBE(CameraSplineTrackFollow, CameraRig)
             m_middleLaneWeight, m_followJumping, m_groundLockThreshold, m_groundUnlockCharacterThreshold,
             m_groundUnlockTrackerThreshold, m_lockTransitionOffsetOnGroundSmoothing,
             m_lockTransitionOffsetInAirSmoothing, m_yAxisSpringJumpSmoothing)
-    PRIVATE_MEMBERS(Event_TeamSwapCharacterSelected, Event_ResetToOrigin)
+    PRIVATE_MEMBERS(Event_StartRunning, Event_TeamSwapCharacterSelected, Event_ResetToOrigin)
 }
 DESCRIBE(CameraFollow, CameraRig)
 {
@@ -67,7 +67,8 @@ Vector3 CameraRig::UpFor(Quaternion followed) const
 void CameraSplineTrackFollow::OnStart()
 {
     m_middleLaneWeightToUse = m_middleLaneWeight;
-    for (auto* event : {"ResetToOrigin", "TeamSwapCharacterSelected"}) QXEventDispatch::RegisterInterest(event, this);
+    for (auto* event : {"ResetToOrigin", "TeamSwapCharacterSelected", "StartRunning"})
+        QXEventDispatch::RegisterInterest(event, this);
 }
 void CameraSplineTrackFollow::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
@@ -159,13 +160,16 @@ float CameraSplineTrackFollow::GetVirualPositionYValueForRotation(bool isJumping
     return (isJumpingToRails ? smoothed : desired) + m_yOffset;
 }
 
-void CameraSplineTrackFollow::Event_TeamSwapCharacterSelected()
+// Behind somebody who was put there, without a way from where the last one was.
+void CameraSplineTrackFollow::JumpToRunner()
 {
     auto runner = Runner();
     if (!runner) return;
     m_lastCharacterPosition = m_lastTrackerPosition = runner->CurrentPosition();
-    m_positionSmoothingVec = {};
-    Owner().SetPositionAndRotation(m_lastCharacterPosition, {});
+    m_positionSmoothingVec = m_rotationSmoothingVec = {};
+    Quaternion yaw = YawOf(*runner);
+    Vector3 way = yaw * SphericalOffset();
+    Owner().SetPositionAndRotation(m_lastCharacterPosition + way, Quaternion::Look(yaw * m_lookAheadOffset - way));
 }
 
 void CameraSplineTrackFollow::Event_ResetToOrigin(Matrix4 reset)

@@ -38,7 +38,9 @@ private:
     Vector3 FollowPoint(const Player::Character& runner) const;
     float HeightSmoothing(const Player::Character& runner, bool isBelow) const;
     float GetVirualPositionYValueForRotation(bool isJumpingToRails, float desired, float smoothed);
-    void Event_TeamSwapCharacterSelected();
+    void JumpToRunner();
+    void Event_StartRunning() { JumpToRunner(); }
+    void Event_TeamSwapCharacterSelected() { JumpToRunner(); }
     void Event_ResetToOrigin(Matrix4 reset);
 
     float m_laneChangeSmoothing = 0.2f;

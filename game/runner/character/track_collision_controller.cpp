@@ -187,7 +187,7 @@ void TrackCollisionController::OnContactEnter_Powerup(PowerUp& powerUp)
         break;
     case GarnetRing:
         c.m_animationController.GRNCollect();
-        PowerUpManager::GRNCollected();
+        if (auto manager = PowerUpManager::Instance()) manager->GRNCollected();
         break;
     case SmashMode:
     case OrbMagnet:

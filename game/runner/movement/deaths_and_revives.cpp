@@ -2,6 +2,7 @@
 //
 // Each death comes to DecideResurrection when anything can bring the runner back: his own bonus, a companion, or the
 // dialog, which answers through the team. Otherwise the run is over.
+#include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/bonus_revive_controller.h"
@@ -29,6 +30,12 @@ void MainTrackMovementController::BeginDeath() const
 {
     m_character->m_animationController.SetFall(0);
     m_character->BreakCombo(true);
+}
+
+// A listener that fails must not leave him lying there for ever.
+void MainTrackMovementController::TellOfDeath() const
+{
+    Guard("OnPlayerDeath", [this] { m_character->GenerateOnPlayerDeathEvent(); });
 }
 
 // --- thrown back by a wall, or over what lay in the way --------------------------------------------------------------
@@ -156,14 +163,14 @@ void MainTrackMovementController::Decide()
 {
     if (CanComeBack()) return Request(State::DecideResurrection);
     if (!m_character->IsAlive) return; // told already
-    m_character->GenerateOnPlayerDeathEvent();
+    TellOfDeath();
     m_character->KillPlayer();
 }
 
 void MainTrackMovementController::Enter_DecideResurrection()
 {
     m_trackRunner->IncreaseSpeed = false;
-    m_character->GenerateOnPlayerDeathEvent();
+    TellOfDeath();
     auto bonus = BonusReviveController::Instance();
     if (bonus && bonus->UseCharacterBonusRevive(m_character->m_characterDefineType)) {
         Request(State::AnimatedResurrecting);

@@ -135,6 +135,7 @@ private:
     void HitInTheAir(const CollisionData& collision);
     void DieOnceFallen();
     void BeginDeath() const;
+    void TellOfDeath() const;
     bool CanComeBack() const;
     void Decide();              // may he come back?
     Quaternion Heading() const; // along the track, but upright

@@ -1,5 +1,6 @@
 // The runner's moves as a player makes them: swipes in, and where it takes him.
 #include "engine/log/trace.h"
+#include "game/run/bonus_revive_controller.h"
 #include "game/run/lungeing.h"
 #include "game/views/tutorial_view.h"
 #include "tests/game/runner/runner_world.h"
@@ -128,6 +129,28 @@ TEST(MovementTest, ALungeCrossesGapsByItself)
         EXPECT_FALSE(world.character->IsDead());
         auto states = world.States();
         EXPECT_GE(std::ranges::count(states, "LungeFixedJump"), 1) << world.Movement().Steps().ToText(400);
+    }
+}
+
+TEST(MovementTest, WhoComesBackByHimselfRunsOnBehindWhatKilledHim)
+{
+    struct Case {
+        RunnerWorld::Plan killer;
+        Names states;
+    };
+    for (auto& c : {Case{{.lanes = {"Straight", "Gap", "Straight"}}, {"Running", "RunIntoGap"}},
+                    Case{{.obstacles = {RunnerWorld::Obstacle("Block", 1, 10)}},
+                         {"Running", "DeathRebounding", "DeathLayingOnTrack"}}}) {
+        RunnerWorld world;
+        world.Lay({{}, c.killer, {}, {}, {}, {}});
+        world.Run();
+        BonusReviveController::Instance()->Reset(CharacterDefines::Type::Jorrin);
+        ASSERT_TRUE(world.UntilPlace(80)) << world.Movement().Steps().ToText(60);
+        auto expected = c.states;
+        for (auto* state : {"DecideResurrection", "AnimatedResurrecting", "Running"}) expected.push_back(state);
+        EXPECT_EQ(world.States(), expected);
+        EXPECT_TRUE(world.character->EnableInput());
+        world.loop.errors.clear(); // this world has no pages to show
     }
 }
 

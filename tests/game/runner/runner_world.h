@@ -44,6 +44,8 @@ struct RunnerWorld : TrackWorld {
         loop.content.Write("scenes/s_runner.json", R"({"objects": [
             {"name": "Team", "template": "run/Team"},
             {"name": "Lunge", "components": [{"type": "Lungeing"}]},
+            {"name": "Revives", "components": [{"type": "BonusReviveController", "m_characterSetups": [
+                {"m_enabled": true, "m_character": "Jorrin", "m_bonusRevives": 1}]}]},
             {"name": "Input", "components": [{"type": "InputController"}]}]})");
     }
     static Json Obstacle(const std::string& kind, int lane, float z)

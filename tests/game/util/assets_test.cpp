@@ -15,7 +15,7 @@ TEST(Assets, AreFoundByTheirType)
 {
     GameLoop loop;
     EXPECT_FALSE(Krell::Assets::Load<Settings>());
-    loop.content.Write("resources/Assets/Velox.Tests.Settings.asset.json", R"({"type": "Settings", "m_count": 3})");
+    loop.content.Write("resources/Assets/Velox.Tests.Settings.asset.json", R"({"type": "Velox.Tests.Settings", "m_count": 3})");
     auto settings = Krell::Assets::Load<Settings>();
     ASSERT_TRUE(settings);
     EXPECT_EQ(settings->m_count, 3);
