@@ -32,7 +32,12 @@ struct RunStart : GameStart {
     {
         GameFlow::Instance()->StartFreeRun();
         Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+        // The scene at the start is over, and he runs.
+        loop.Frames(2);
+        Until([] { return Movement().CurrentState() != Intro; });
     }
+    static constexpr auto Intro = Velox::Player::MainTrackMovementController::State::PerformingIntro;
+
     // From now on the runner takes every way that opens.
     void SteerByItself(bool isInvincible = true)
     {
