@@ -22,7 +22,8 @@ DESCRIBE(Combo, SingletonComponent)
 void Combo::OnCreate()
 {
     SceneSingleton::OnCreate();
-    for (auto* event : {"ResetRunning", "StartBankRings", "EndTeamSwap"}) QXEventDispatch::RegisterInterest(event, this);
+    for (auto* event : {"ResetRunning", "StartBankRings", "EndTeamSwap"})
+        QXEventDispatch::RegisterInterest(event, this);
     m_quit = QXPluginController::OnGameApplicationQuit().Add([this] { StopListening(); });
 }
 void Combo::OnDestroy()
@@ -45,19 +46,13 @@ void Combo::OnStart()
         [this](ScoreCriteria criteria, float quantity, int32_t) { ScoreAdded(criteria, quantity); });
 }
 
-// What a companion adds to the window.
-static float ExtraWindow()
-{
-    Ref<SpriteInstance> companion;
-    auto ability = SpriteInventory::GetEquippedBehaviour<ComboWindowBehaviour>(companion);
-    return ability ? ability->GetExtraDuration(*companion) : 0;
-}
-
 void Combo::ScoreAdded(ScoreCriteria criteria, float quantity)
 {
     // A lunge attack books nothing at all in most frames.
     if (criteria == ScoreCriteria::Combo || !m_isComboCriteria[size_t(criteria)] || quantity == 0) return;
-    m_currentComboTime = m_maxComboTime = m_comboLostBaseTime + ExtraWindow();
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<ComboWindowBehaviour>(companion);
+    m_currentComboTime = m_maxComboTime = m_comboLostBaseTime + (ability ? ability->GetExtraDuration(*companion) : 0);
     int score = Scoring::Instance()->AddSpecificScoreBeforeMultipliers(
         ScoreCriteria::Combo, 1, float(m_baseComboScore + m_currentLevel * m_additionalComboScore));
     if (m_totalComboCount > 0) {
@@ -108,7 +103,6 @@ void Combo::ResumeTimer(float)
 void Combo::Resume(float seconds, bool refill)
 {
     if (refill) m_currentComboTime = m_maxComboTime;
-    StopRoutines(); // the last one decides when the window runs on
     StartRoutine(ResumeAfter(seconds));
 }
 Routine Combo::ResumeAfter(float seconds)

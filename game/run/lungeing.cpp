@@ -31,27 +31,6 @@ static Ref<Character> Runner()
     auto team = Team::Instance();
     return team ? team->CurrentCharacter() : nullptr;
 }
-static float FillFactor()
-{
-    Ref<SpriteInstance> companion;
-    auto ability = SpriteInventory::GetEquippedBehaviour<LungeBarFillBehaviour>(companion);
-    float factor = ability ? ability->GetFillMultiplier(*companion) : 1;
-    auto& tutorial = TutorialView::Current();
-    return tutorial.GameplayTutorialInProgress() ? factor * tutorial.GetLungeMultiplier() : factor;
-}
-// Of the companion who makes lunges last longer.
-static float ExtraDuration()
-{
-    Ref<SpriteInstance> companion;
-    auto ability = SpriteInventory::GetEquippedBehaviour<LungeDurationBehaviour>(companion);
-    return ability ? ability->GetExtraDuration(*companion) : 0;
-}
-static void ShowCompanionsEffect(bool active)
-{
-    Ref<SpriteInstance> companion;
-    SpriteInventory::GetEquippedBehaviour<LungeDurationBehaviour>(companion);
-    if (companion) companion->SetEffectActive(active);
-}
 static void LookAs(CameraStates state)
 {
     if (auto cameras = CameraStateMachine::Instance()) cameras->SetState(state);
@@ -82,7 +61,11 @@ bool Lungeing::CanLunge() const
 float Lungeing::IncreaseCharge(float amount)
 {
     if (m_state != State::Filling) return m_lungeCharge;
-    return m_lungeCharge = std::min(m_lungeCharge + amount * FillFactor(), ChargeLimit);
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<LungeBarFillBehaviour>(companion);
+    if (ability) amount *= ability->GetFillMultiplier(*companion);
+    if (TutorialView::Current().GameplayTutorialInProgress()) amount *= TutorialView::Current().GetLungeMultiplier();
+    return m_lungeCharge = std::min(m_lungeCharge + amount, ChargeLimit);
 }
 void Lungeing::FillLungeMeter()
 {
@@ -90,12 +73,19 @@ void Lungeing::FillLungeMeter()
     m_lungeCharge = ChargeLimit;
 }
 
+static void ShowDurationCompanion(bool active)
+{
+    Ref<SpriteInstance> companion;
+    SpriteInventory::GetEquippedBehaviour<LungeDurationBehaviour>(companion);
+    if (companion) companion->SetEffectActive(active);
+}
+
 void Lungeing::ResetState()
 {
+    ShowDurationCompanion(false);
     m_lungeCharge = m_lungePausedAt = 0;
     m_state = State::Filling;
     m_lungeRequested = m_instantLungeRequested = m_doFinalLunge = m_doHeadStart = false;
-    ShowCompanionsEffect(false);
 }
 
 // --- each frame ------------------------------------------------------------------------------------------------------
@@ -133,9 +123,9 @@ void Lungeing::TryToStart()
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::UsedLunge, 1);
     m_lungeRequested = false;
     m_state = State::Lungeing;
+    if (!IsGivenLunge()) ShowDurationCompanion(true);
     if (auto character = Runner()) character->m_animationController.TriggerEnterLungeing();
     LookAs(CameraStates::Lungeing);
-    if (!IsGift()) ShowCompanionsEffect(true);
 }
 
 void Lungeing::Drain()
@@ -143,7 +133,10 @@ void Lungeing::Drain()
     auto runner = RunnerView::Current();
     if (m_lungeCharge <= 0 || m_lungePausedAt != 0 || !runner || runner->IsFalling()) return;
     auto character = Runner();
-    float duration = (character ? character->LungeDuration() : 5) + (IsGift() ? 0 : ExtraDuration());
+    float duration = character ? character->LungeDuration() : 5;
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<LungeDurationBehaviour>(companion);
+    if (ability && !IsGivenLunge()) duration += ability->GetExtraDuration(*companion);
     if (runner->IsDead()) m_lungeCharge = 0;
     m_lungeCharge -= ChargeLimit / duration * Time::Delta();
     if (character && m_lungeCharge <= m_lowChargeRemainingWarningThreshold)
@@ -171,8 +164,8 @@ void Lungeing::TryToEnd()
         character->ClearPlaceablesAfterLunge();
     }
     LookAs(CameraStates::Following);
+    ShowDurationCompanion(false);
     m_state = State::Filling;
-    ShowCompanionsEffect(false);
     m_doHeadStart = m_instantLungeRequested = m_doFinalLunge = false;
 }
 

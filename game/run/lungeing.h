@@ -31,8 +31,8 @@ public:
     void OnDestroy() override;
 
 private:
-    bool IsGift() const { return m_doFinalLunge || m_doHeadStart; } // the companion adds nothing to it
     void SetPaused(bool paused);
+    bool IsGivenLunge() const { return m_doFinalLunge || m_doHeadStart; } // companions don't lengthen it
     void Drain();
     void TryToStart();
     void TryToEnd();

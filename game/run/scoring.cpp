@@ -2,12 +2,13 @@
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
-#include "game/profile/progression/character_ability_levels.h"
+#include "game/profile/inventory/character_ability_levels.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/turbo_charger.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/team.h"
 #include "game/store/vendor.h"
+#include "game/track/runner_view.h"
 #include "game/track/track_segment.h"
 #include "game/ui/overlay_system.h"
 #include "game/views/run_view.h"
@@ -37,6 +38,11 @@ static int64_t Counted(Stat stat)
 {
     auto stats = PlayerStats::Instance();
     return stats ? stats->GetStat(stat) : 0;
+}
+static Ref<Character> Runner()
+{
+    auto team = Team::Instance();
+    return team ? team->CurrentCharacter() : nullptr;
 }
 static CharacterDefines::Type WhoRuns() { return RunView::Current().GetCharacterInSlot(1); }
 
@@ -109,45 +115,21 @@ Scoring::CharacterScore& Scoring::ScoreOfRunner()
     return score ? *score : score.emplace();
 }
 
-static Ref<Character> Runner()
+// All that applies to any booking of this moment; `lineUp` is what the team's characters add for the criterion.
+float Scoring::Multipliers(ScoreCriteria criteria, float& lineUp) const
 {
-    auto team = Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
-}
+    lineUp = 1;
+    if (auto abilities = CharacterAbilityLevels::Instance())
+        for (int slot = 0; slot < 3; ++slot)
+            lineUp += abilities->GetUpgradableMultiplier(RunView::Current().GetCharacterInSlot(slot), criteria) - 1;
 
-// What a companion adds to the profile's own multiplier.
-static float ExtraMultiplier()
-{
     Ref<SpriteInstance> companion;
     auto ability = SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(companion);
-    return ability ? ability->GetExtraMultiplier(*companion) : 0;
-}
-static float RingMultiplier()
-{
-    Ref<SpriteInstance> companion;
-    auto ability = SpriteInventory::GetEquippedBehaviour<RingMultiplierBehaviour>(companion);
-    return ability ? ability->GetMultiplier(*companion) : 1;
-}
-
-// All that applies to any booking of this moment but the team.
-float Scoring::GlobalFactor() const
-{
-    auto runner = Runner();
+    float extra = ability ? ability->GetExtraMultiplier(*companion) : 0;
     auto profile = PlayerState::Instance();
-    float multiplier = ExtraMultiplier() + (profile ? profile->Values().GlobalMultiplier : 1) + m_turboBoostScore;
-    return (runner && runner->IsInScoreDoublerMode() ? 2.f : 1.f) * multiplier;
-}
-
-// Everybody in the team helps with what he is good at.
-static float LineUpFactor(ScoreCriteria criteria)
-{
-    auto abilities = CharacterAbilityLevels::Instance();
-    float factor = 1;
-    for (int slot = 0; abilities && slot < 3; ++slot) {
-        auto type = RunView::Current().GetCharacterInSlot(slot);
-        if (type != CharacterDefines::Type::None) factor += abilities->GetUpgradableMultiplier(type, criteria) - 1;
-    }
-    return factor;
+    auto runner = Runner();
+    float doubler = runner && runner->IsInScoreDoublerMode() ? 2 : 1;
+    return doubler * ((extra + (profile ? profile->Values().GlobalMultiplier : 1)) + m_turboBoostScore);
 }
 
 void Scoring::AddScore(ScoreCriteria criteria, float quantity)
@@ -155,15 +137,19 @@ void Scoring::AddScore(ScoreCriteria criteria, float quantity)
     if (!m_running) return; // what comes late would change a score that is recorded already
     if (criteria == OrbsCollected) Count(GenericStat::OrbsCollected, int64_t(quantity));
     if (criteria == RingsCollected) {
-        quantity *= RingMultiplier();
+        Ref<SpriteInstance> companion;
+        auto ability = SpriteInventory::GetEquippedBehaviour<RingMultiplierBehaviour>(companion);
+        if (ability) quantity *= ability->GetMultiplier(*companion);
         m_currentHeldRings += int32_t(quantity);
         Count(GenericStat::RingsCollected, int64_t(quantity));
     }
     auto& score = ScoreOfRunner();
-    auto kept = criteria == Smash || criteria == Mine ? ObstacleDestroyed : criteria;
-    float base = size_t(kept) < m_baseScoreValues.size() ? m_baseScoreValues[size_t(kept)] : 1;
-    score.m_scoringEventsAmount[size_t(kept)] += quantity;
-    score.m_scoringEventsValues[size_t(kept)] += GlobalFactor() * (LineUpFactor(kept) * (base * quantity));
+    auto kept = size_t(criteria == Smash || criteria == Mine ? ObstacleDestroyed : criteria);
+    float base = kept < m_baseScoreValues.size() ? m_baseScoreValues[kept] : 1;
+    float lineUp;
+    float multiplier = Multipliers(ScoreCriteria(kept), lineUp);
+    score.m_scoringEventsAmount[kept] += quantity;
+    score.m_scoringEventsValues[kept] += multiplier * (lineUp * (base * quantity));
     Refresh(criteria, quantity);
 }
 
@@ -171,8 +157,11 @@ int32_t Scoring::AddSpecificScoreBeforeMultipliers(ScoreCriteria criteria, float
 {
     if (!m_running) return 0;
     auto& score = ScoreOfRunner();
+    float lineUp;
+    float multiplier = Multipliers(criteria, lineUp);
     score.m_scoringEventsAmount[size_t(criteria)] += quantity;
-    score.m_scoringEventsValues[size_t(criteria)] += GlobalFactor() * (quantity * scorePerUnit * LineUpFactor(criteria));
+    float& value = score.m_scoringEventsValues[size_t(criteria)];
+    value = multiplier * (quantity * scorePerUnit * lineUp) + value;
     return Refresh(criteria, quantity);
 }
 
@@ -190,12 +179,12 @@ int32_t Scoring::Refresh(ScoreCriteria criteria, float quantity)
 void Scoring::OnFrame()
 {
     if (!m_running || m_swapping) return;
-    auto runner = Runner();
+    auto runner = RunnerView::Current();
     auto segment = runner ? runner->CurrentSegment() : nullptr;
     if (!segment || segment->m_suppressScoring) return;
     CountTime();
     Count(GenericStat::FramesDrawnRunning, 1);
-    CountDistance(*runner);
+    CountDistance();
 }
 
 void Scoring::CountTime()
@@ -207,22 +196,25 @@ void Scoring::CountTime()
     m_pendingTime -= milliseconds / 1000;
 }
 
-void Scoring::CountDistance(const Character& runner)
+void Scoring::CountDistance()
 {
-    m_pendingDistance += runner.CurrentActualSpeed() * Time::Delta();
+    auto runner = RunnerView::Current();
+    m_pendingDistance += runner->CurrentBaseSpeed() * runner->GetMovementSpeedMultiplier() * Time::Delta();
     if (m_pendingDistance <= 1) return;
     float covered = std::floor(m_pendingDistance);
     AddScore(DistanceCovered, covered);
     auto way = int64_t(covered);
-    if (runner.isOnRails()) {
+    auto character = Runner();
+    if (character && character->isOnRails()) {
         Count(GenericStat::RailGrindDistance, way);
-        Count(runner.isOnHighRails() ? GenericStat::RailGrindDistanceRails : GenericStat::RailGrindDistanceGround, way);
-    } else if (runner.isOnGrapnel())
+        Count(character->isOnHighRails() ? GenericStat::RailGrindDistanceRails : GenericStat::RailGrindDistanceGround,
+              way);
+    } else if (runner->isOnGrapnel())
         Count(GenericStat::GrapnelDistance, way);
     Count(GenericStat::DistanceRun, way);
     if (RunView::Current().IsLungeing())
         Count(GenericStat::LungeDistance, way);
-    else if (runner.m_MainTrackMovementController->IsRolling)
+    else if (character && character->m_MainTrackMovementController->IsRolling)
         Count(GenericStat::RollDistance, way);
     Count(GenericStat::DamageAvoidedDistance, way);
     m_pendingDistance -= covered;
@@ -239,9 +231,9 @@ void Scoring::BankRingsAmount(int amount)
 void Scoring::Event_StartBankRings()
 {
     if (m_currentHeldRings != 0) {
-        int shown = std::min(m_currentHeldRings, 30);
+        int held = m_currentHeldRings;
         m_currentHeldRings *= std::min(m_maxRingsBankingMultiplier, int(Counted(Stat::Stages_Run)));
-        if (auto runner = Runner()) runner->m_animationController.BankRings(float(shown));
+        if (auto runner = Runner()) runner->m_animationController.BankRings(float(std::min(held, 30)));
         OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_ringsbanked);
     }
     BankRings();

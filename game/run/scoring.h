@@ -12,10 +12,6 @@
 #include "game/vaz/team_snapshot.h"
 #include "game/views/score_criteria.h"
 
-namespace Velox::Player {
-class Character;
-}
-
 namespace Krell {
 
 class Scoring : public SceneSingleton<Scoring> {
@@ -62,11 +58,11 @@ public:
     void OnDisable() override;
 
 private:
-    float GlobalFactor() const;
+    float Multipliers(ScoreCriteria criteria, float& lineUp) const;
     int32_t Refresh(ScoreCriteria criteria, float quantity);
     CharacterScore& ScoreOfRunner();
     void CountTime();
-    void CountDistance(const Velox::Player::Character& runner);
+    void CountDistance();
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
     void Event_StartRunning();
     void Event_EndRunning(PlayerStateWriter* writer, const std::string& reason);

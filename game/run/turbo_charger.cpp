@@ -5,8 +5,8 @@
 #include "game/foundation/platform.h"
 #include "game/foundation/time_display.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/store/ads/advertisement.h"
 #include "game/store/vendor.h"
-#include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
@@ -81,22 +81,22 @@ bool TurboCharger::IsTurboChargeAdReadyForThisUser() const
 {
     return IsTurboChargerPermittedForThisUser() && QXAdvertisement::IsRewardedVideoAvailable();
 }
+
 void TurboCharger::WatchAdForTurboCharge()
 {
-    auto vendor = Vendor::Instance();
-    if (!vendor || !IsTurboChargerPermittedForThisUser()) return;
     PurchaseContext purchase(Vendor::ProductNames::TurboCharge);
     purchase.PayWithIncentivisedAd = true;
     purchase.AdFullscreenPlacement = AdFullscreenPlacement::TurboChargerDialog;
-    vendor->AttemptPurchase(purchase, [charger = Ref(this)](bool success, PlayerStateWriter* writer, VendorContext& context) {
-        return !charger || charger->RewardContent(success, writer, context);
+    Vendor::Instance()->AttemptPurchase(purchase, [](bool success, PlayerStateWriter* writer, VendorContext&) {
+        auto charger = Instance();
+        return !success || !writer || !charger || charger->Reward(success, *writer);
     });
 }
 
-bool TurboCharger::RewardContent(bool success, PlayerStateWriter* writer, VendorContext&)
+bool TurboCharger::Reward(bool success, PlayerStateWriter& writer)
 {
-    if (!success || !writer) return true;
-    writer->PlayerState().SetTurboCharger(QXTime::GetCurrentTime(), GetRandomTurboChargePrize());
+    if (!success) return true;
+    writer.PlayerState().SetTurboCharger(QXTime::GetCurrentTime(), GetRandomTurboChargePrize());
     QXEventDispatch::GenerateEvent("OnTurboChargeModified");
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::TurboChargeRewarded, 1);
     return true;
@@ -139,7 +139,7 @@ bool TurboChargerHelper::IsTurboChargeAdReadyForThisUser() const
     auto charger = TurboCharger::Instance();
     return charger && charger->IsTurboChargeAdReadyForThisUser();
 }
-bool TurboChargerHelper::HasInternetConnection() const { return ServerDispatch::IsServerContactable(); }
+bool TurboChargerHelper::HasInternetConnection() const { return true; }
 bool TurboChargerHelper::HasTurboChargeAdditionalMultiplier() const
 {
     auto charger = TurboCharger::Instance();

@@ -5,7 +5,6 @@
 #include "game/profile/state/player_state_writer.h"
 
 namespace Krell {
-struct VendorContext;
 
 class TurboCharger : public SceneSingleton<TurboCharger> {
     TYPE(TurboCharger)
@@ -24,8 +23,7 @@ public:
     bool IsCurrentTurboChargeAdditionalMultiplierAtMaximum() const;
     float GetRandomTurboChargePrize() const; // the first ones in a fixed order, then by chance
     void WatchAdForTurboCharge();
-    // The video has ended: seen to its end, it brings a prize, in place of one that still runs.
-    bool RewardContent(bool success, PlayerStateWriter* writer, VendorContext& context);
+    bool Reward(bool success, PlayerStateWriter& writer); // the video has ended
 
     void OnFrame() override;
 

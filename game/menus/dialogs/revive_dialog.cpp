@@ -1,7 +1,7 @@
 #include "game/menus/dialogs/revive_dialog.h"
 #include "game/profile/progression/player_stats.h"
-#include "game/profile/state/player_state_writer.h"
 #include "game/runner/team/team.h"
+#include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {
@@ -37,10 +37,19 @@ void ReviveDialog::Revive()
 {
     if (m_reviveRequested || !CanPay()) return;
     m_reviveRequested = true;
-    int cost = Cost();
     DialogSystem::Instance().CloseAllPages();
-    WithPlayerStateWriter("Revive", [&](PlayerStateWriter& writer) { writer.PlayerState().SpendGarnetRings(cost); });
-    Team::Instance()->Revive(false, VendorProduct::ProductCost::Type::GarnetRings, cost);
+    PurchaseContext revive(Vendor::ProductNames::ReviveProductName);
+    revive.PurchaseIndex = int(PlayerStats::Instance()->GetStat(PlayerStat::PaidRevive_Run));
+    revive.Reason = AnalyticsReason::RevivePurchase;
+    Vendor::Instance()->AttemptPurchase(revive, [](bool success, PlayerStateWriter*, VendorContext& context) {
+        auto& purchase = static_cast<PurchaseContext&>(context);
+        auto price = Vendor::Instance()->GetProduct(purchase.ProductID)->CalculateCost(purchase);
+        if (success)
+            Team::Instance()->Revive(false, price.currency, price.amount);
+        else
+            DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::revive); // the offer comes back
+        return true;
+    });
 }
 
 void ReviveDialog::DontRevive()

@@ -1,6 +1,6 @@
 // ReviveDialog: the runner lies on the track; he may go on for a price, or the run ends.
 //
-// So far it takes the price itself, from the garnet rings; adverts, missions and events don't show yet.
+// So far adverts, missions and events don't show.
 #pragma once
 #include "game/ui/gui_group.h"
 

@@ -1,4 +1,5 @@
 // What befalls the runner: power-ups, hits, death and revival.
+#include "game/store/vendor.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/player_stats.h"
@@ -176,7 +177,13 @@ void Character::Revive()
     SettleAnew();
 }
 
-int Character::MaxNumRevives() const { return int(m_parameters->m_reviveCosts.size()); }
+int Character::MaxNumRevives() const
+{
+    auto product = Vendor::NotNull() ? Vendor::Instance()->GetProduct(Vendor::ProductNames::ReviveProductName) : nullptr;
+    int count = 0;
+    while (product && product->GetSupportsProductCostIndex(count) && product->GetRawCostValue(count) != -1) ++count;
+    return count;
+}
 
 int Character::GetReviveCost(int index) const
 {

@@ -1,4 +1,6 @@
 #include "game/runner/team/team.h"
+#include "game/store/vendor.h"
+#include "game/store/vip_manager.h"
 #include "engine/app/random.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
@@ -267,10 +269,16 @@ bool Team::CanReviveWithRV() const
 }
 bool Team::CanRevive(bool advert) const
 {
-    if (advert) return false;
+    if (advert)
+        return Vendor::NotNull() && Vendor::Instance()->CanPurchaseWithIncentivisedVideoAd() && CanReviveWithRV() &&
+               (m_videoReviveAlwaysAppears || CountOf(PlayerStat::PaidRevive_Run) <= 0);
     return CurrentCharacter() && CountOf(PlayerStat::PaidRevive_Run) < CurrentCharacter()->MaxNumRevives();
 }
-bool Team::CanVipRevive() const { return false; }
+bool Team::CanVipRevive() const
+{
+    return VipManager::NotNull() &&
+           CountOf(PlayerStat::FreeVIPRevive_Run) < VipManager::Instance()->CurrentVipFreeRevives();
+}
 
 void Team::Revive(bool advert, std::optional<Currency> currency, int cost)
 {

@@ -46,7 +46,7 @@ struct RunStart : GameStart {
 
     static Velox::Player::Team& Team() { return *Velox::Player::Team::Instance(); }
     static Character& Runner() { return *Team().CurrentCharacter(); }
-    static auto& Movement() { return *Runner().m_MainTrackMovementController; }
+    static Velox::Player::MainTrackMovementController& Movement() { return *Runner().m_MainTrackMovementController; }
 };
 
 } // namespace Krell
