@@ -1,3 +1,4 @@
+#include "game/run/cutscene.h"
 #include "game/run/objects/enemy.h"
 #include "game/run/objects/obstacle_collision.h"
 #include "game/run/scoring.h"
@@ -74,6 +75,7 @@ TEST(ContactsTest, WhatHappensDependsOnWhatHeDoes)
         {"mine", "running", "stumbles, destroys it"},
     };
     RunStart run;
+    DestroyNow(*IntroCutscene::Instance()); // he runs from the first step on
     for (auto& c : cases) {
         SCOPED_TRACE(c.touched + " while " + c.state);
         QXEventDispatch::GenerateEvent("StartRunning");
