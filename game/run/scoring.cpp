@@ -253,6 +253,8 @@ void Scoring::Event_StartRunning()
     m_newBestScore = false;
     ScoreOfRunner();
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_floating_score);
+    m_startingTeamSnapshot = {};
+    m_startingTeamSnapshot.SnapshotCurrentTeam();
     auto turbo = TurboCharger::Instance();
     m_turboBoostScore = turbo ? turbo->GetCurrentTurboChargeAdditionalMultiplier() : 0;
 }
@@ -272,11 +274,12 @@ void Scoring::Event_EndRunning(PlayerStateWriter* writer, const std::string&)
     if (!writer) return;
     RewardContext rings("GoldRing", int(Counted(Stat::RingsBanked_Run)), AnalyticsReason::CollectedInRun);
     if (auto vendor = Vendor::Instance()) vendor->RewardContent(rings, *writer);
-    writer->AttachHiScoreData({m_currentScore, m_startingTeamSnapshot});
+    auto team = m_startingTeamSnapshot.toServerSnapshot();
+    writer->AttachHiScoreData({m_currentScore, team});
     m_newBestScore = BestScore() < m_currentScore;
     if (!m_newBestScore) return;
     m_previousBestScore = BestScore();
-    writer->PlayerState().SetBestScore(m_currentScore, m_startingTeamSnapshot);
+    writer->PlayerState().SetBestScore(m_currentScore, team);
 }
 
 } // namespace Krell

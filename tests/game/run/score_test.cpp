@@ -65,6 +65,7 @@ TEST_F(ScoreTest, RingsAreBankedByStageAndPaidOnce)
     EXPECT_EQ(gold() - before, 85);
     EXPECT_TRUE(scoring.NewBestScore());
     EXPECT_EQ(scoring.BestScore(), score);
+    EXPECT_NE(PlayerState::Instance()->Values().BestScoreSnapShotPlayerData1, 0) << "nobody made it";
 
     // Neither a second end nor late bookings change what is recorded.
     EndRun();

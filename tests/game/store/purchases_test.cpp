@@ -107,6 +107,8 @@ TEST(PurchasesTest, TwoThatWaitForOneWriterNeverSpendMoreThanThereIs)
 TEST(PurchasesTest, ACharacterIsPaidOnce)
 {
     Shop shop;
+    EXPECT_EQ(CharacterUnLocks::GetCharacterCost(CharacterDefines::Type::Korvo), 30);
+    EXPECT_EQ(CharacterUnLocks::GetCharacterCost(CharacterDefines::Type::None), -1);
     shop.Own(0, 90);
     WithPlayerStateWriter("Somebody else", [&](PlayerStateWriter&) {
         shop.Buy(Of("CharacterKorvo"));
