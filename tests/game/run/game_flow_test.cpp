@@ -124,6 +124,31 @@ TEST_F(GameFlowTest, WhoeverLooksAwayFindsTheRunAsHeLeftIt)
     EXPECT_GT(run.Runner().BodyPosition().z, place);
 }
 
+// Fails whenever a run ends.
+class Spoilsport : public Component {
+    TYPE(Spoilsport)
+public:
+    void OnCreate() override
+    {
+        QXEventDispatch::RegisterInterest("EndRunning", this, QXEventDispatch::Priority::Highest);
+    }
+    void Event_EndRunning(const Value&, const Value&) { throw std::runtime_error("no sport"); }
+};
+DESCRIBE(Spoilsport, Component) { PRIVATE_MEMBERS(Event_EndRunning) }
+
+TEST_F(GameFlowTest, ResultsComeWhateverAListenerDoes)
+{
+    RunStart run;
+    SceneObject::Create("Spoilsport").Add<Spoilsport>();
+    EXPECT_THROW(run.Runner().KillPlayer(), std::runtime_error);
+    ASSERT_TRUE(run.UntilMenu("results"));
+    Press("Button_okay");
+    ASSERT_TRUE(run.UntilMenu("landing"));
+    EXPECT_EQ(Time::Scale(), 1);
+    run.StartFreeRun();
+    EXPECT_EQ(Transactions("End of Run"), 1u);
+}
+
 TEST_F(GameFlowTest, AnEventOfTheServerMayNameWhatIsNotThere)
 {
     GameStart game;
