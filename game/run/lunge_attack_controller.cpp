@@ -1,6 +1,9 @@
 #include "game/run/lunge_attack_controller.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/run/objects/enemy.h"
 #include "game/run/scoring.h"
+#include "game/runner/character/character.h"
+#include "game/runner/team/team.h"
 #include "game/views/run_view.h"
 
 namespace Krell {
@@ -35,13 +38,12 @@ bool LungeAttackController::IsActiveForCharacter(int setup) const
 }
 void LungeAttackController::SetActive(bool active)
 {
+    for (auto& entry : m_characterSetups) entry.m_active = false; // also of who was swapped out in the middle of it
     int setup;
-    if (!GetCurrentCharacterSetupID(setup)) return;
+    if (!active || !GetCurrentCharacterSetupID(setup)) return;
     auto& entry = m_characterSetups[size_t(setup)];
-    entry.m_active = active && entry.m_enabled;
+    entry.m_active = entry.m_enabled;
 }
-
-void LungeAttackController::OnFrame() {}
 
 static void BookRings(int rings)
 {
@@ -50,6 +52,16 @@ static void BookRings(int rings)
 void LungeAttackController::AddEnemyScore(int setup, int killed)
 {
     BookRings(killed * m_characterSetups.at(size_t(setup)).m_rings_per_enemy);
+}
+void LungeAttackController::OnFrame()
+{
+    int setup;
+    auto team = Velox::Player::Team::Instance();
+    auto runner = team ? team->CurrentCharacter() : nullptr;
+    if (!runner || !GetCurrentCharacterSetupID(setup) || !IsActiveForCharacter(setup)) return;
+    int killed = Enemy::KillOverDistance(runner->CurrentPosition(), m_characterSetups[size_t(setup)].m_affectDistance);
+    AddEnemyScore(setup, killed);
+    if (killed > 0) runner->m_animationController.TriggerSmashModeKill();
 }
 void LungeAttackController::AddObstacleScore(int setup, int killed)
 {

@@ -1,4 +1,5 @@
 #include "game/runner/character/track_collision_controller.h"
+#include "engine/animation/clip_player.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/boss/boss_mine_controllers.h"
@@ -6,6 +7,7 @@
 #include "game/run/objects/checkpoints.h"
 #include "game/run/objects/enemy.h"
 #include "game/run/objects/obstacle_collision.h"
+#include "game/run/objects/overlay_trigger.h"
 #include "game/run/objects/power_up.h"
 #include "game/run/objects/spring.h"
 #include "game/run/objects/track_furniture.h"
@@ -114,8 +116,14 @@ bool TrackCollisionController::CanTakeSoftDamage() const
 
 // --- what carries him on ---------------------------------------------------------------------------------------------
 
+static void SetInMotion(const Component& touched)
+{
+    if (auto part = touched.GetBelow<ClipPlayer>()) part->Play();
+}
+
 void TrackCollisionController::OnContactEnter_Spring(Spring& spring)
 {
+    SetInMotion(spring);
     if (m_lastSpring) m_lastSpring->Reset();
     m_lastSpring = &spring;
     Score(ScoreCriteria::SpringHit);
@@ -137,8 +145,9 @@ void TrackCollisionController::OnContactEnter_Lungepad(Lungepad& pad)
     pad.DeactivateCollider();
 }
 
-void TrackCollisionController::OnContactEnter_Hoop(Hoop&)
+void TrackCollisionController::OnContactEnter_Hoop(Hoop& hoop)
 {
+    SetInMotion(hoop);
     Score(ScoreCriteria::Hoop);
     m_character->m_animationController.Hooped();
     Count(GenericPlayerStat::EnteredHoop);
@@ -229,9 +238,10 @@ void TrackCollisionController::OnContactEnter_Enemy(Enemy& enemy)
         if (c.IsInSmashMode() || !c.IsInShieldMode()) c.m_animationController.TriggerSmashModeKill();
         if (!c.IsInSmashMode() && isExposed) c.BreakShield();
     } else if (!c.IsDebugInvincible() && !c.m_invincibility.Invincible()) {
-        if (isExposed)
+        if (isExposed) {
             c.TakeSoftHit(false);
-        else if (!movement.isVulnerabletoEnemies())
+            enemy.HitRunner();
+        } else if (!movement.isVulnerabletoEnemies())
             Smash(enemy);
     }
 }

@@ -4,7 +4,9 @@
 #include "engine/app/random.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
+#include "game/foundation/waiting.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/run/boss/boss_loader.h"
 #include "game/run/lungeing.h"
 #include "game/run/pause_system.h"
 #include "game/runner/cameras/camera_controller.h"
@@ -147,6 +149,7 @@ Routine Team::LetOthersComeRunning()
     CurrentCharacter()->SetEnableInput(false);
     m_swapState = SwapState::Starting;
     auto runsStraight = [this] { return !CurrentCharacter() || !CurrentCharacter()->IsChangingLanes(); };
+    Waiting waiting("the others to come running");
     co_await Until(runsStraight);
     CurrentCharacter()->m_animationController.Reset();
     for (int slot = 0; slot < NumSlots; ++slot)
@@ -166,9 +169,13 @@ Routine Team::LetPlayerChoose()
         if (data.m_character) SendBelow(data.m_character->Owner(), "Deactivate");
     EnableCamera(false);
     auto hasChosen = [this] { return m_selectedIndex != UnselectedIndex; };
-    co_await Until(hasChosen);
+    {
+        Waiting waiting("the player to choose who goes on", Waiting::For::Player);
+        co_await Until(hasChosen);
+    }
     double latest = Time::Real() + m_longestChoiceAnimation;
     auto mayFreeze = [this, latest] { return !m_waitingForFreeze || Time::Real() >= latest; };
+    Waiting waiting("the animation of the choice");
     co_await Until(mayFreeze);
     if (m_waitingForFreeze) Log::Error("No animation of the choice has told the team to load the next stage");
     m_waitingForFreeze = false;
@@ -183,6 +190,7 @@ Routine Team::LoadNextStage()
     CharacterLoader::Instance()->PerformCharacterLoading();
     HoldEverybody(true); // the new ones, too
     GenerateEvent("ChangeZone");
+    Waiting waiting("the next stage to be loaded");
     co_await RealSeconds(m_freezeFrameMinimumDuration);
     auto isLoaded = [] { return !TracksManager::Instance()->IsLoading(); };
     co_await Until(isLoaded);
@@ -307,6 +315,10 @@ bool Team::IsLungeing() const
     auto lunge = Lungeing::Instance();
     return lunge && lunge->IsLungeing();
 }
-bool Team::IsBossLoaded() const { return false; }
+bool Team::IsBossLoaded() const
+{
+    auto boss = BossLoader::Instance();
+    return boss && boss->IsBossLoaded();
+}
 
 } // namespace Velox::Player
