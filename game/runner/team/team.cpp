@@ -5,6 +5,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/run/boss/boss_loader.h"
 #include "game/run/lungeing.h"
 #include "game/run/pause_system.h"
 #include "game/runner/cameras/camera_controller.h"
@@ -307,6 +308,10 @@ bool Team::IsLungeing() const
     auto lunge = Lungeing::Instance();
     return lunge && lunge->IsLungeing();
 }
-bool Team::IsBossLoaded() const { return false; }
+bool Team::IsBossLoaded() const
+{
+    auto boss = BossLoader::Instance();
+    return boss && boss->IsBossLoaded();
+}
 
 } // namespace Velox::Player
