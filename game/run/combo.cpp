@@ -2,6 +2,7 @@
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/platform/plugin_controller.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/scoring.h"
 
@@ -21,7 +22,8 @@ DESCRIBE(Combo, SingletonComponent)
 void Combo::OnCreate()
 {
     SceneSingleton::OnCreate();
-    for (auto* event : {"ResetRunning", "StartBankRings", "EndTeamSwap"}) QXEventDispatch::RegisterInterest(event, this);
+    for (auto* event : {"ResetRunning", "StartBankRings", "EndTeamSwap"})
+        QXEventDispatch::RegisterInterest(event, this);
     m_quit = QXPluginController::OnGameApplicationQuit().Add([this] { StopListening(); });
 }
 void Combo::OnDestroy()
@@ -48,7 +50,9 @@ void Combo::ScoreAdded(ScoreCriteria criteria, float quantity)
 {
     // A lunge attack books nothing at all in most frames.
     if (criteria == ScoreCriteria::Combo || !m_isComboCriteria[size_t(criteria)] || quantity == 0) return;
-    m_currentComboTime = m_maxComboTime = m_comboLostBaseTime;
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<ComboWindowBehaviour>(companion);
+    m_currentComboTime = m_maxComboTime = m_comboLostBaseTime + (ability ? ability->GetExtraDuration(*companion) : 0);
     int score = Scoring::Instance()->AddSpecificScoreBeforeMultipliers(
         ScoreCriteria::Combo, 1, float(m_baseComboScore + m_currentLevel * m_additionalComboScore));
     if (m_totalComboCount > 0) {

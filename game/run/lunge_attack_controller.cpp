@@ -1,6 +1,9 @@
 #include "game/run/lunge_attack_controller.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/run/objects/enemy.h"
 #include "game/run/scoring.h"
+#include "game/runner/character/character.h"
+#include "game/runner/team/team.h"
 #include "game/views/run_view.h"
 
 namespace Krell {
@@ -41,8 +44,6 @@ void LungeAttackController::SetActive(bool active)
     entry.m_active = active && entry.m_enabled;
 }
 
-void LungeAttackController::OnFrame() {}
-
 static void BookRings(int rings)
 {
     if (auto scoring = Scoring::Instance()) scoring->AddScore(ScoreCriteria::RingsCollected, float(rings));
@@ -50,6 +51,16 @@ static void BookRings(int rings)
 void LungeAttackController::AddEnemyScore(int setup, int killed)
 {
     BookRings(killed * m_characterSetups.at(size_t(setup)).m_rings_per_enemy);
+}
+void LungeAttackController::OnFrame()
+{
+    int setup;
+    auto team = Velox::Player::Team::Instance();
+    auto runner = team ? team->CurrentCharacter() : nullptr;
+    if (!runner || !GetCurrentCharacterSetupID(setup) || !IsActiveForCharacter(setup)) return;
+    int killed = Enemy::KillOverDistance(runner->CurrentPosition(), m_characterSetups[size_t(setup)].m_affectDistance);
+    AddEnemyScore(setup, killed);
+    if (killed > 0) runner->m_animationController.TriggerSmashModeKill();
 }
 void LungeAttackController::AddObstacleScore(int setup, int killed)
 {

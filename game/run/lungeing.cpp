@@ -1,6 +1,7 @@
 #include "game/run/lungeing.h"
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/input/simple_gesture_monitor.h"
 #include "game/run/pause_system.h"
@@ -11,6 +12,7 @@
 #include "game/track/track.h"
 #include "game/track/track_segment.h"
 #include "game/track/tracks_manager.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -59,6 +61,10 @@ bool Lungeing::CanLunge() const
 float Lungeing::IncreaseCharge(float amount)
 {
     if (m_state != State::Filling) return m_lungeCharge;
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<LungeBarFillBehaviour>(companion);
+    if (ability) amount *= ability->GetFillMultiplier(*companion);
+    if (TutorialView::Current().GameplayTutorialInProgress()) amount *= TutorialView::Current().GetLungeMultiplier();
     return m_lungeCharge = std::min(m_lungeCharge + amount, ChargeLimit);
 }
 void Lungeing::FillLungeMeter()
@@ -67,8 +73,16 @@ void Lungeing::FillLungeMeter()
     m_lungeCharge = ChargeLimit;
 }
 
+static void ShowDurationCompanion(bool active)
+{
+    Ref<SpriteInstance> companion;
+    SpriteInventory::GetEquippedBehaviour<LungeDurationBehaviour>(companion);
+    if (companion) companion->SetEffectActive(active);
+}
+
 void Lungeing::ResetState()
 {
+    ShowDurationCompanion(false);
     m_lungeCharge = m_lungePausedAt = 0;
     m_state = State::Filling;
     m_lungeRequested = m_instantLungeRequested = m_doFinalLunge = m_doHeadStart = false;
@@ -109,6 +123,7 @@ void Lungeing::TryToStart()
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::UsedLunge, 1);
     m_lungeRequested = false;
     m_state = State::Lungeing;
+    if (!IsGivenLunge()) ShowDurationCompanion(true);
     if (auto character = Runner()) character->m_animationController.TriggerEnterLungeing();
     LookAs(CameraStates::Lungeing);
 }
@@ -119,6 +134,9 @@ void Lungeing::Drain()
     if (m_lungeCharge <= 0 || m_lungePausedAt != 0 || !runner || runner->IsFalling()) return;
     auto character = Runner();
     float duration = character ? character->LungeDuration() : 5;
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<LungeDurationBehaviour>(companion);
+    if (ability && !IsGivenLunge()) duration += ability->GetExtraDuration(*companion);
     if (runner->IsDead()) m_lungeCharge = 0;
     m_lungeCharge -= ChargeLimit / duration * Time::Delta();
     if (character && m_lungeCharge <= m_lowChargeRemainingWarningThreshold)
@@ -146,6 +164,7 @@ void Lungeing::TryToEnd()
         character->ClearPlaceablesAfterLunge();
     }
     LookAs(CameraStates::Following);
+    ShowDurationCompanion(false);
     m_state = State::Filling;
     m_doHeadStart = m_instantLungeRequested = m_doFinalLunge = false;
 }

@@ -32,6 +32,7 @@ public:
 
 private:
     void SetPaused(bool paused);
+    bool IsGivenLunge() const { return m_doFinalLunge || m_doHeadStart; } // companions don't lengthen it
     void Drain();
     void TryToStart();
     void TryToEnd();

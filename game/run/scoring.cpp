@@ -1,8 +1,12 @@
 #include "game/run/scoring.h"
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/inventory/character_ability_levels.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/turbo_charger.h"
+#include "game/runner/movement/main_track_movement_controller.h"
+#include "game/runner/team/team.h"
 #include "game/store/vendor.h"
 #include "game/track/runner_view.h"
 #include "game/track/track_segment.h"
@@ -34,6 +38,11 @@ static int64_t Counted(Stat stat)
 {
     auto stats = PlayerStats::Instance();
     return stats ? stats->GetStat(stat) : 0;
+}
+static Ref<Character> Runner()
+{
+    auto team = Team::Instance();
+    return team ? team->CurrentCharacter() : nullptr;
 }
 static CharacterDefines::Type WhoRuns() { return RunView::Current().GetCharacterInSlot(1); }
 
@@ -107,11 +116,20 @@ Scoring::CharacterScore& Scoring::ScoreOfRunner()
 }
 
 // All that applies to any booking of this moment; `lineUp` is what the team's characters add for the criterion.
-float Scoring::Multipliers(ScoreCriteria, float& lineUp) const
+float Scoring::Multipliers(ScoreCriteria criteria, float& lineUp) const
 {
-    auto profile = PlayerState::Instance();
     lineUp = 1;
-    return (profile ? profile->Values().GlobalMultiplier : 1) + m_turboBoostScore;
+    if (auto abilities = CharacterAbilityLevels::Instance())
+        for (int slot = 0; slot < 3; ++slot)
+            lineUp += abilities->GetUpgradableMultiplier(RunView::Current().GetCharacterInSlot(slot), criteria) - 1;
+
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(companion);
+    float extra = ability ? ability->GetExtraMultiplier(*companion) : 0;
+    auto profile = PlayerState::Instance();
+    auto runner = Runner();
+    float doubler = runner && runner->IsInScoreDoublerMode() ? 2 : 1;
+    return doubler * ((extra + (profile ? profile->Values().GlobalMultiplier : 1)) + m_turboBoostScore);
 }
 
 void Scoring::AddScore(ScoreCriteria criteria, float quantity)
@@ -119,6 +137,9 @@ void Scoring::AddScore(ScoreCriteria criteria, float quantity)
     if (!m_running) return; // what comes late would change a score that is recorded already
     if (criteria == OrbsCollected) Count(GenericStat::OrbsCollected, int64_t(quantity));
     if (criteria == RingsCollected) {
+        Ref<SpriteInstance> companion;
+        auto ability = SpriteInventory::GetEquippedBehaviour<RingMultiplierBehaviour>(companion);
+        if (ability) quantity *= ability->GetMultiplier(*companion);
         m_currentHeldRings += int32_t(quantity);
         Count(GenericStat::RingsCollected, int64_t(quantity));
     }
@@ -183,9 +204,18 @@ void Scoring::CountDistance()
     float covered = std::floor(m_pendingDistance);
     AddScore(DistanceCovered, covered);
     auto way = int64_t(covered);
-    if (runner->isOnGrapnel()) Count(GenericStat::GrapnelDistance, way);
+    auto character = Runner();
+    if (character && character->isOnRails()) {
+        Count(GenericStat::RailGrindDistance, way);
+        Count(character->isOnHighRails() ? GenericStat::RailGrindDistanceRails : GenericStat::RailGrindDistanceGround,
+              way);
+    } else if (runner->isOnGrapnel())
+        Count(GenericStat::GrapnelDistance, way);
     Count(GenericStat::DistanceRun, way);
-    if (RunView::Current().IsLungeing()) Count(GenericStat::LungeDistance, way);
+    if (RunView::Current().IsLungeing())
+        Count(GenericStat::LungeDistance, way);
+    else if (character && character->m_MainTrackMovementController->IsRolling)
+        Count(GenericStat::RollDistance, way);
     Count(GenericStat::DamageAvoidedDistance, way);
     m_pendingDistance -= covered;
 }
@@ -201,7 +231,9 @@ void Scoring::BankRingsAmount(int amount)
 void Scoring::Event_StartBankRings()
 {
     if (m_currentHeldRings != 0) {
+        int held = m_currentHeldRings;
         m_currentHeldRings *= std::min(m_maxRingsBankingMultiplier, int(Counted(Stat::Stages_Run)));
+        if (auto runner = Runner()) runner->m_animationController.BankRings(float(std::min(held, 30)));
         OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_ringsbanked);
     }
     BankRings();
@@ -221,6 +253,8 @@ void Scoring::Event_StartRunning()
     m_newBestScore = false;
     ScoreOfRunner();
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_floating_score);
+    m_startingTeamSnapshot = {};
+    m_startingTeamSnapshot.SnapshotCurrentTeam();
     auto turbo = TurboCharger::Instance();
     m_turboBoostScore = turbo ? turbo->GetCurrentTurboChargeAdditionalMultiplier() : 0;
 }
@@ -240,11 +274,12 @@ void Scoring::Event_EndRunning(PlayerStateWriter* writer, const std::string&)
     if (!writer) return;
     RewardContext rings("GoldRing", int(Counted(Stat::RingsBanked_Run)), AnalyticsReason::CollectedInRun);
     if (auto vendor = Vendor::Instance()) vendor->RewardContent(rings, *writer);
-    writer->AttachHiScoreData({m_currentScore, m_startingTeamSnapshot});
+    auto team = m_startingTeamSnapshot.toServerSnapshot();
+    writer->AttachHiScoreData({m_currentScore, team});
     m_newBestScore = BestScore() < m_currentScore;
     if (!m_newBestScore) return;
     m_previousBestScore = BestScore();
-    writer->PlayerState().SetBestScore(m_currentScore, m_startingTeamSnapshot);
+    writer->PlayerState().SetBestScore(m_currentScore, team);
 }
 
 } // namespace Krell

@@ -9,6 +9,7 @@
 #include "game/core/scene_singleton.h"
 #include "game/foundation/character_defines.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/vaz/team_snapshot.h"
 #include "game/views/score_criteria.h"
 
 namespace Krell {
@@ -43,7 +44,7 @@ public:
     int64_t PreviousBestScore() const { return m_previousBestScore; } // before this run
     float TeamScoreMultiplier() const { return 1; }
     float TurboBoostScoreForThisRunOnly() const { return m_turboBoostScore; }
-    const VJVazTypes::PlayerSnapshot& GetStartingTeamSnapshot() const { return m_startingTeamSnapshot; }
+    const TeamSnapshot& GetStartingTeamSnapshot() const { return m_startingTeamSnapshot; }
 
     // --- rings
     int32_t CurrentHeldRings() const { return m_currentHeldRings; } // since they were last banked or lost
@@ -78,7 +79,7 @@ private:
     int32_t m_currentHeldRings = 0;
     float m_turboBoostScore = 0, m_pendingTime = 0, m_pendingDistance = 0;
     bool m_running = false, m_swapping = false, m_newBestScore = false;
-    VJVazTypes::PlayerSnapshot m_startingTeamSnapshot;
+    TeamSnapshot m_startingTeamSnapshot;
 };
 
 } // namespace Krell

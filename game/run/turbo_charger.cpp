@@ -5,6 +5,8 @@
 #include "game/foundation/platform.h"
 #include "game/foundation/time_display.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/store/ads/advertisement.h"
+#include "game/store/vendor.h"
 
 namespace Krell {
 
@@ -75,8 +77,21 @@ float TurboCharger::GetRandomTurboChargePrize() const
 }
 
 bool TurboCharger::IsTurboChargerPermittedForThisUser() const { return !Platform::IsVuzuzeVadirivi(); }
-bool TurboCharger::IsTurboChargeAdReadyForThisUser() const { return false; }
-void TurboCharger::WatchAdForTurboCharge() {}
+bool TurboCharger::IsTurboChargeAdReadyForThisUser() const
+{
+    return IsTurboChargerPermittedForThisUser() && QXAdvertisement::IsRewardedVideoAvailable();
+}
+
+void TurboCharger::WatchAdForTurboCharge()
+{
+    PurchaseContext purchase(Vendor::ProductNames::TurboCharge);
+    purchase.PayWithIncentivisedAd = true;
+    purchase.AdFullscreenPlacement = AdFullscreenPlacement::TurboChargerDialog;
+    Vendor::Instance()->AttemptPurchase(purchase, [](bool success, PlayerStateWriter* writer, VendorContext&) {
+        auto charger = Instance();
+        return !success || !writer || !charger || charger->Reward(success, *writer);
+    });
+}
 
 bool TurboCharger::Reward(bool success, PlayerStateWriter& writer)
 {

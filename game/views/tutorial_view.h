@@ -5,6 +5,7 @@
 
 namespace Krell {
 
+class FTUEActionTelemetryEvent;
 class NonCriticalPlayerStateWriter;
 class PlayerStateWriter;
 
@@ -62,6 +63,7 @@ public:
     virtual bool LevelUpShownSinceLastRun() const { return false; } // one surprise at a time is enough
 
     // --- telemetry
+    virtual void SendStep(FTUEActionTelemetryEvent&) {}     // the player has come to it
     virtual void FirstRunTelemetry() {}                     // the runner died
     virtual void PostTelemetryEvents(PlayerStateWriter&) {} // steps reported since the last writer closed go into it
 

@@ -199,8 +199,9 @@ def special():
             Segment(PLAIN, Checkpoint(8, m_endOnSwipeDown=True), Obstacle("High", MIDDLE, 24, "Triple")),
             Segment(PLAIN, Thing("SlowdownCheckpoint", MIDDLE, 6),
                     Enemy("Crab", LEFT, 22), Enemy("Crab", MIDDLE, 22), Enemy("Crab", RIGHT, 22)),
-            # Still lunging, the runner passes the end without another task.
-            Segment(PLAIN, Thing("SlowdownCheckpoint", MIDDLE, 10, m_tutorialEndCheckpoint=True),
+            # The page gives back all moves, before the end notes what was locked. Still lunging, the runner passes that
+            # without another task.
+            Segment(PLAIN, Page("None", 3), Thing("SlowdownCheckpoint", MIDDLE, 10, m_tutorialEndCheckpoint=True),
                     Rings(MIDDLE, 4, 26)), **tutorial),
         "m_junctionFTUESection": Section(
             "junction tutorial",

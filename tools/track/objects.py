@@ -2,7 +2,8 @@
 import math
 
 from obstacles import AVOID, THICK
-from shapes import ball, box, cone, lathe, part, prism, row
+from robots import enemy, wrecks
+from shapes import ball, box, lathe, part, prism, row
 
 GOLD, GOLD_2 = "#ffd23f", "#fff3b8"
 FOLDER = "Track/objects"
@@ -74,39 +75,6 @@ def power_up(output):
     return [{"type": "PowerUp", **fields}, trigger([0, 1, 0], [1.3, 1.8, THICK])], children, None
 
 
-# --- enemies: red like all that is to be avoided, readable on every ground; a bright eye ---------------------------------------------------------------------
-BODY, BODY_2, EYE = "#e8433f", "#ffe3d6", "#fff9c9"
-
-
-def bee():
-    return [ball((0, 1.15, 0), (0.72, 0.66, 1.0), BODY), ball((0, 1.15, -0.06), (0.78, 0.72, 0.24), "#ffc14a"),
-            ball((0, 1.15, 0.24), (0.68, 0.62, 0.2), "#ffc14a"), box((0, 1.12, -0.5), (0.42, 0.13, 0.1), EYE, glow=1),
-            part("Cone", (0, 1.12, 0.62), (0.16, 0.36, 0.16), BODY_2, rotation=[90, 0, 0], sides=5, smooth=0),
-            box((0.6, 1.42, 0.05), (0.8, 0.05, 0.36), "#e9fbff", rotation=[0, 0, 18], mirror=True)]
-
-
-def crab():
-    """Wide and flat, its pincers raised to the sides."""
-    return [ball((0, 0.52, 0), (1.0, 0.56, 0.8), BODY, sides=9), ball((0, 0.66, 0), (0.74, 0.42, 0.6), BODY_2, sides=7),
-            box((0, 0.46, -0.42), (0.46, 0.13, 0.08), EYE, glow=1),
-            box((0.5, 0.56, -0.2), (0.3, 0.12, 0.12), BODY_2, rotation=[0, 0, 30], mirror=True),
-            prism([(0, 0), (0.12, -0.02), (0.3, 0.2), (0.26, 0.44), (0.16, 0.22), (0.04, 0.46), (-0.06, 0.2)],
-                  (0.56, 0.64, -0.2), 0.2, "#ff9a4d",
-                  mirror=True),
-            row(box((0.42, 0, -0.24), (0.1, 0.4, 0.1), "#3a2860", rotation=[0, 0, 14], mirror=True), 3, (0, 0, 0.24))]
-
-
-def roller():
-    return [part("Cylinder", (0, 0.55, 0), (1.1, 1.0, 1.1), BODY, rotation=[0, 0, 90], sides=10, smooth=0),
-            part("Torus", (0.3, 0.55, 0), (1.24, 0.9, 1.24), BODY_2, rotation=[0, 0, 90], radius=0.06, sides=10,
-                 mirror=True),
-            box((0, 0.47, -0.54), (0.6, 0.14, 0.1), EYE, glow=1)]
-
-
-def enemy(kind, look, height=1.0):
-    return ([{"type": "Enemy", "m_kind": kind}, trigger([0, height, 0], [1.1, 1.0, THICK])], [], look)
-
-
 # --- furniture -------------------------------------------------------------------------------------------------------
 def spring():
     return [box((0, 0, 0), (1.2, 0.14, 1.2), "#384a86"),
@@ -142,10 +110,10 @@ def marker(components, size=(4.8, 4, THICK)):
 KINDS = {
     "Ring Streak": lambda _: ([{"type": "LightWeightRingStreak"}], [], None),
     "PowerUp": power_up,
-    "EnemyBee": lambda _: enemy("Bee", bee()),
-    "EnemyCrab": lambda _: enemy("Crab", crab(), 0.5),
-    "EnemyRollik": lambda _: enemy("Rollik", roller(), 0.55),
-    "EnemyBeeWithAttack": lambda _: enemy("BeeWithAttack", bee() + [cone((0, 0.55, -0.1), 0.3, 0.3, EYE, glow=0.6)]),
+    "EnemyBee": lambda output: enemy(output, "Bee", "Bee", trigger([0, 1, 0], [1.1, 1, THICK])),
+    "EnemyCrab": lambda output: enemy(output, "Crab", "Crab", trigger([0, 0.5, 0], [1.1, 1, THICK])),
+    "EnemyRollik": lambda output: enemy(output, "Rollik", "Rollik", trigger([0, 0.6, 0], [1.1, 1.1, THICK])),
+    "EnemyBeeWithAttack": lambda output: enemy(output, "Bomber", "BeeWithAttack", trigger([0, 1, 0], [1.1, 1, THICK])),
     "Spring": lambda _: ([{"type": "Spring"}, trigger([0, 0.6, 0], [1.3, 1.2, THICK])], [], spring()),
     "Lungepad": lambda _: ([{"type": "Lungepad"}, trigger([0, 0.3, 0], [1.3, 0.6, 2.6])], [], lunge_pad()),
     "ObjectHoop": lambda _: ([{"type": "Hoop"}, trigger([0, 2.6, 0], [1.7, 1.8, THICK])], [], hoop()),
@@ -170,4 +138,4 @@ def pool_templates(output):
         if children:
             root["children"] = children
         pools[name] = output.template(f"{FOLDER}/{name}", root)
-    return pools
+    return pools | wrecks(output)

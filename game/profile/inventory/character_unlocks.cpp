@@ -1,6 +1,7 @@
 #include "game/profile/inventory/character_unlocks.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/store/vendor.h"
 
 namespace Krell {
 
@@ -37,6 +38,27 @@ void CharacterUnLocks::UnLock(CharacterDefines::Type type, AnalyticsReason, Play
         unlock(*writer);
     else
         WithPlayerStateWriter("CharacterUnlocks", unlock);
+}
+
+int CharacterUnLocks::GetCharacterCost(CharacterDefines::Type type)
+{
+    auto vendor = Vendor::Instance();
+    auto product = vendor ? vendor->GetProduct(CharacterDefines::GetProductName(type)) : nullptr;
+    return product ? product->CalculateCost(0).amount : -1;
+}
+bool CharacterUnLocks::CanAffordCharacter(CharacterDefines::Type type)
+{
+    auto profile = PlayerState::Instance();
+    return profile && profile->GetGarnetRings() >= GetCharacterCost(type);
+}
+
+void CharacterUnLocks::PurchaseCharacter(CharacterDefines::Type type, bool)
+{
+    auto vendor = Vendor::Instance();
+    if (GetIsUnlocked(type) || !vendor) return;
+    PurchaseContext purchase(CharacterDefines::GetProductName(type));
+    purchase.Reason = AnalyticsReason::CharacterPurchase;
+    vendor->AttemptPurchase(purchase, nullptr); // whoever shows characters hears "OnUnlockCharacter"
 }
 
 void CharacterUnLocks::Event_PlayerStateCreated(PlayerStateWriter* writer)

@@ -1,6 +1,4 @@
-// CharacterUnLocks: who may run.
-//
-// So far without buying: no character has a price yet.
+// CharacterUnLocks: who may run, and buying those who may not yet.
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/platform/analytics/analytics_reason.h"
@@ -12,9 +10,16 @@ class CharacterUnLocks : public SceneSingleton<CharacterUnLocks> {
     TYPE(CharacterUnLocks)
 public:
     static bool GetIsUnlocked(CharacterDefines::Type type);            // None is
-    static int GetCharacterCost(CharacterDefines::Type) { return -1; } // nobody sells the character
+    static int GetCharacterCost(CharacterDefines::Type type);          // -1: nobody sells the character
+    static bool CanAffordCharacter(CharacterDefines::Type type);
     // Within the caller's writer, or one of its own.
     static void UnLock(CharacterDefines::Type type, AnalyticsReason reason, PlayerStateWriter* writer);
+
+    // The character that a purchase panel asks about.
+    CharacterDefines::Type CurrentPurchaseCharacter{};
+    int CurrentCharacterCost = 0;
+    void PurchaseCharacter(CharacterDefines::Type type, bool enqueuePage); // nothing for an owned one
+    void CancelPurchaseCharacter() { CurrentPurchaseCharacter = CharacterDefines::Type::None; }
 
     void OnStart() override;
     void OnDestroy() override;

@@ -1,46 +1,57 @@
-// What tutorials put on the track: triggers that open and close pages, and checkpoints that slow the game down until
-// the player has done what is being taught.
+// SlowdownCheckpoint: a lesson on the track. The game slows down to a standstill until the player has done what is being
+// taught; a hint shows what. All other gestures are locked meanwhile.
 //
-// So far: their settings and their place on the track.
+// RewindCheckpoint only marks a place.
 #pragma once
-#include "game/foundation/character_defines.h"
 #include "game/track/object_kinds.h"
-#include "game/ui/page_identifiers.h"
 #include "game/util/visitor.h"
+#include "game/views/ftue_action_telemetry_event.h"
 
 namespace Krell {
-
-class OverlayTrigger : public Component, public Visitable {
-    TYPE(OverlayTrigger)
-public:
-    enum class TriggerBehaviour { OpenPage, ClosePage };
-
-    static Ref<OverlayTrigger> Spawn(OverlayTrigger& source, const ObjectPlacement& placement);
-    void Trigger() {} // the runner passes
-    void Accept(Visitor& visitor) override { visitor.Visit(*this); }
-
-    OverlayPageIdentifier m_page{};
-    TriggerBehaviour m_behaviour = TriggerBehaviour::OpenPage;
-    bool m_LeftDisabled = false, m_RightDisabled = false, m_JumpDisabled = false, m_RollDisabled = false;
-    bool m_SetToMiddleLane = false, m_CompleteBossTutorial = false;
-    std::vector<CharacterDefines::Type> m_completeTutorialForCharacters;
-};
-ENUM(OverlayTrigger::TriggerBehaviour, OpenPage, ClosePage)
 
 class SlowdownCheckpoint : public Component, public Visitable {
     TYPE(SlowdownCheckpoint)
 public:
     static Ref<SlowdownCheckpoint> Spawn(SlowdownCheckpoint& source, const ObjectPlacement& placement);
-    void OnPlayerEnter() {}
+    void OnPlayerEnter();
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
+    bool IsActive() const { return m_active; }
 
-    bool m_tutorialEndCheckpoint = false;
+    bool m_tutorialEndCheckpoint = false; // the last lesson: it waits at full speed
     float m_DialogueBeforeSlowDownTime = 0, m_slowDownTime = 2; // real seconds
+    // What is being taught; one of them is enough.
     bool m_endOnLunge = true;
     bool m_endOnSwipeLeft = false, m_endOnSwipeRight = false, m_endOnSwipeUp = false, m_endOnSwipeDown = false;
-    bool m_ignoreLane1 = false, m_ignoreLane2 = false, m_ignoreLane3 = false;
+    bool m_ignoreLane1 = false, m_ignoreLane2 = false, m_ignoreLane3 = false; // runners on them, from the left
     bool m_SetToMiddleLane = false, m_CancelLungeOnEnter = false, m_ignoreIfActionPerformedThisRun = false;
     bool m_rewindTextCyclers = false;
+
+    void OnFrame() override;
+    void OnDisable() override { GiveUp(); } // its segment may go while the player still thinks
+
+private:
+    bool IsIgnored() const;
+    bool WasDoneThisRun() const;
+    bool Engage();
+    void Leave();  // time goes on
+    void GiveUp(); // as if nobody had come
+    void RestoreLocks() const;
+    void LockAllButLesson() const;
+    void SlowDown();
+    void ShowHints() const;
+    static void CloseHints();
+    bool IsDone() const;
+    void Complete();
+    void ForceJump();
+    void ForceRoll();
+    void Event_EndRunning(const Value&, const Value&) { GiveUp(); }
+
+    bool m_active = false;
+    float m_timer = 0; // real seconds since the runner came
+    bool m_ForceJumpNextFrame = false, m_ForceRollNextFrame = false;
+    bool m_LeftDisabledBackup = false, m_RightDisabledBackup = false; // as they were before
+    bool m_JumpDisabledBackup = false, m_RollDisabledBackup = false;
+    Ref<FTUEActionTelemetryEvent> m_ftueEvent;
 };
 
 class RewindCheckpoint : public Component, public Visitable {

@@ -1,54 +1,53 @@
 #include "game/run/objects/enemy.h"
-#include "engine/animation/animator.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/scoring.h"
-#include "game/track/runner_view.h"
-#include "game/track/track.h"
+#include "game/runner/character/character.h"
+#include "game/runner/team/team.h"
 #include "game/track/track_movable.h"
-#include "game/track/track_segment.h"
+#include "game/track/track_resources_manager.h"
 
 namespace Krell {
 
-DESCRIBE(Enemy, Component) { MEMBERS(m_kind) }
-DESCRIBE(EnemyAttack, Component) {}
+DESCRIBE(Enemy, Component) { MEMBERS(m_kind, m_smashExplosionPoint) }
 
 static const ObjectKindOf<Enemy> s_kind({.spawn = &Enemy::Spawn,
+                                         .despawn = [](Enemy& enemy) { enemy.Clear(); },
                                          .activatedByDistance = [](Enemy& enemy) { enemy.DistanceActivated(); },
                                          .isDangerous = true});
+
+static Session<std::vector<Ref<Enemy>>> s_enemyList; // those alive
+
+// --- life ------------------------------------------------------------------------------------------------------------
 
 Ref<Enemy> Enemy::Spawn(Enemy& source, const ObjectPlacement& placement)
 {
     constexpr std::string_view pools[] = {"EnemyBee", "EnemyCrab", "EnemyRollik", "EnemyBeeWithAttack"};
     auto enemy = placement.Spawn<Enemy>(pools[size_t(source.m_kind)]);
-    if (enemy) enemy->m_animatorStarted = false;
+    if (!enemy) return nullptr;
+    if (enemy->m_kind == Kind::BeeWithAttack) enemy->m_eAttack = enemy->GetBelow<EnemyAttack>(true);
+    if (enemy->m_eAttack) enemy->m_eAttack->Owner().SetActive(false);
+    enemy->m_movable = enemy->Get<TrackMovable>();
+    enemy->m_trackObject = enemy->Get<TrackObject>();
+    enemy->m_animator = enemy->GetBelow<Animator>();
+    enemy->m_animatorStarted = enemy->m_previousMovableWasMovingAwayFromCharater = false;
+    ++enemy->m_spawnCount;
+    if (s_enemyList->empty()) s_enemyList->reserve(32);
+    s_enemyList->push_back(enemy);
     return enemy;
 }
 
-Ref<Enemy> Enemy::GetClosestEnemyOfTypeInArc(Vector3 position, Vector3 direction, float angle, float distance,
-                                             Kind kind, TrackPiece::Lane lane, float& closestDistance)
+void Enemy::Clear()
 {
-    static Session<std::vector<Ref<TrackObject>>> s_near;
-    auto runner = RunnerView::Current();
-    auto track = runner ? runner->CurrentTrack() : nullptr;
-    auto segment = track ? runner->CurrentSegment() : nullptr;
-    if (!segment) return nullptr;
-    track->GetObjectsNear(segment, position, distance, lane, true, true, *s_near);
-    Ref<Enemy> closest;
-    closestDistance = distance;
-    for (auto& object : *s_near) {
-        auto enemy = object->Get<Enemy>();
-        Vector3 way = object->Owner().Position() - position;
-        if (!enemy || enemy->m_kind != kind || !object->Owner().IsActive() || way.Length() > closestDistance) continue;
-        if (Angle(direction, way) > angle) continue;
-        closest = enemy;
-        closestDistance = way.Length();
-    }
-    return closest;
+    std::erase(*s_enemyList, this);
+    if (m_eAttack) m_eAttack->Kill();
 }
 
 void Enemy::Kill()
 {
+    if (!Owner().IsActiveSelf()) return;
+    std::erase(*s_enemyList, this);
     if (auto scoring = Scoring::Instance()) scoring->AddScore(ScoreCriteria::EnemiesDestroyed, 1);
+    LeaveWreck();
     Owner().SetActive(false);
     auto stats = PlayerStats::Instance();
     if (!stats) return;
@@ -58,13 +57,120 @@ void Enemy::Kill()
     stats->IncreaseStatBy(kinds[size_t(m_kind)], 1);
 }
 
+void Enemy::LeaveWreck() const
+{
+    constexpr float kSeconds = 0.9f; // as long as its clip
+    constexpr std::string_view pools[] = {"BeeWreck", "CrabWreck", "RollikWreck", "BomberWreck"};
+    auto objects = TrackResourcesManager::ObjectPools();
+    auto pool = objects ? objects->GetPool(pools[size_t(m_kind)]) : std::nullopt;
+    auto wreck = pool ? objects->Spawn(*pool) : nullptr;
+    if (!wreck) return;
+    wreck->SetPositionAndRotation(Owner().Position(), Owner().Rotation());
+    objects->Despawn(*pool, wreck, kSeconds);
+}
+
+Ref<SceneObject> Enemy::GetExplosionPoint() const
+{
+    if (m_smashExplosionPoint) return m_smashExplosionPoint;
+    return m_animator ? &m_animator->Owner() : nullptr;
+}
+
+// --- what it does ----------------------------------------------------------------------------------------------------
+
+void Enemy::OnFrame()
+{
+    NoticePassing();
+    if (m_eAttack && m_eAttack->Update(Owner().Position()) && m_animator) m_animator->SetTrigger("On_Attack");
+}
+
+// The runner looks after a roller that has missed him.
+void Enemy::NoticePassing()
+{
+    if (m_kind != Kind::Rollik || !m_movable) return;
+    bool leaves = m_movable->IsMovingAwayFromCharacter;
+    if (std::exchange(m_previousMovableWasMovingAwayFromCharater, leaves) || !leaves) return;
+    auto team = Velox::Player::Team::Instance();
+    if (auto runner = team ? team->CurrentCharacter() : nullptr) runner->m_animationController.PassedRollik();
+}
+
 void Enemy::DistanceActivated()
 {
     if (std::exchange(m_animatorStarted, true)) return;
-    if (auto animator = GetBelow<Animator>())
-        animator->SetTrigger("On_Activate_Distance");
-    else if (auto movable = Get<TrackMovable>())
-        movable->HaveConfirmation = true; // nothing plays that would tell it to start
+    if (m_animator)
+        m_animator->SetTrigger("On_Activate_Distance");
+    else if (m_movable)
+        m_movable->HaveConfirmation = true; // nothing plays that would tell it to start
+}
+
+void Enemy::HitRunner()
+{
+    if (m_animator) m_animator->SetTrigger("On_Hit_Runner");
+}
+
+// --- questions -------------------------------------------------------------------------------------------------------
+
+bool Enemy::IsOnLane(Lane lane) const
+{
+    return m_trackObject && !m_trackObject->m_laneValid && (lane == Lane::Any || m_trackObject->m_lane == lane);
+}
+
+static bool IsInArc(Vector3 direction, float angle, Vector3 way)
+{
+    return direction.SquaredLength() < 1e-10f || Angle(direction, way) <= angle;
+}
+
+// visit(enemy, way to it). Those that were cleared away where a runner lands are out of the game.
+template<class F> static void VisitAll(Vector3 position, F&& visit)
+{
+    for (auto& enemy : *s_enemyList)
+        if (enemy && enemy->Owner().IsActive()) visit(enemy, enemy->Owner().Position() - position);
+}
+
+int Enemy::KillOverDistance(Vector3 position, float distance)
+{
+    std::vector<Ref<Enemy>> near;
+    VisitAll(position, [&](auto& enemy, Vector3 way) {
+        if (way.SquaredLength() < distance * distance) near.push_back(enemy);
+    });
+    for (auto& enemy : near) enemy->Kill();
+    return int(near.size());
+}
+
+std::vector<Ref<Enemy>> Enemy::GetEnemyWithinDistance(Vector3 position, float distance, Lane lane)
+{
+    std::vector<Ref<Enemy>> found;
+    VisitAll(position, [&](auto& enemy, Vector3 way) {
+        if (enemy->IsOnLane(lane) && way.SquaredLength() < distance * distance) found.push_back(enemy);
+    });
+    return found;
+}
+
+std::vector<Ref<Enemy>> Enemy::GetEnemiesWithinArc(Vector3 position, Vector3 arcDirection, float arcAngle,
+                                                   float distance, Lane lane)
+{
+    std::vector<Ref<Enemy>> found;
+    VisitAll(position, [&](auto& enemy, Vector3 way) {
+        if (enemy->IsOnLane(lane) && way.SquaredLength() <= distance * distance && IsInArc(arcDirection, arcAngle, way))
+            found.push_back(enemy);
+    });
+    return found;
+}
+
+Ref<Enemy> Enemy::GetClosestEnemyOfTypeInArc(Vector3 position, Vector3 arcDirection, float arcAngle, float distance,
+                                             Kind kind, Lane lane, float& distanceToEnemy)
+{
+    Ref<Enemy> closest;
+    float least = std::numeric_limits<float>::max();
+    VisitAll(position, [&](auto& enemy, Vector3 way) {
+        float squared = way.SquaredLength();
+        if (enemy->m_kind != kind || !enemy->IsOnLane(lane) || squared > distance * distance || squared >= least ||
+            !IsInArc(arcDirection, arcAngle, way))
+            return;
+        closest = enemy;
+        least = squared;
+    });
+    distanceToEnemy = std::sqrt(least);
+    return closest;
 }
 
 } // namespace Krell

@@ -1,4 +1,5 @@
 #include "game/run/objects/power_up.h"
+#include "engine/app/time.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/power_up_manager.h"
@@ -84,8 +85,22 @@ void PowerUp::ShowModel()
                                                         {Type::Grapnel, m_grapnelModel},
                                                         {Type::OrbMagnet, m_orbMagnetModel},
                                                         {Type::ScoreDoubler, m_scoreDoublerModel}};
-    for (auto& [type, model] : models)
-        if (model) model->SetActive(type == m_powerUpType);
+    m_shownModel = nullptr;
+    for (auto& [type, model] : models) {
+        if (!model) continue;
+        model->SetActive(type == m_powerUpType);
+        if (type == m_powerUpType) m_shownModel = model;
+    }
+}
+
+// It hovers and sways, never so far that its sign can't be read.
+void PowerUp::OnFrame()
+{
+    constexpr double kPace = 3.5;
+    if (!m_shownModel) return;
+    auto swing = float(std::sin(Time::Elapsed() * kPace)), hover = float(std::sin(Time::Elapsed() * kPace * 0.7));
+    m_shownModel->SetLocalPosition({0, 0.1f * hover, 0});
+    m_shownModel->SetLocalRotation(Quaternion::Euler(0, 28 * swing, 0));
 }
 
 } // namespace Krell

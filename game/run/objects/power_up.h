@@ -28,6 +28,7 @@ public:
     void Collect() { Owner().SetActive(false); }
     std::optional<Track::Type> LeadsTo() const override;
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
+    void OnFrame() override;
 
     Type m_powerUpType = Type::RandomPowerUp; // of a spawned one: what it has become
     bool m_randomIncludesGrapnel = true, m_randomIncludesMagnet = true, m_randomIncludesShield = true;
@@ -41,6 +42,7 @@ private:
     std::optional<Type> ChooseType(bool isMainTrack) const;
     void ShowCompanionEffect(bool active) const; // of the companion that made this kind more likely
     void ShowModel();
+    Ref<SceneObject> m_shownModel;
 };
 ENUM(PowerUp::Type, Grapnel, Magnet, SmashMode, Shield, RingsSmall, RingsLarge, RandomPowerUp, RandomGRNorRingBundles,
      OrbMagnet, ScoreDoubler, GarnetRing)

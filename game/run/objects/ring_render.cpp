@@ -1,7 +1,7 @@
 #include "game/run/objects/ring_render.h"
 #include "engine/app/time.h"
 #include "engine/render/camera.h"
-#include "game/run/game_flow.h"
+#include "game/views/flow_view.h"
 
 namespace Velox::Rings {
 
@@ -41,7 +41,7 @@ void Render::OnAfterFrame()
     Animate();
     m_mesh->positions.clear();
     auto camera = Camera::Main();
-    if (camera && GameFlow::Instance() && GameFlow::Instance()->RunInProgress()) BuildMesh(camera->Owner().Position());
+    if (camera && FlowView::Current().IsRunInProgress()) BuildMesh(camera->Owner().Position());
     ClearSequence();
 }
 

@@ -2,10 +2,10 @@
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/player_stats.h"
-#include "game/run/game_flow.h"
 #include "game/run/objects/ring_render.h"
 #include "game/runner/team/team.h"
 #include "game/track/track_section.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
@@ -89,9 +89,8 @@ void LightWeightRingStreak::Event_ResetToOrigin(Matrix4 reset)
 
 void LightWeightRingStreak::OnFrame()
 {
-    auto flow = GameFlow::Instance();
     auto runner = Runner();
-    if (!m_ringsActive || !runner || !flow || !flow->RunInProgress()) return;
+    if (!m_ringsActive || !runner || !FlowView::Current().IsRunInProgress()) return;
     float reach = Velox::Rings::Settings::Get().StreakCullDistance();
     Vector3 place = runner->CurrentPosition(), before = runner->PreviousPosition();
     auto isNear = [&](Vector3 position) { return (position - place).SquaredLength() <= reach * reach; };

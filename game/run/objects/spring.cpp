@@ -1,11 +1,13 @@
 #include "game/run/objects/spring.h"
+#include "engine/render/frame_picture.h"
+#include "game/foundation/game_clock.h"
 #include "game/track/tracks_manager.h"
 
 namespace Krell {
 
 DESCRIBE(Spring, Component)
 {
-    MEMBERS(m_type, m_targetLevel, m_numSegmentsToSpawn, m_sectionToSpawn, m_directionalTarget)
+    MEMBERS(m_type, m_targetLevel, m_numSegmentsToSpawn, m_sectionToSpawn, m_directionalTarget, m_travelPattern)
 }
 
 static Session<std::vector<Ref<Spring>>> s_springList;
@@ -25,7 +27,11 @@ Ref<Spring> Spring::Spawn(Spring& source, const ObjectPlacement& placement)
     return spring;
 }
 
-void Spring::Despawn(Spring& spring) { std::erase(*s_springList, &spring); }
+void Spring::Despawn(Spring& spring)
+{
+    spring.Reset();
+    std::erase(*s_springList, &spring);
+}
 
 void Spring::FixUp(std::vector<Ref<TrackObject>>& objects, TrackSection& section)
 {
@@ -40,6 +46,38 @@ void Spring::FixUp(std::vector<Ref<TrackObject>>& objects, TrackSection& section
             }
     }
 }
+
+// --- carrying somebody ------------------------------------------------------------------------------------------------
+
+void Spring::BounceObject(SceneObject& object)
+{
+    if (m_type != Type::Directional || !m_directionalTarget) return;
+    m_directionalBounceTime = 0;
+    m_directionalBounceTarget = &object;
+    m_directionalBounceDirection = (m_directionalTarget->Position() - object.Position()).Normalised();
+}
+
+void Spring::OnFrame()
+{
+    DrawDirection();
+    if (!m_directionalBounceTarget || !m_directionalTarget) return;
+    m_directionalBounceTime += TimeDelta::Independent();
+    Vector3 place = m_directionalBounceTarget->Position(), target = m_directionalTarget->Position();
+    Vector3 next = place + m_directionalBounceDirection * m_travelPattern.Evaluate(m_directionalBounceTime) *
+                               TimeDelta::Delta();
+    if ((target - next).SquaredLength() < (target - place).SquaredLength())
+        return m_directionalBounceTarget->SetPosition(next);
+    Send(*std::exchange(m_directionalBounceTarget, nullptr), "DirectionalSpringTraversalFinished");
+}
+
+void Spring::DrawDirection() const
+{
+    auto own = Get<TrackObject>();
+    if (m_type == Type::Directional && m_directionalTarget && own && own->FixedUp)
+        Drawing::AddLine(Owner().Position(), m_directionalTarget->Position(), {1, 1, 1, 1});
+}
+
+// --- what the track asks ---------------------------------------------------------------------------------------------
 
 std::optional<Track::Type> Spring::LeadsTo() const
 {

@@ -1,7 +1,7 @@
 // Spring: throws the runner to another place of the main track, or up to the rails track that it brings along.
-//
-// So far: its fields, its place on the track and what the track asks of it. Directional springs carry nobody yet.
+// A directional one can also carry an object to a target.
 #pragma once
+#include "engine/maths/curve.h"
 #include "game/track/object_kinds.h"
 #include "game/util/visitor.h"
 
@@ -22,7 +22,9 @@ public:
     Ref<TemplateSection> SectionToSpawn() const override;
     LightweightTransform GetEndOfSpringBounce() const override; // where the rails track begins
 
-    void Reset() {} // the runner has touched another one
+    // Carries it to the target; at the end it gets the message "DirectionalSpringTraversalFinished".
+    void BounceObject(SceneObject& object);
+    void Reset() { m_directionalBounceTarget = nullptr; } // the runner has touched another one
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
 
     Type m_type = Type::Directional;
@@ -30,6 +32,15 @@ public:
     int m_numSegmentsToSpawn = 1;         // of the rails track
     Asset<Template> m_sectionToSpawn;     // that it begins with; none: any
     Ref<SceneObject> m_directionalTarget; // in the template an object beside it, on the track that object's copy
+    Curve m_travelPattern;                // speed there by time, units a second
+
+    void OnFrame() override;
+
+private:
+    void DrawDirection() const;
+    Ref<SceneObject> m_directionalBounceTarget; // who is being carried
+    Vector3 m_directionalBounceDirection;
+    float m_directionalBounceTime = 0; // seconds
 };
 ENUM(Spring::Type, Arcing, Directional)
 

@@ -6,6 +6,7 @@
 #include "game/run/objects/checkpoints.h"
 #include "game/run/objects/enemy.h"
 #include "game/run/objects/obstacle_collision.h"
+#include "game/run/objects/overlay_trigger.h"
 #include "game/run/objects/power_up.h"
 #include "game/run/objects/spring.h"
 #include "game/run/objects/track_furniture.h"
@@ -229,9 +230,10 @@ void TrackCollisionController::OnContactEnter_Enemy(Enemy& enemy)
         if (c.IsInSmashMode() || !c.IsInShieldMode()) c.m_animationController.TriggerSmashModeKill();
         if (!c.IsInSmashMode() && isExposed) c.BreakShield();
     } else if (!c.IsDebugInvincible() && !c.m_invincibility.Invincible()) {
-        if (isExposed)
+        if (isExposed) {
             c.TakeSoftHit(false);
-        else if (!movement.isVulnerabletoEnemies())
+            enemy.HitRunner();
+        } else if (!movement.isVulnerabletoEnemies())
             Smash(enemy);
     }
 }

@@ -1,7 +1,10 @@
+#include "game/run/lungeing.h"
 #include "game/run/objects/enemy.h"
 #include "game/run/objects/obstacle_collision.h"
+#include "game/run/objects/track_furniture.h"
 #include "game/run/scoring.h"
 #include "game/track/track_obstacle.h"
+#include "game/views/tutorial_view.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {
@@ -15,13 +18,21 @@ Collider& Make(const std::string& what)
     auto& object = SceneObject::Create(what);
     if (what == "enemy") object.Add<Enemy>();
     if (what == "attack") object.Add<EnemyAttack>();
-    if (what == "enemy" || what == "attack") return object.Add<BoxCollider>();
+    if (what == "pad") object.Add<Lungepad>();
+    if (what == "enemy" || what == "attack" || what == "pad") return object.Add<BoxCollider>();
     object.Add<TrackObstacle>().m_type = what == "mine" ? TrackObstacle::Type::Mine : TrackObstacle::Type::Block;
     auto& part = SceneObject::Create("collider", &object);
     part.Add<ObstacleCollision>().m_collisionType =
         what == "wall" ? ObstacleCollision::Density::Hard : ObstacleCollision::Density::Soft;
     return part.Add<BoxCollider>();
 }
+
+class Lessons : public Component, public TutorialView {
+    TYPE(Lessons)
+public:
+    bool GameplayTutorialInProgress() const override { return true; }
+};
+DESCRIBE(Lessons, Component) {}
 
 void PutInto(const std::string& state, RunStart& run)
 {
@@ -31,6 +42,9 @@ void PutInto(const std::string& state, RunStart& run)
     if (state == "invincible") runner.m_invincibility.SetInvincible(true);
     if (state == "rolling") run.Movement().ForceRoll();
     if (state == "resting") runner.SetEnableInput(false);
+    if (state == "lunging") Lungeing::Instance()->RequestInstantLunge();
+    if (state == "learning") TutorialView::SetCurrent(&SceneObject::Create("Lessons").Add<Lessons>());
+    if (state == "dead") run.Movement().ForceDeath();
     run.loop.Frames(2);
 }
 
@@ -46,6 +60,7 @@ std::string Touch(const std::string& what, RunStart& run)
                                                                      : "runs on";
     if (Scoring::Instance()->CurrentHeldRings() == 5) result += " with rings";
     if (!root.IsActive()) result += ", destroys it";
+    if (!collider.IsEnabled()) result += ", uses it up";
     DestroyNow(root);
     return result;
 }
@@ -61,17 +76,27 @@ TEST(ContactsTest, WhatHappensDependsOnWhatHeDoes)
         {"enemy", "rolling", "runs on with rings, destroys it"},
         {"enemy", "shielded", "runs on with rings, destroys it"},
         {"enemy", "invincible", "stumbles with rings"},
-        {"attack", "running", "stumbles, destroys it"},
-        {"attack", "rolling", "stumbles, destroys it"},
+        {"enemy", "lunging", "runs on with rings, destroys it"},
+        {"enemy", "dead", "dies with rings"},
+        {"attack", "running", "stumbles"},
+        {"attack", "rolling", "stumbles"},
+        {"attack", "lunging", "runs on with rings"},
+        {"attack", "dead", "dies with rings"},
         {"wall", "running", "dies with rings"},
         {"wall", "rolling", "dies with rings"},
         {"wall", "shielded", "runs on with rings, destroys it"},
         {"wall", "invincible", "stumbles with rings"},
         {"wall", "resting", "runs on with rings"},
+        {"wall", "lunging", "runs on with rings, destroys it"},
+        {"wall", "dead", "dies with rings"},
         {"bump", "running", "stumbles"},
         {"bump", "poor", "dies"},
         {"bump", "shielded", "runs on with rings, destroys it"},
         {"mine", "running", "stumbles, destroys it"},
+        {"pad", "running", "runs on with rings, uses it up"},
+        {"pad", "dead", "dies with rings"},
+        {"wall", "learning", "runs on with rings"}, // to the end of the test
+        {"bump", "learning", "runs on with rings"},
     };
     RunStart run;
     for (auto& c : cases) {

@@ -1,3 +1,4 @@
+#include "engine/ui/widget.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/inventory/character_unlocks.h"
 #include "game/store/ads/advertisement.h"
@@ -6,6 +7,8 @@
 #include "game/store/vip_manager.h"
 #include "game/ui/overlay_system.h"
 #include "tests/game/game_start.h"
+#include <fstream>
+#include <regex>
 
 namespace Krell {
 namespace {
@@ -104,6 +107,8 @@ TEST(PurchasesTest, TwoThatWaitForOneWriterNeverSpendMoreThanThereIs)
 TEST(PurchasesTest, ACharacterIsPaidOnce)
 {
     Shop shop;
+    EXPECT_EQ(CharacterUnLocks::GetCharacterCost(CharacterDefines::Type::Korvo), 30);
+    EXPECT_EQ(CharacterUnLocks::GetCharacterCost(CharacterDefines::Type::None), -1);
     shop.Own(0, 90);
     WithPlayerStateWriter("Somebody else", [&](PlayerStateWriter&) {
         shop.Buy(Of("CharacterKorvo"));
@@ -151,6 +156,56 @@ TEST(PurchasesTest, APackIsOfferedWhenMoneyIsShort)
     EXPECT_EQ(shop.answers, "+");
     offer.answer(false);
     EXPECT_EQ(shop.answers, "+-");
+}
+
+// The same by the dialog's own buttons, as a player does it.
+TEST(PurchasesTest, TheShortfallDialogBuysOrCancels)
+{
+    Shop shop;
+    auto& dialogs = DialogSystem::Instance();
+    auto press = [&](const char* name) {
+        Ref<Button> button;
+        shop.Until([&] {
+            auto page = dialogs.CurrentPage();
+            if (!page || page->Identifier() != "currency_shortfall") return false;
+            for (auto& other : page->Owner().GetAllBelow<Button>())
+                if (other->Owner().Name() == name && other->IsInteractable()) button = other;
+            return bool(button);
+        });
+        shop.loop.Frames(30); // the dialog has come in
+        if (button) button->Press();
+        shop.Until([&] { return dialogs.Empty(); });
+        shop.loop.Frames(3);
+    };
+    shop.Own(100, 200);
+    for (auto* way : {"Button_cancel", "Button_close"}) {
+        shop.answers.clear();
+        shop.Buy(Of("CharacterUpgrade"));
+        press(way);
+        EXPECT_EQ(shop.answers, "-") << way;
+        EXPECT_EQ(shop.Wealth(), "100 200 0") << way;
+    }
+    shop.answers.clear();
+    shop.Buy(Of("CharacterUpgrade")); // 400: a pack of 1000 for 5 garnet rings
+    press("Button_buy");
+    EXPECT_EQ(shop.answers, "+");
+    EXPECT_EQ(shop.Wealth(), "700 195 0");
+}
+
+// Content and price are saved together: whenever the game is killed, both are there or neither.
+TEST(PurchasesTest, AKilledGameKeepsContentAndPriceTogether)
+{
+    TemporaryFolder folder, killed;
+    {
+        Shop shop("kids", folder.Path());
+        shop.Own(0, 50);
+        shop.Buy(Of("CharacterKorvo"));
+        std::filesystem::copy(folder.Path(), killed.Path(),
+                              std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    }
+    Shop shop("kids", killed.Path());
+    EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Korvo));
+    EXPECT_EQ(shop.Wealth(), "0 20 0");
 }
 
 TEST(PurchasesTest, TheShippedEditionSellsNothingForMoney)
@@ -246,6 +301,17 @@ TEST(PurchasesTest, BothCataloguesHaveAllThatTheCodeAsksFor)
             if (member.value) ids.push_back(CharacterDefines::GetProductName(CharacterDefines::Type(member.value)));
         if (edition == std::string("store"))
             ids.insert(ids.end(), {P::VIPModePaidProductName, P::VIPModePaidFirstTimeProductName});
+        // What other content names: rewards of missions, boxes, days and offers.
+        static const std::regex named(R"re("(m_productId|m_skipProductID|ProductId|m_rewardProductId)"\s*:\s*"([^"]+)")re");
+        for (auto& file : std::filesystem::recursive_directory_iterator("content")) {
+            if (file.path().extension() != ".json") continue;
+            bool vendorsOwn = file.path().filename() == "s_vendor.json"; // its offers are of the store edition
+            if (vendorsOwn && edition == std::string("kids")) continue;
+            std::ifstream stream(file.path());
+            std::string text{std::istreambuf_iterator<char>(stream), {}};
+            for (std::sregex_iterator found(text.begin(), text.end(), named), end; found != end; ++found)
+                ids.push_back((*found)[2]);
+        }
         for (auto& id : ids) EXPECT_TRUE(Vendor::Instance()->GetProduct(id)) << edition << ": " << id;
     }
 }

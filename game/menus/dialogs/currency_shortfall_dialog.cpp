@@ -1,0 +1,105 @@
+#include "game/menus/dialogs/currency_shortfall_dialog.h"
+#include "engine/base/format.h"
+#include "game/foundation/language.h"
+#include "game/foundation/platform.h"
+
+namespace Krell {
+
+DESCRIBE(CurrencyShortfallDialog, Component)
+{
+    MEMBERS(OnShow, ConfirmPurchase, CancelPurchase)
+    READONLY(GarnetRings, GarnetRings)
+    READONLY(Rings, Rings)
+    READONLY(Title, Title)
+    READONLY(Information, Information)
+    READONLY(Contents, Contents)
+    READONLY(Price, Price)
+    READONLY(CanBuy, CanBuy)
+    READONLY(BuyWithGarnetRings, BuyWithGarnetRings)
+    READONLY(BuyWithMoney, BuyWithMoney)
+}
+
+static std::string TextOf(LanguageStringIdentifier id)
+{
+    auto strings = QXLanguage::Strings();
+    return strings ? strings->GetString(id).value_or("") : "";
+}
+
+void CurrencyShortfallDialog::OnShow(const Value& data)
+{
+    auto* offer = data.As<Vendor::ShortfallOffer>();
+    if (!offer) return;
+    m_offer = *offer;
+    m_packId = offer->packId;
+}
+
+void CurrencyShortfallDialog::ConfirmPurchase()
+{
+    auto vendor = Vendor::Instance();
+    if (!m_offer || !vendor) return;
+    auto offer = *std::exchange(m_offer, std::nullopt);
+    PurchaseContext pack(offer.packId);
+    pack.IsAutoSuggestedPurchase = true;
+    pack.Reason = offer.purchase ? offer.purchase->Reason : AnalyticsReason::CurrencyShortfall;
+    vendor->AttemptPurchase(pack, [offer](bool success, PlayerStateWriter*, VendorContext& bought) {
+        if (bought.ProductID == offer.packId) offer.answer(success);
+        return true;
+    });
+}
+
+void CurrencyShortfallDialog::CancelPurchase()
+{
+    if (auto offer = std::exchange(m_offer, std::nullopt)) offer->answer(false);
+}
+
+// --- what the page shows
+
+Ref<VendorProduct> CurrencyShortfallDialog::Pack() const
+{
+    auto vendor = Vendor::Instance();
+    return vendor ? vendor->GetProduct(m_packId) : nullptr;
+}
+int CurrencyShortfallDialog::QuantityOf(std::string_view item) const
+{
+    auto pack = Pack();
+    return pack ? pack->GetQuantityOfItem(item) : 0;
+}
+bool CurrencyShortfallDialog::SellsNothing() const { return GarnetRings() > 0 && Platform::IsVuzuzeVadirivi(); }
+
+bool CurrencyShortfallDialog::BuyWithGarnetRings() const
+{
+    auto pack = Pack();
+    return pack && pack->PurchaseType() == VendorProduct::ProductType::InGame && pack->GetCostIndexCount() > 0 &&
+           pack->CalculateCost(0).currency == VendorProduct::ProductCost::Type::GarnetRings;
+}
+bool CurrencyShortfallDialog::BuyWithMoney() const
+{
+    auto pack = Pack();
+    return pack && pack->IsAppStoreProduct() && !Platform::IsVuzuzeVadirivi();
+}
+
+std::string CurrencyShortfallDialog::Title() const
+{
+    using enum LanguageStringIdentifier;
+    return TextOf(GarnetRings() > 0 ? LABEL_NOT_ENOUGH_GARNET_RINGS : LABEL_NOT_ENOUGH_RINGS);
+}
+std::string CurrencyShortfallDialog::Information() const
+{
+    using enum LanguageStringIdentifier;
+    if (SellsNothing()) return {};
+    return TextOf(GarnetRings() > 0 ? LABEL_BUY_GARNET_RING_PACK : LABEL_BUY_RING_PACK);
+}
+std::string CurrencyShortfallDialog::Contents() const
+{
+    using enum LanguageStringIdentifier;
+    if (SellsNothing()) return {};
+    return GarnetRings() > 0 ? Format(TextOf(LABEL_CONTENTS_GARNET_RING_BUNDLE), GarnetRings())
+                             : Format(TextOf(LABEL_CONTENTS_RING_BUNDLE), Rings());
+}
+std::string CurrencyShortfallDialog::Price() const
+{
+    auto pack = Pack();
+    return pack ? pack->GetFormattedCost(0) : std::string();
+}
+
+} // namespace Krell

@@ -1,0 +1,34 @@
+// CurrencyShortfallDialog: offers the pack of rings that a purchase is short of. Once it is bought, the purchase that
+// waits goes on by itself.
+#pragma once
+#include "game/store/vendor.h"
+
+namespace Krell {
+
+class CurrencyShortfallDialog : public Component {
+    TYPE(CurrencyShortfallDialog)
+public:
+    void OnShow(const Value& offer); // a Vendor::ShortfallOffer, from the page stack
+    void ConfirmPurchase();          // neither closes the dialog by itself
+    void CancelPurchase();
+    void OnDestroy() override { CancelPurchase(); } // whoever waits gets his answer
+
+    int GarnetRings() const { return QuantityOf(Vendor::ProductItems::GarnetRingsItemName); }
+    int Rings() const { return QuantityOf(Vendor::ProductItems::GoldRingsItemName); }
+    std::string Title() const;
+    std::string Information() const;
+    std::string Contents() const;
+    std::string Price() const;
+    bool CanBuy() const { return BuyWithGarnetRings() || BuyWithMoney(); }
+    bool BuyWithGarnetRings() const;
+    bool BuyWithMoney() const;
+
+private:
+    Ref<VendorProduct> Pack() const;
+    int QuantityOf(std::string_view item) const;
+    bool SellsNothing() const; // garnet rings cost money, which this edition doesn't take
+    std::string m_packId;
+    std::optional<Vendor::ShortfallOffer> m_offer; // until it is answered
+};
+
+} // namespace Krell

@@ -1,0 +1,69 @@
+#include "game/menus/dialogs/dialog_confirmed_purchase.h"
+#include "engine/base/format.h"
+#include "game/menus/characters/character_content.h"
+#include "game/runner/team/character_information.h"
+#include "game/ui/page_systems.h"
+#include <cmath>
+
+namespace Krell {
+
+DESCRIBE(DialogConfirmedPurchase, Component)
+{
+    MEMBERS(m_subTitleText, m_AbilityTitle1, m_AbilityDescription1, m_AbilityTitle2, m_AbilityDescription2, m_character,
+            m_title, m_subTitle, m_AbilityName1, m_AbilityDesc1, m_AbilityName2, m_AbilityDesc2, OnShow)
+}
+
+void DialogConfirmedPurchase::Open(DisplayProperties properties)
+{
+    DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::upgrade_confirm, std::move(properties));
+}
+
+void DialogConfirmedPurchase::OnShow(const Value& data)
+{
+    if (auto* properties = data.As<DisplayProperties>()) SetProperties(*properties);
+}
+
+void DialogConfirmedPurchase::SetProperties(const DisplayProperties& properties)
+{
+    auto text = [](Text id) {
+        auto strings = QXLanguage::Strings();
+        return strings ? strings->GetString(id).value_or("") : "";
+    };
+    bool upgrade = properties.m_upgradeNumber >= 0;
+    for (auto& widget : {m_subTitle, m_AbilityDesc1, m_AbilityDesc2})
+        if (widget) widget->SetActive(true);
+    for (auto& widget : {m_title, m_AbilityName1, m_AbilityName2})
+        if (widget) widget->SetActive(!upgrade);
+
+    auto name = text(properties.m_characterSpriteLabelID);
+    if (upgrade) {
+        int percent = int(std::nearbyint((properties.m_upgradeNumber - 1) * 100));
+        m_subTitleText = properties.m_evolve
+                             ? text(properties.m_subTitleID)
+                             : Format(text(Text::LABEL_ABILITY_UPGRADED), text(properties.m_Ability1NameID));
+        m_AbilityDescription1 = Format(text(properties.m_Ability1DescID), name, percent);
+        m_AbilityDescription2 = text(Text::LABEL_CHARACTER_UPGRADE_TIP);
+    } else {
+        m_subTitleText = Format(text(Text::LABEL_CHARACTER_JOINED_TEAM), name);
+        m_AbilityTitle1 = text(properties.m_Ability1NameID);
+        m_AbilityDescription1 = text(properties.m_Ability1DescID);
+        m_AbilityTitle2 = text(properties.m_Ability2NameID);
+        m_AbilityDescription2 = text(properties.m_Ability2DescID);
+    }
+    m_character = properties.m_character;
+    ShowCharacter();
+}
+
+void DialogConfirmedPurchase::ShowCharacter()
+{
+    if (auto content = Owner().GetBelow<CharacterSpecificContent>(true)) {
+        content->SetCharacter(m_character);
+        content->RefreshContent();
+    }
+    for (auto& record : Owner().GetAllBelow<Velox::Player::Components::TeamSwapCharacterInformation>())
+        record->UpdateCharacter(m_character);
+    const Value character[] = {m_character};
+    SendBelow(Owner(), "OnCharacterChange", character);
+}
+
+} // namespace Krell

@@ -1,0 +1,168 @@
+#include "engine/input/input.h"
+#include "game/foundation/time_scaler.h"
+#include "game/run/lungeing.h"
+#include "game/run/objects/checkpoints.h"
+#include "game/run/objects/overlay_trigger.h"
+#include "game/ui/overlay_system.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+void Swipe(GameLoop& loop, Vector2 way)
+{
+    Vector2 centre(500, 900);
+    Input::Feed(TouchEvent{1, centre, TouchPhase::Began});
+    loop.Frames(1);
+    Input::Feed(TouchEvent{1, centre + way * 100, TouchPhase::Moved});
+    loop.Frames(1);
+    Input::Feed(TouchEvent{1, centre + way * 100, TouchPhase::Ended});
+    loop.Frames(1);
+}
+
+std::string Locks()
+{
+    auto& tutorial = TutorialView::Current();
+    std::string locks;
+    if (tutorial.LeftDisabled) locks += "left ";
+    if (tutorial.RightDisabled) locks += "right ";
+    if (tutorial.JumpDisabled) locks += "jump ";
+    if (tutorial.RollDisabled) locks += "roll ";
+    return locks;
+}
+void LockAll()
+{
+    auto& tutorial = TutorialView::Current();
+    tutorial.LeftDisabled = tutorial.RightDisabled = tutorial.JumpDisabled = tutorial.RollDisabled = true;
+}
+
+struct CheckpointsTest : testing::Test, RunStart {
+    // Has to be told what it teaches; nobody else steers.
+    SlowdownCheckpoint& Enter(const std::function<void(SlowdownCheckpoint&)>& setUp)
+    {
+        Runner().m_invincibility.SetInvincible(true);
+        auto& checkpoint = SceneObject::Create("Checkpoint").Add<SlowdownCheckpoint>();
+        checkpoint.m_endOnLunge = false;
+        setUp(checkpoint);
+        checkpoint.OnPlayerEnter();
+        return checkpoint;
+    }
+};
+
+TEST_F(CheckpointsTest, TimeSlowsDownUntilThePlayerJumps)
+{
+    LockAll();
+    auto& checkpoint = Enter([](auto& point) {
+        point.m_endOnSwipeUp = true;
+        point.m_DialogueBeforeSlowDownTime = 1;
+    });
+    loop.Frames(59);
+    EXPECT_FLOAT_EQ(TimeScaler::Game(), 1);
+    loop.Frames(61);
+    EXPECT_NEAR(TimeScaler::Game(), 0.5f, 0.02f);
+    EXPECT_EQ(Locks(), "left right roll ");
+    Swipe(loop, {1, 0});
+    EXPECT_FALSE(Movement().TrackRunner()->ChangingLanes());
+    loop.Frames(90);
+    EXPECT_EQ(TimeScaler::Game(), 0);
+    EXPECT_TRUE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::gesture_up));
+    Swipe(loop, {0, 1});
+    EXPECT_EQ(TimeScaler::Game(), 1);
+    loop.Frames(3);
+    EXPECT_TRUE(Movement().IsJumping());
+    EXPECT_FALSE(checkpoint.IsActive());
+    EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::gesture_up));
+    EXPECT_EQ(Locks(), "left right jump roll ") << "only a trigger gives back what the tutorial has locked";
+
+    SceneObject::Create("Trigger").Add<OverlayTrigger>().Trigger();
+    EXPECT_EQ(Locks(), "");
+}
+
+TEST_F(CheckpointsTest, ALaneThatWasTaughtStaysFree)
+{
+    LockAll();
+    Enter([](auto& point) { point.m_endOnSwipeLeft = true; });
+    loop.Frames(30);
+    Swipe(loop, {-1, 0});
+    EXPECT_EQ(Locks(), "right jump roll ");
+    EXPECT_EQ(Movement().TrackRunner()->GetTargetLane(), TrackPiece::Lane::Left);
+}
+
+// However it ends, time and gestures come back.
+TEST_F(CheckpointsTest, ALessonThatCannotBeFinishedLeavesNothingBehind)
+{
+    struct Case {
+        std::string name;
+        std::function<void(SlowdownCheckpoint&)> end;
+    };
+    const Case cases[] = {
+        {"its segment has gone", [](auto& point) { point.Owner().SetActive(false); }},
+        {"the runner dies when he should lunge", [](auto&) { Movement().ForceDeath(); }},
+        {"the run ends", [](auto&) { QXEventDispatch::GenerateEvent("EndRunning", Value(), std::string("Test")); }},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        auto& checkpoint = Enter([](auto& point) {
+            point.m_endOnLunge = true;
+            point.m_slowDownTime = 0.3f;
+        });
+        EXPECT_FLOAT_EQ(Lungeing::Instance()->GetChargeProgress(), 1);
+        loop.Frames(6);
+        EXPECT_LT(TimeScaler::Game(), 1);
+        c.end(checkpoint);
+        loop.Frames(30);
+        EXPECT_FALSE(checkpoint.IsActive());
+        EXPECT_FLOAT_EQ(TimeScaler::Game(), 1);
+        EXPECT_EQ(Locks(), "");
+        EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ftue_text_box));
+    }
+}
+
+// The first run of all, as a player makes it who does what the hints say.
+class FirstLessons : public Component, public TutorialView {
+    TYPE(FirstLessons)
+public:
+    bool GameplayTutorialInProgress() const override { return !m_isComplete; }
+    void TutorialCompletedThisRun() override { m_isComplete = true; }
+    bool m_isComplete = false;
+};
+DESCRIBE(FirstLessons, Component) {}
+
+TEST(TutorialTest, LeavesThePlayerWithAllMoves)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto& lessons = SceneObject::Create("Lessons").Add<FirstLessons>();
+    TutorialView::SetCurrent(&lessons);
+    GameFlow::Instance()->StartFreeRun();
+    game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    LockAll();
+    auto& overlays = OverlaySystem::Instance();
+    std::string learnt;
+    auto learn = [&](OverlayPageIdentifier hint, const std::string& what, Vector2 way) {
+        if (!overlays.IsOpen(hint) || TimeScaler::Game() > 0.2f) return;
+        if (way.SquaredLength() > 0)
+            Swipe(game.loop, way);
+        else
+            Lungeing::Instance()->RequestLunge();
+        learnt += what + " ";
+        game.loop.Frames(5);
+    };
+    using enum OverlayPageIdentifier;
+    game.Until(
+        [&] {
+            learn(gesture_left, "left", {-1, 0});
+            learn(gesture_right, "right", {1, 0});
+            learn(gesture_up, "jump", {0, 1});
+            learn(gesture_down, "roll", {0, -1});
+            learn(ftue_text_box, "lunge", {});
+            return lessons.m_isComplete;
+        },
+        60);
+    EXPECT_EQ(learnt, "left right jump roll lunge ");
+    game.loop.Frames(60);
+    EXPECT_EQ(Locks(), "");
+}
+
+} // namespace
+} // namespace Krell
