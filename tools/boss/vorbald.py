@@ -4,7 +4,7 @@ from shapes import ball, box, cone, lathe, part, prism, row
 
 FOLDER = "Boss/Vorbald"
 HULL, DEEP, GOLD, BRASS, PALE, DARK = "#6a35b8", "#2e1466", "#ffc738", "#c9762a", "#fff0d8", "#20123a"
-CAPE, CAPE_LOW, SKIN, GLOW, HOT = "#f0314e", "#8a1340", "#9fd0c8", "#fff27a", "#ff7a2a"
+CAPE, CAPE_LOW, SKIN, GLOW, HOT = "#f0314e", "#8a1340", "#c4f2e4", "#fff27a", "#ff7a2a"
 
 WING = [(0, -0.35), (0.5, 0), (1.0, -0.35), (1.45, 0.45), (2.1, 0.15), (2.45, 0.95), (3.05, 0.7), (3.1, 1.45), (3.6, 2.1),
         (2.1, 1.95), (0.9, 1.25), (0, 0.35)]
@@ -32,8 +32,8 @@ MESHES = {
     "Wing": [
         prism(WING, (0, 0, 0), 0.16, GOLD, bottomColour=BRASS),
         prism(SAIL, (0, 0, 0), 0.26, HULL, bottomColour=CAPE_LOW),
-        part("Torus", (1.62, 0.95, 0.1), (0.9, 1.2, 0.9), DARK, rotation=[90, 0, 0], radius=0.09, sides=12),
-        part("Cylinder", (1.62, 0.95, 0.1), (0.7, 0.3, 0.7), HOT, rotation=[90, 0, 0], sides=8, glow=1),
+        part("Torus", (1.62, 0.95, 0), (0.9, 3.4, 0.9), DARK, rotation=[90, 0, 0], radius=0.09, sides=12),
+        part("Cylinder", (1.62, 0.95, 0), (0.7, 0.4, 0.7), HOT, rotation=[90, 0, 0], sides=8, glow=1),
     ],
     "Cannon": [
         part("Cylinder", (0, 0, 0.3), (0.72, 1.0, 0.72), DARK, rotation=[90, 0, 0], sides=8, smooth=0),
@@ -52,7 +52,7 @@ MESHES = {
         # collar
         prism([(0, -0.1), (0.34, -0.1), (0.95, 0.55), (0.78, 1.05), (0.4, 0.5), (0, 0.4)], (0, 0, -0.26), 0.1, CAPE,
               bottomColour=CAPE_LOW, mirror=True),
-        ball((0, 0.42, 0), (0.66, 0.86, 0.66), SKIN, sides=10, bottomColour="#6da59e"),
+        ball((0, 0.42, 0), (0.66, 0.86, 0.66), SKIN, sides=10, bottomColour="#8fd0c0"),
         cone((0, 0.3, 0.42), 0.17, 0.4, SKIN, sides=4, rotation=[70, 0, 0]),
         part("Cone", (0, -0.22, 0.24), (0.3, 0.72, 0.24), PALE, rotation=[168, 0, 0], sides=5, smooth=0),
         prism([(0.05, 0), (0.26, -0.05), (0.3, 0.12)], (0, 0.44, 0.3), 0.08, GLOW, glow=1, mirror=True),
@@ -81,7 +81,7 @@ def shape(name, mesh, position=(0, 0, 0), rotation=(0, 0, 0), children=(), scale
 def jet(x):
     flame = {"type": "ParticleSystem", "rate": 45, "loop": True, "playOnEnable": True,
              "lifetime": {"min": 0.2, "max": 0.34}, "speed": {"min": 5, "max": 8}, "size": {"min": 0.35, "max": 0.65},
-             "spread": 8, "startColour": "#ffb13a", "endColour": "#ff2a6000", "endSize": 0.3, "material": "effects/Glow"}
+             "spread": 8, "startColour": "#ff8a2a70", "endColour": "#ff2a6000", "endSize": 0.3, "material": "effects/Glow"}
     return {"name": "Jet", "position": [x, -1.0, -0.5], "rotation": [105, 0, 0], "components": [flame]}
 
 

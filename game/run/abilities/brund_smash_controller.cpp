@@ -11,6 +11,7 @@ DESCRIBE(BrundSmashController, Component)
 
 void BrundSmashController::OnStart()
 {
+    m_wave = PooledEffect::Of(*this, "smash_wave");
     m_smash = PooledEffect::Of(*this, "smash_enemy");
     QXEventDispatch::RegisterInterest("OnGroundSlam", this);
 }
@@ -20,7 +21,9 @@ void BrundSmashController::Event_OnGroundSlam()
 {
     auto team = Team::Instance();
     if (!team || !team->CurrentCharacter() || team->CurrentCharacterType() != CharacterDefines::Type::Brund) return;
-    Vector3 centre = team->CurrentCharacter()->CurrentPosition();
+    auto& brund = team->CurrentCharacter()->Owner();
+    Vector3 centre = brund.Position();
+    m_wave.Show(centre, &brund);
     for (auto& enemy : Enemy::GetEnemyWithinDistance(centre, m_affectDistance, TrackPiece::Lane::Any)) {
         float distance = Distance(enemy->Owner().Position(), centre);
         StartRoutine(DelayedKill(enemy, m_affectWaveTime / m_affectDistance * distance, m_smash));

@@ -15,7 +15,7 @@ private:
 
     float m_affectDistance = 15;
     float m_affectWaveTime = 1; // seconds until it has got that far
-    PooledEffect m_smash;
+    PooledEffect m_wave, m_smash;
 };
 
 } // namespace Krell

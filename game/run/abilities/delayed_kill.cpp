@@ -9,11 +9,12 @@ PooledEffect PooledEffect::Of(const Component& ability, std::string_view pool)
     return found ? PooledEffect{pools, *found} : PooledEffect{};
 }
 
-void PooledEffect::Show(Vector3 place) const
+void PooledEffect::Show(Vector3 place, SceneObject* carrier) const
 {
     constexpr float kSeconds = 3;
     auto effect = pools ? pools->Spawn(pool) : nullptr;
     if (!effect) return;
+    if (carrier) effect->SetParent(carrier, false);
     effect->SetPosition(place);
     pools->Despawn(pool, effect, kSeconds);
 }

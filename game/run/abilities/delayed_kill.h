@@ -11,7 +11,7 @@ struct PooledEffect {
     zrTemplatePool::PoolIdentifier pool;
 
     static PooledEffect Of(const Component& ability, std::string_view pool);
-    void Show(Vector3 place) const; // for three seconds
+    void Show(Vector3 place, SceneObject* carrier = nullptr) const; // for three seconds; moves along with the carrier
 };
 
 // Kills the enemy after so many seconds, unless it is gone by then, or its object has become another one.

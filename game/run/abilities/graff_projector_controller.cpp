@@ -15,6 +15,7 @@ DESCRIBE(GraffProjectorController, Component)
 
 void GraffProjectorController::OnStart()
 {
+    m_wave = PooledEffect::Of(*this, "projector_wave");
     m_enemyDeathEffect = PooledEffect::Of(*this, m_enemyDeathEffectName);
     QXEventDispatch::RegisterInterest("OnEnterRoll", this);
 }
@@ -38,6 +39,7 @@ void GraffProjectorController::Event_OnEnterRoll()
 {
     auto runner = Graff();
     if (!runner || m_wasRolling) return; // a roll that follows on another has no wave of its own
+    m_wave.Show(runner->CurrentPosition(), &runner->Owner());
     m_tracking = true;
     m_waveTimer = 0;
     for (auto& enemy : EnemiesInArc()) {

@@ -24,7 +24,7 @@ private:
     float m_arcAngle = 360;            // degrees to each side
     float m_arcYAxisRotation = 0;      // degrees from the way that he runs
     std::string m_enemyDeathEffectName; // of a pool
-    PooledEffect m_enemyDeathEffect;
+    PooledEffect m_wave, m_enemyDeathEffect;
     bool m_tracking = false;
     float m_waveTimer = 0;
     std::vector<Ref<Enemy>> m_enemiesMarkedForDeath; // until their kill is due

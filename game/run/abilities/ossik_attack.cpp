@@ -89,6 +89,7 @@ void OssikAttack::Retire(bool explode, bool fade)
 {
     if (std::exchange(m_isRetired, true)) return;
     m_attackMovable->ForceStop();
+    if (auto track = GetAbove<Track>()) Owner().SetParent(&track->Owner()); // its segment may go before its end is seen
     Show(m_attack, false);
     if (explode)
         StartRoutine(ShowEnd(m_attackExplosion, m_attackExplosionDuration));
