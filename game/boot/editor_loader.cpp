@@ -1,6 +1,7 @@
 #include "game/boot/editor_loader.h"
 #include "engine/base/text.h"
 #include "engine/objects/scenes.h"
+#include "game/run/boss/boss_loader.h"
 #include "game/run/presentation/global_bend_shader.h"
 #include "game/track/tracks_manager.h"
 
@@ -10,6 +11,9 @@ DESCRIBE(EditorLoader, Component)
 {
     MEMBERS(m_gameSceneName, m_falseEditor, m_forceBoss, m_fillSection, m_amountToFill)
 }
+
+void EditorLoader::OnCreate() { BossLoader::s_isForced = m_forceBoss; }
+void EditorLoader::OnDestroy() { BossLoader::s_isForced = false; }
 
 using Sections = std::vector<Ref<TemplateSection>>;
 

@@ -12,9 +12,11 @@ public:
 
     Routine LoadScene(); // the game's scene and the tracks
 
-    bool m_forceBoss = false; // while this loader exists, every run has a boss
+    void OnCreate() override;
+    void OnDestroy() override;
 
 private:
+    bool m_forceBoss = false; // while this loader exists, every run has a boss
     std::string m_gameSceneName;
     bool m_falseEditor = false;   // the game's scene is there already
     Asset<Template> m_fillSection; // follows the others, so many times

@@ -35,7 +35,7 @@ void LandingPage::RefreshCharacters()
 
 void LandingPage::StartGame()
 {
-    if (auto flow = GameFlow::Instance()) flow->GameStartSelected(RunType::FreeRun);
+    if (auto flow = GameFlow::Instance()) flow->StartFreeRun();
 }
 
 } // namespace Velox::UI::Content

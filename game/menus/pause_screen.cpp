@@ -4,10 +4,11 @@
 
 namespace Krell {
 
-DESCRIBE(RequestPause, Component) { MEMBERS(Pause, Unpause) }
+DESCRIBE(RequestPause, Component) { MEMBERS(Pause, Unpause, Quit) }
 DESCRIBE(PauseScreenContent, Component)
 {
     MEMBERS(m_musicToggleOn, m_sfxToggleOn, Enable, ToggleMusicVolume, ToggleSfxVolume)
+    READONLY(ShowQuitButton, ShowQuitButton)
 }
 
 void RequestPause::Pause()
@@ -17,6 +18,17 @@ void RequestPause::Pause()
 void RequestPause::Unpause()
 {
     if (auto pause = PauseSystem::Instance()) pause->RequestUnpause();
+}
+
+void RequestPause::Quit()
+{
+    if (auto pause = PauseSystem::Instance()) pause->RequestQuit();
+}
+
+bool PauseScreenContent::ShowQuitButton() const
+{
+    auto pause = PauseSystem::Instance();
+    return pause && pause->ShowQuitButton();
 }
 
 void PauseScreenContent::Enable()

@@ -1,6 +1,6 @@
 // The pause page's buttons and switches.
 //
-// So far: going on, music and sounds. Ending the run, missions and events follow with the systems behind them.
+// So far: going on, ending the run, music and sounds. Missions and events follow with the systems behind them.
 #pragma once
 #include "engine/ui/widget.h"
 #include "game/namespaces.h"
@@ -12,12 +12,14 @@ class RequestPause : public Component {
 public:
     void Pause();
     void Unpause();
+    void Quit(); // the run
 };
 
 class PauseScreenContent : public Component {
     TYPE(PauseScreenContent)
 public:
     void Enable(); // each time the page is shown
+    bool ShowQuitButton() const;
     void ToggleMusicVolume();
     void ToggleSfxVolume();
 

@@ -1,20 +1,35 @@
 #include "game/run/game_flow.h"
+#include "engine/app/time.h"
+#include "engine/base/text.h"
+#include "engine/content/resources.h"
+#include "engine/log/log.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/platform.h"
 #include "game/foundation/waiting.h"
+#include "game/platform/analytics/game_analytics_collector.h"
+#include "game/platform/interstitial_ads_manager.h"
+#include "game/profile/companions/sprite_loader.h"
+#include "game/profile/progression/mission_manager.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/profile/themes/theme_controller.h"
+#include "game/run/boss/boss_loader.h"
 #include "game/run/pause_system.h"
 #include "game/runner/team/character_loader.h"
 #include "game/track/tracks_manager.h"
+#include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
+#include "game/vaz/server_dispatch.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
 
 DESCRIBE(GameFlow, SingletonComponent)
 {
-    MEMBERS(m_longestSwipeIn, StartFreeRun, CheckForNoInternet)
+    MEMBERS(m_longestSwipeIn, StartFreeRun)
     PRIVATE_MEMBERS(Event_EndRunning)
     READONLY(WaitingFor, WaitingFor)
+    READONLY(RunIniting, RunIniting)
     READONLY(RunInProgress, RunInProgress)
 }
 
@@ -40,60 +55,215 @@ void GameFlow::OnDestroy()
 void GameFlow::OnFrame() { Waiting::TellLongOnes(); }
 std::string GameFlow::WaitingFor() const
 {
-    std::string text;
-    for (auto& wait : Waiting::List()) text += (text.empty() ? "" : "\n") + wait;
-    return text;
+    auto waits = Waiting::List();
+    auto dialog = m_runInProgress ? DialogSystem::Instance().CurrentPage() : nullptr;
+    if (dialog) waits.push_back("the player to answer \"" + std::string(dialog->Identifier()) + "\"");
+    return Join(waits, "\n");
 }
+
+// --- from the wish to play to the first step -------------------------------------------------------------------------
 
 void GameFlow::GameStartSelected(RunType type, std::shared_ptr<Event> currentEvent)
 {
-    if (!m_runIniting && !m_runInProgress) StartRoutine(RequestRun(type, std::move(currentEvent)));
+    if (m_runIniting || m_runInProgress) return;
+    Routines::Stop(m_results); // of the last run: nobody waits for them any more
+    StartRoutine(RequestRun(type, std::move(currentEvent)));
 }
+void GameFlow::StartFreeRun()
+{
+    CharacterLoader::Instance()->SetRegularCharacterLineUp();
+    GameStartSelected(RunType::FreeRun);
+}
+
+// Lives as long as the run is being prepared. When that fails, the player finds himself on the landing page again.
+class GameFlow::Request {
+public:
+    explicit Request(GameFlow& flow) : m_flow(&flow) { flow.m_runIniting = true; }
+    ~Request()
+    {
+        if (!m_flow || !m_flow->IsActiveAndEnabled() || !std::exchange(m_flow->m_runIniting, false)) return;
+        OverlaySystem::Instance().HidePage(OverlayPageIdentifier::game_swipe);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+    }
+    Request(const Request&) = delete;
+
+private:
+    Ref<GameFlow> m_flow;
+};
 
 Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent)
 {
-    m_runIniting = true;
+    Request request(*this);
+    co_await CoverMenu();
     MenuSystem::Instance().CloseAllPages();
-    TracksManager::Instance()->ResetTrack(0, {}, true);
+    OverlaySystem::Instance().LoadInGameOverlays(currentEvent.get());
+
+    m_zones = TrackResourcesManager::NormalZones();
+    m_useStandardTemplates = true;
+    if (currentEvent) co_await PrepareEvent(currentEvent);
+    TracksManager::Instance()->ResetTrack(0, m_zones, m_useStandardTemplates);
+    if (*BossLoader::s_isForced) co_await LoadBoss(false);
     co_await Seconds(1);
+
     m_currentRunState = RunState{Guid::New(), type};
+    GameAnalyticsCollector::RunStartEvent(m_currentRunState->RaceId, type);
     co_await Load(type, currentEvent);
-    QXEventDispatch::GenerateEvent("StartRunning");
+    QXEventDispatch::GenerateEventForAll("StartRunning", {}); // one who fails must not hold up the others
     m_runIniting = false;
     m_runInProgress = true;
+    OverlaySystem::Instance().HidePage(OverlayPageIdentifier::game_swipe);
 }
 
-Routine GameFlow::Load(RunType, std::shared_ptr<Event> currentEvent)
+Routine GameFlow::CoverMenu()
 {
-    Waiting waiting("the track");
-    auto isReady = [] { return TracksManager::Instance()->IsReadyForRun(); };
-    co_await Until(isReady);
-    auto characters = CharacterLoader::Instance();
-    characters->SetRegularCharacterLineUp();
-    characters->SetupDefault();
-    characters->PerformCharacterLoading();
-    m_hasQuitFromRun = false;
-    m_currentEvent = currentEvent;
+    Waiting waiting("the swipe-in to cover the menu");
+    if (auto page = MenuSystem::Instance().CurrentPage()) page->SetInteractable(false); // no second wish
+    m_waitingForSwipeIn = true;
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::game_swipe);
+    for (double end = Time::Real() + m_longestSwipeIn; m_waitingForSwipeIn && Time::Real() < end;) co_await NextFrame();
+    if (std::exchange(m_waitingForSwipeIn, false))
+        Log::Error("The swipe-in never told that it covers the menu: the run is loaded without.");
 }
 
-void GameFlow::Event_EndRunning(PlayerStateWriter*, const std::string& reason)
+// What an event names comes from the server: all that isn't there is passed over.
+Routine GameFlow::PrepareEvent(std::shared_ptr<Event> currentEvent)
+{
+    auto& definition = currentEvent->m_definition;
+    TrackResourcesManager::Instance()->ClearOverrideSpeedDescriptor();
+    auto names = ReplaceAll(definition.SpecialZones(), " ", "");
+    if (!names.empty()) {
+        auto zones = Split(names, ",", Empty::Drop);
+        TrackResourcesManager::SpecialZones().assign(zones.begin(), zones.end());
+        m_zones = TrackResourcesManager::SpecialZones();
+    }
+    auto characters = CharacterLoader::Instance();
+    if (definition.HasSpecialLineUp())
+        characters->SetSpecialCharacterLineUp(definition.m_specialLineUp);
+    else
+        characters->SetRegularCharacterLineUp();
+    auto generator = TracksManager::Instance()->GetTrackGenerator(Track::Type::Main);
+    m_useStandardTemplates =
+        !TrackGeneratorTemplates::TryLoadTrackTemplatesIntoGenerator(definition.Track(), *generator);
+    if (!definition.SpecialBoss().empty()) co_await LoadBoss(true);
+}
+
+Routine GameFlow::LoadBoss(bool withTemplates)
+{
+    Waiting waiting("the boss");
+    auto boss = BossLoader::Instance();
+    if (!boss) co_return;
+    co_await boss->LoadBoss(false);
+    auto generator = TracksManager::Instance()->GetTrackGenerator(Track::Type::Main);
+    if (withTemplates)
+        m_useStandardTemplates =
+            !TrackGeneratorTemplates::TryLoadTrackTemplatesIntoGenerator(TemplateGroups::Group::Boss, *generator);
+    if (auto speed = BossLoader::Instance()->GetSpeedDescriptor())
+        TrackResourcesManager::Instance()->OverrideSpeedDescriptor(speed);
+}
+
+Routine GameFlow::Load(RunType type, std::shared_ptr<Event> currentEvent)
+{
+    {
+        Waiting waiting("the zone to be loaded");
+        co_await Until(&TrackResourcesManager::IsLoaded);
+    }
+    {
+        Waiting waiting("the track to be built");
+        auto isReady = [] { return TracksManager::Instance()->IsReadyForRun(); };
+        co_await Until(isReady);
+    }
+    CharacterLoader::Instance()->SetupDefault();
+    CharacterLoader::Instance()->PerformCharacterLoading();
+    {
+        Waiting waiting("the companions");
+        co_await SpriteLoader::PerformSpriteLoading();
+    }
+    Resources::ReleaseUnused();
+    m_hasQuitFromRun = false;
+    m_currentEvent = nullptr;
+    switch (type) {
+    case RunType::FreeRun:
+    case RunType::Mission:
+        if (auto missions = MissionManager::Instance()) missions->StartMissions();
+        break;
+    case RunType::Event: m_currentEvent = currentEvent; break;
+    default: Log::Error("Invalid run type: " + std::to_string(int(type)));
+    }
+}
+
+// --- from the end to the results -------------------------------------------------------------------------------------
+
+void GameFlow::Event_EndRunning(PlayerStateWriter* writer, const std::string& reason)
 {
     auto pause = PauseSystem::Instance();
     if (pause && pause->IsPaused()) m_hasQuitFromRun = true;
+    if (auto missions = MissionManager::Instance(); missions && writer) missions->EndMissions(*writer);
+    if (auto boss = BossLoader::Instance()) boss->UnLoadBoss();
     SendAppsflyerEvent(reason);
     m_currentEvent = nullptr;
-    StartRoutine(ShowResults(0.25f));
+    m_results = StartRoutine(ShowResults(0.25f));
     m_runInProgress = false;
     m_currentRunState.reset();
 }
 
-Routine GameFlow::ShowResults(float delay)
+static Routine UntilDialogsAreClosed()
 {
-    co_await RealSeconds(delay);
-    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::results, true);
+    Waiting waiting("the player to answer", Waiting::For::Player);
+    auto areClosed = [] { return DialogSystem::Instance().Empty(); };
+    co_await Until(areClosed);
 }
 
-void GameFlow::SendAppsflyerEvent(const std::string&) {}
-void GameFlow::CheckForNoInternet() {}
+Routine GameFlow::ShowResults(float delay)
+{
+    if (delay >= 0) co_await RealSeconds(delay);
+    auto dialog = DialogSystem::Instance().CurrentPage();
+    if (dialog && dialog->Identifier() == "revive") DialogSystem::Instance().CloseCurrentPage();
+    co_await UntilDialogsAreClosed();
+    m_noInternetDetected = false;
+    if (*EventsController::m_eventRunEnded) CheckForNoInternet();
+    while (m_noInternetDetected) {
+        co_await NextFrame();
+        co_await UntilDialogsAreClosed();
+    }
+    auto stats = PlayerStats::Instance();
+    if (stats && stats->GetStat(PlayerStat::FreeVideoRevive_Run) == 0) { // else he has seen one already
+        InterstitialAdsManager::RequestAd();
+        co_await NextFrame();
+    }
+    {
+        Waiting waiting("a new theme");
+        co_await ThemeController::Instance().TryApplyThemes();
+    }
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::results, true);
+    co_await SpriteLoader::PerformSpriteUnloading();
+}
+
+void GameFlow::CheckForNoInternet()
+{
+    if (Platform::IsVuzuzeVadirivi() || ServerDispatch::IsServerContactable()) return;
+    m_noInternetDetected = true;
+    StartRoutine(AskToReconnect());
+}
+
+Routine GameFlow::AskToReconnect()
+{
+    co_await RealSeconds(0.5);
+    co_await UntilDialogsAreClosed();
+    AskToTryAgain();
+    m_noInternetDetected = false;
+}
+void GameFlow::AskToTryAgain()
+{
+    using Text = LanguageStringIdentifier;
+    DialogGeneralInformationHelper::DisplayProperties properties;
+    properties.m_titleID = Text::NO_INTERNET_TITLE;
+    properties.m_informationLabelID = Text::NO_INTERNET_END_RUN;
+    properties.m_positiveButtonLabelID = Text::LABEL_FTUE_TRY_AGAIN;
+    properties.m_negativeButtonLabelID = Text::ACTION_SKIP;
+    properties.m_confirmationCallback = [flow = Ref(this)] {
+        if (flow) flow->CheckForNoInternet();
+    };
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(properties, false);
+}
 
 } // namespace Krell

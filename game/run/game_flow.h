@@ -24,12 +24,11 @@ public:
     void GameStartSelected(RunType type, std::shared_ptr<Event> currentEvent = nullptr);
     void OnGameSwipeComplete() { m_waitingForSwipeIn = false; } // the menu is covered
     void OnGameSwipeRemoved() {}
-    void SendAppsflyerEvent(const std::string& endState); // what the run was like, for install attribution
-    void CheckForNoInternet();
+    void SendAppsflyerEvent(const std::string& endState) const; // what the run was like, for install attribution
+    void CheckForNoInternet(); // an event's result has to reach the server: asks the player to try again, or to skip
     std::string WaitingFor() const; // one wait a line; empty when nothing is waited for
 
-    // For tools: a free run.
-    void StartFreeRun() { GameStartSelected(RunType::FreeRun); }
+    void StartFreeRun(); // with the player's own team
 
     bool IsRunIniting() const override { return m_runIniting; }
     bool IsRunInProgress() const override { return m_runInProgress; }
@@ -40,15 +39,24 @@ public:
     void OnDestroy() override;
 
 private:
+    class Request;
     Routine RequestRun(RunType type, std::shared_ptr<Event> currentEvent);
+    Routine CoverMenu();
+    Routine PrepareEvent(std::shared_ptr<Event> currentEvent);
+    Routine LoadBoss(bool withTemplates);
     Routine Load(RunType type, std::shared_ptr<Event> currentEvent);
     Routine ShowResults(float delay);
+    Routine AskToReconnect();
+    void AskToTryAgain();
     void Event_EndRunning(PlayerStateWriter* writer, const std::string& reason);
 
     bool m_runIniting = false, m_runInProgress = false, m_hasQuitFromRun = false;
     bool m_waitingForSwipeIn = false, m_noInternetDetected = false;
+    bool m_useStandardTemplates = true;  // of the track, in the run that is being prepared
+    std::vector<std::string> m_zones;    // and where it leads
     std::optional<RunState> m_currentRunState;
     std::shared_ptr<Event> m_currentEvent;
+    RoutineHandle m_results;
     float m_longestSwipeIn = 3; // real seconds after which a run is loaded even if the swipe-in never covered the menu
 };
 

@@ -3,11 +3,16 @@
 // So far only what others ask of it; there is no connection yet.
 #pragma once
 #include "engine/app/session.h"
+#include "engine/device/device.h"
 #include "game/profile/events/event_definition.h"
 
 namespace Krell {
 
 struct ServerDispatch {
+    static bool IsServerContactable()
+    {
+        return engine::Device().reachability != engine::Reachability::None;
+    }
     static inline engine::Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
     static inline engine::Session<std::vector<EventDefinition>> EventDefinitions;
 };

@@ -1,6 +1,8 @@
 // The whole game, headless, on the content that ships.
 #pragma once
 #include "game/boot/setup.h"
+#include "engine/base/text.h"
+#include "game/foundation/waiting.h"
 #include "game/ui/page_systems.h"
 #include "tests/engine/game_loop.h"
 
@@ -23,7 +25,7 @@ struct GameStart {
             if (condition()) return true;
             loop.Frames(1);
         }
-        ADD_FAILURE() << "What was waited for never came.";
+        ADD_FAILURE() << "What was waited for never came. The game waits for:\n" << Join(Waiting::List(), "\n");
         return false;
     }
     bool UntilMenu(std::string_view page)

@@ -2,7 +2,11 @@
 
 namespace Krell {
 
-DESCRIBE(CharacterSpecificContent, Component) { MEMBERS(m_characterContent, m_characterContentLocked) }
+DESCRIBE(CharacterSpecificContent, Component)
+{
+    MEMBERS(m_characterContent, m_characterContentLocked)
+    PROPERTY(Character, GetCharacter, SetCharacter)
+}
 DESCRIBE(CharacterSlotSpecificContent, CharacterSpecificContent) { MEMBERS(m_slot) }
 
 void CharacterSpecificContent::SetCharacter(CharacterDefines::Type character)

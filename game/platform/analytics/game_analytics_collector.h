@@ -3,10 +3,12 @@
 #pragma once
 #include "game/platform/analytics/analytics_reason.h"
 #include "game/vaz/messages/player_state_messages.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
 struct GameAnalyticsCollector {
+    static void RunStartEvent(const Guid&, RunType) {}
     static void ResourceGivenEvent(std::string_view, AnalyticsReason, int, int64_t) {} // amount, the new total
     static void ResourceUsedEvent(std::string_view, AnalyticsReason, int, int64_t) {}
     static void IAPCompleteEvent(std::string_view, bool, const VJVazTypes::IAPTransactionInfo&) {}

@@ -25,6 +25,12 @@ public:
         return nullptr;
     }
 
+    // Who comes along in that slot, 0 to 2; none when it is empty.
+    Ref<SpriteInstance> GetSpriteInSlot(int slot) const
+    {
+        return size_t(slot) < m_runningSprites.size() ? Ref(m_runningSprites[size_t(slot)].get()) : nullptr;
+    }
+
     // --- new companions; none where nothing fits
     using Companion = std::shared_ptr<SpriteInstance>;
     Companion CreateSpriteInstance(const SpriteDefinition&) { return nullptr; }

@@ -1,6 +1,8 @@
-// EventDefinition: what the server says of a timed event. So far only what the choice of themes asks.
+// EventDefinition: what the server says of a timed event. So far only what themes and runs ask.
 #pragma once
 #include "engine/base/date_time.h"
+#include "game/foundation/character_defines.h"
+#include <array>
 #include <map>
 #include <string>
 
@@ -16,7 +18,14 @@ public:
         return parameter == RawParameters.end() ? "" : parameter->second;
     }
 
+    // How its runs differ; empty where they don't.
+    std::string SpecialZones() const { return GetTheme("zones"); } // names, separated by commas
+    std::string Track() const { return GetTheme("track"); }        // a list of track templates
+    std::string SpecialBoss() const { return GetTheme("boss"); }
+    bool HasSpecialLineUp() const { return m_specialLineUp[1] != CharacterDefines::Type::None; }
+
     int Id = 0;
+    std::array<CharacterDefines::Type, 3> m_specialLineUp{}; // by team slot
     bool Open = false;
     engine::DateTime Expiry;
     std::map<std::string, std::string> RawParameters;

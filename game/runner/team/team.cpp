@@ -4,6 +4,7 @@
 #include "engine/app/random.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
+#include "game/foundation/waiting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/boss/boss_loader.h"
 #include "game/run/lungeing.h"
@@ -148,6 +149,7 @@ Routine Team::LetOthersComeRunning()
     CurrentCharacter()->SetEnableInput(false);
     m_swapState = SwapState::Starting;
     auto runsStraight = [this] { return !CurrentCharacter() || !CurrentCharacter()->IsChangingLanes(); };
+    Waiting waiting("the others to come running");
     co_await Until(runsStraight);
     CurrentCharacter()->m_animationController.Reset();
     for (int slot = 0; slot < NumSlots; ++slot)
@@ -167,9 +169,13 @@ Routine Team::LetPlayerChoose()
         if (data.m_character) SendBelow(data.m_character->Owner(), "Deactivate");
     EnableCamera(false);
     auto hasChosen = [this] { return m_selectedIndex != UnselectedIndex; };
-    co_await Until(hasChosen);
+    {
+        Waiting waiting("the player to choose who goes on", Waiting::For::Player);
+        co_await Until(hasChosen);
+    }
     double latest = Time::Real() + m_longestChoiceAnimation;
     auto mayFreeze = [this, latest] { return !m_waitingForFreeze || Time::Real() >= latest; };
+    Waiting waiting("the animation of the choice");
     co_await Until(mayFreeze);
     if (m_waitingForFreeze) Log::Error("No animation of the choice has told the team to load the next stage");
     m_waitingForFreeze = false;
@@ -184,6 +190,7 @@ Routine Team::LoadNextStage()
     CharacterLoader::Instance()->PerformCharacterLoading();
     HoldEverybody(true); // the new ones, too
     GenerateEvent("ChangeZone");
+    Waiting waiting("the next stage to be loaded");
     co_await RealSeconds(m_freezeFrameMinimumDuration);
     auto isLoaded = [] { return !TracksManager::Instance()->IsLoading(); };
     co_await Until(isLoaded);

@@ -1,3 +1,4 @@
+#include "game/run/cutscene.h"
 #include "game/run/lungeing.h"
 #include "game/run/objects/enemy.h"
 #include "game/run/objects/obstacle_collision.h"
@@ -99,6 +100,7 @@ TEST(ContactsTest, WhatHappensDependsOnWhatHeDoes)
         {"bump", "learning", "runs on with rings"},
     };
     RunStart run;
+    DestroyNow(*IntroCutscene::Instance()); // he runs from the first step on
     for (auto& c : cases) {
         SCOPED_TRACE(c.touched + " while " + c.state);
         QXEventDispatch::GenerateEvent("StartRunning");

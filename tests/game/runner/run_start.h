@@ -32,7 +32,12 @@ struct RunStart : GameStart {
     {
         GameFlow::Instance()->StartFreeRun();
         Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+        // The scene at the start is over, and he runs.
+        loop.Frames(2);
+        Until([] { return Movement().CurrentState() != Intro; });
     }
+    static constexpr auto Intro = Velox::Player::MainTrackMovementController::State::PerformingIntro;
+
     // From now on the runner takes every way that opens.
     void SteerByItself(bool isInvincible = true)
     {
@@ -41,7 +46,7 @@ struct RunStart : GameStart {
 
     static Velox::Player::Team& Team() { return *Velox::Player::Team::Instance(); }
     static Character& Runner() { return *Team().CurrentCharacter(); }
-    static auto& Movement() { return *Runner().m_MainTrackMovementController; }
+    static Velox::Player::MainTrackMovementController& Movement() { return *Runner().m_MainTrackMovementController; }
 };
 
 } // namespace Krell

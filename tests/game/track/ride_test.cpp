@@ -61,7 +61,8 @@ TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
         auto events = Events();
         events.erase(events.begin(), std::ranges::find(events, "StartBankRings"));
         // The junction's own way back, where a side track has held it up: the tunnel closes that.
-        if (events.size() > 1 && events[1] == "ResetToOrigin") events.erase(events.begin() + 1);
+        auto early = std::ranges::find(events, "ResetToOrigin");
+        if (early < std::ranges::find(events, "CharacterLoadingComplete")) events.erase(early);
         std::erase(events, "ExitTunnel"); // before or after the swap has ended
         EXPECT_EQ(events, expected);
     }

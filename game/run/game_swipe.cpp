@@ -1,0 +1,37 @@
+#include "game/run/game_swipe.h"
+#include "game/profile/state/player_state.h"
+#include "game/run/game_flow.h"
+#include "game/track/track_resources_manager.h"
+
+namespace Krell {
+
+DESCRIBE(GameSwipe, Component)
+{
+    MEMBERS(TriggerLoading, TriggerStartRunning)
+    READONLY(Slot0Character, Slot0Character)
+    READONLY(Slot1Character, Slot1Character)
+    READONLY(Slot2Character, Slot2Character)
+    READONLY(ZoneID, ZoneID)
+}
+
+void GameSwipe::TriggerLoading()
+{
+    if (auto flow = GameFlow::Instance()) flow->OnGameSwipeComplete();
+}
+void GameSwipe::TriggerStartRunning()
+{
+    if (auto flow = GameFlow::Instance()) flow->OnGameSwipeRemoved();
+}
+
+CharacterDefines::Type GameSwipe::InSlot(int slot)
+{
+    auto profile = PlayerState::Instance();
+    return profile ? profile->GetCharacterSlot(slot) : CharacterDefines::Type::None;
+}
+std::string GameSwipe::ZoneID() const
+{
+    auto resources = TrackResourcesManager::Instance();
+    return resources ? resources->CurrentZoneID() : "";
+}
+
+} // namespace Krell

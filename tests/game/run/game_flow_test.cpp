@@ -1,0 +1,144 @@
+// The road of a run, from the wish to play to the results and back.
+#include "engine/log/trace.h"
+#include "engine/ui/widget.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/profile/state/player_state_manager.h"
+#include "game/run/pause_system.h"
+#include "game/run/scoring.h"
+#include "game/ui/overlay_system.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+struct GameFlowTest : testing::Test {
+    GameFlowTest() { Trace::Start(); }
+    ~GameFlowTest() override { Trace::Stop(); }
+
+    static ptrdiff_t Count(std::string_view event)
+    {
+        return std::ranges::count_if(Trace::Entries(), [&](auto& entry) {
+            return entry.kind == "event" && entry.text.substr(0, entry.text.find_first_of(" (")) == event;
+        });
+    }
+    static int64_t Counted(PlayerStat stat) { return PlayerStats::Instance()->GetStat(stat); }
+    static size_t Transactions(std::string_view name)
+    {
+        auto all = PlayerStateManager::Instance()->PlayerStateDataTransactions();
+        return size_t(std::ranges::count_if(all, [&](auto& one) { return one.TransactionName == name; }));
+    }
+    static bool IsAt(std::string_view page)
+    {
+        auto current = MenuSystem::Instance().CurrentPage();
+        return current && current->Identifier() == page;
+    }
+    static void Press(std::string_view name) // on the page that is open
+    {
+        for (auto& button : MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<Button>())
+            if (button->Owner().Name() == name && button->IsInteractable()) return button->Press();
+        ADD_FAILURE() << "There is no button " << name;
+    }
+    static void RunAtConstantSpeed(float speed)
+    {
+        auto& descriptor = SceneObject::Create("Speed").Add<Velox::Utils::SpeedDescriptor>();
+        descriptor.m_speeds = {TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds.at(0)};
+        descriptor.m_speeds[0].m_minSpeed = descriptor.m_speeds[0].m_MaxSpeed = speed;
+        TrackResourcesManager::Instance()->OverrideSpeedDescriptor(&descriptor);
+        // Lunge pads on the way make him no faster.
+        auto& parameters = *Velox::Player::CharacterDefaultParameters::Instance();
+        parameters.m_mainTrackMovementControllerParameters.m_lungepaddingSpeedMultiplier = Curve({{0, 1}, {1, 1}});
+        parameters.m_characterParameters.m_debugInvincible = true;
+    }
+};
+
+TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    RunAtConstantSpeed(20);
+    for (int run = 0; run < 2; ++run) {
+        SCOPED_TRACE(run);
+        auto finished = Count("CutsceneFinished");
+        Press("Play");
+        ASSERT_TRUE(game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 10));
+        EXPECT_TRUE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingameHUD));
+        // The villain shows himself for long only once.
+        double scene = run == 0 ? 3 : 1;
+        game.loop.Frames(int(scene * 60) - 3);
+        EXPECT_EQ(Count("CutsceneFinished"), finished);
+        game.loop.Frames(6);
+        EXPECT_EQ(Count("CutsceneFinished"), finished + 1);
+        game.loop.Frames(int((13 - scene) * 60) - 3);
+        EXPECT_NEAR(double(Counted(PlayerStat::DistanceRun_Run)), run == 0 ? 225 : 245, 2);
+        EXPECT_NEAR(double(Counted(PlayerStat::TimeRun_Run)), 13000, 40);
+
+        PauseSystem::Instance()->RequestPause(true);
+        ASSERT_TRUE(game.UntilMenu("pause"));
+        Press("Quit");
+        PauseSystem::Instance()->RequestQuit(); // the finger was quick
+        EXPECT_TRUE(GameFlow::Instance()->HasQuitFromRun());
+        EXPECT_EQ(Transactions("Quit Run"), size_t(run + 1));
+        game.loop.Frames(14);
+        EXPECT_FALSE(IsAt("results"));
+        ASSERT_TRUE(game.UntilMenu("results"));
+        EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingameHUD));
+        EXPECT_EQ(PlayerState::Instance()->Values().BestScore, Scoring::Instance()->BestScore());
+        Press("Button_okay");
+        ASSERT_TRUE(game.UntilMenu("landing"));
+    }
+    EXPECT_EQ(Count("EndRunning"), 2);
+    EXPECT_EQ(GameFlow::Instance()->WaitingFor(), "");
+}
+
+TEST_F(GameFlowTest, WhoeverLooksAwayFindsTheRunAsHeLeftIt)
+{
+    RunStart run;
+    auto& pause = *PauseSystem::Instance();
+    run.loop.Frames(60);
+    run.loop.engine->Post({HostEvent::Unfocus});
+    run.loop.Frames(2);
+    EXPECT_TRUE(pause.IsPaused());
+    EXPECT_FALSE(pause.ShowQuitButton());
+    ASSERT_TRUE(run.UntilMenu("pause"));
+    float place = run.Runner().BodyPosition().z;
+    run.loop.Frames(60);
+    EXPECT_EQ(run.Runner().BodyPosition().z, place);
+
+    // Two taps make one countdown; a pause within it takes it back, and then he can quit.
+    pause.RequestUnpause();
+    pause.RequestUnpause();
+    run.loop.Frames(30);
+    EXPECT_TRUE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingame_countdown));
+    pause.RequestQuit();
+    EXPECT_TRUE(GameFlow::Instance()->RunInProgress());
+    pause.RequestPause(true);
+    run.loop.Frames(90);
+    EXPECT_TRUE(pause.IsPaused());
+    EXPECT_FALSE(pause.IsUnpausing());
+    EXPECT_EQ(run.Runner().BodyPosition().z, place);
+
+    pause.RequestUnpause();
+    run.loop.Frames(58);
+    EXPECT_EQ(run.Runner().BodyPosition().z, place);
+    run.loop.Frames(6);
+    EXPECT_GT(run.Runner().BodyPosition().z, place);
+}
+
+TEST_F(GameFlowTest, AnEventOfTheServerMayNameWhatIsNotThere)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    EventDefinition definition;
+    definition.Id = 7;
+    definition.RawParameters = {{"zones", "Nowhere, Zone2"}, {"track", "no such track"}, {"boss", "Vorbald"}};
+    definition.m_specialLineUp = {CharacterDefines::Type::None, CharacterDefines::Type(99)};
+    GameFlow::Instance()->GameStartSelected(RunType::Event, std::make_shared<Event>(definition));
+    ASSERT_TRUE(game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 20));
+    EXPECT_EQ(TrackResourcesManager::Instance()->CurrentZoneID(), "Zone2");
+    EXPECT_TRUE(Velox::Player::Team::Instance()->CurrentCharacter());
+    EXPECT_EQ(GameFlow::Instance()->CurrentEvent()->EventId(), 7);
+    game.loop.errors.clear(); // each name that isn't there is told
+}
+
+} // namespace
+} // namespace Krell

@@ -1,0 +1,54 @@
+// What multiplies a score: the team, a power-up, and what a video brings.
+#include "game/run/scoring.h"
+#include "game/run/turbo_charger.h"
+#include "game/store/ads/advertisement.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+using enum CharacterDefines::Type;
+
+TEST(MultipliersTest, TheTeamAndTheDoublerCountAtTheMomentOfTheBooking)
+{
+    struct Case {
+        const char* what;
+        LineUp team;
+        ScoreCriteria criteria;
+        bool doubler;
+        int64_t expected; // for ten units
+    };
+    for (auto& c : {Case{"nobody is good at it", {None, Brund, None}, ScoreCriteria::Hoop, false, 1000},
+                    {"doubled", {None, Brund, None}, ScoreCriteria::Hoop, true, 2000},
+                    {"the runner's own", {None, Brund, None}, ScoreCriteria::EnemiesDestroyed, false, 1100},
+                    {"two of the team", {Graff, Brund, None}, ScoreCriteria::EnemiesDestroyed, false, 1200},
+                    {"smashed obstacles", {None, Jorrin, None}, ScoreCriteria::Smash, false, 500}}) {
+        SCOPED_TRACE(c.what);
+        RunStart run(c.team);
+        auto& scoring = *Scoring::Instance();
+        if (c.doubler) run.Runner().SetScoreDoublerMode(true);
+        auto kept = c.criteria == ScoreCriteria::Smash ? ScoreCriteria::ObstacleDestroyed : c.criteria;
+        int64_t before = scoring.GetTotalScoreFromCriteria(kept);
+        scoring.AddScore(c.criteria, 10);
+        EXPECT_EQ(scoring.GetTotalScoreFromCriteria(kept) - before, c.expected);
+    }
+}
+
+TEST(MultipliersTest, AVideoBringsOneForAnHour)
+{
+    GameStart game({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    game.UntilMenu("landing");
+    auto& charger = *TurboCharger::Instance();
+    QXAdvertisement::RewardedVideoAvailable = true;
+    for (float prize : {3.f, 2.f, 5.f}) { // the first ones come in a fixed order
+        charger.WatchAdForTurboCharge();
+        game.loop.Frames(2);
+        QXAdvertisement::OnRewardedVideoResult->Fire(true);
+        game.loop.Frames(5);
+        EXPECT_EQ(charger.GetCurrentTurboChargeAdditionalMultiplier(), prize);
+    }
+    EXPECT_GT(charger.GetRemainingTurboChargeTime(), TimeSpan::FromMinutes(59));
+}
+
+} // namespace
+} // namespace Krell
