@@ -18,7 +18,8 @@ def boss(output):
     effects = {
         "m_mineFiringEffects": ("Firing", sound("Sound", "mine_fire_1"), burst("Sparks", "#ffd060", 14)),
         "m_bossTakesHitEffects": ("Hit", sound("Sound", "boss_hit_1"),
-                                  burst("Sparks", "#ffb040", 34, speed={"min": 6, "max": 15}, size={"min": 0.8, "max": 2.2})),
+                                  burst("Sparks", "#ffb040", 24, speed={"min": 6, "max": 15}, size={"min": 0.8, "max": 1.8},
+                                        material="effects/Glint")),
         "m_playerTakesHitEffects": ("Gloating", sound("Sound", "boss_laugh_1", 0.8), None),
         "m_onIntroStartEffects": ("Arrival", sound("Sound", "whip_2"),
                                   burst("Sparks", "#d08aff", 30, speed={"min": 6, "max": 12}, size={"min": 1, "max": 2})),

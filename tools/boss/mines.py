@@ -47,8 +47,8 @@ def sound(name, clip, volume=1):
 def mines(output):
     output.asset(f"{FOLDER}/Target", "Material", {"shader": "Unlit", "blend": "Transparent"})
     output.mesh(f"{FOLDER}/Target", [
-        part("Disc", (0, 0, 0), (1.5, 1, 1.5), "#ff304a60", sides=20),
-        part("Torus", (0, 0, 0), (1.7, 0.2, 1.7), "#ff304ae0", radius=0.06, sides=20)])
+        part("Disc", (0, 0, 0), (1.5, 1, 1.5), "#ffffff60", sides=20),
+        part("Torus", (0, 0, 0), (1.7, 0.2, 1.7), "#ffffffe0", radius=0.06, sides=20)])
     for kind, look in LOOKS.items():
         fields = {"m_collider": ":SphereCollider", "m_renderableSceneObject": "Model", "m_shadow": "Shadow:MeshRenderer",
                   "ShadowZOffset": 0.06, "m_shadowScaleCurve": {"keys": [[0, 0.2], [1, 1]]},
@@ -60,13 +60,14 @@ def mines(output):
             {"name": "Model", "position": [0, 0.6, 0], "components": [
                 {"type": "MeshRenderer", "mesh": output.mesh(f"{FOLDER}/mine {kind}", look)}]},
             {"name": "Shadow", "components": [{"type": "MeshRenderer", "mesh": f"{FOLDER}/Target", "material": f"{FOLDER}/Target",
+                                               "colour": BLUE if kind == "interactable" else RED,
                                                "castsShadow": False}]},
             burst("Landing", "#ffd08aff", 10), sound("Falling", "whip_1", 0.7)]
         if kind == "interactable":
             controller = "BossInteractableMineController"
             fields |= {"m_returnSpeed": 60, "m_returnArcHeight": 2, "m_distanceFromBossToExplode": 1.5,
                        "m_explosionEffects": {"m_particleEffect": "Explosion:ParticleSystem"}}
-            children.append(burst("Explosion", "#8fe0ff", 24, speed={"min": 6, "max": 14}, size={"min": 0.8, "max": 1.8}))
+            children.append(burst("Explosion", "#2a80ff70", 20, speed={"min": 6, "max": 14}, size={"min": 0.8, "max": 1.8}))
         output.template(f"{FOLDER}/mine_{kind}", {
             "name": f"Mine {kind}", "components": [
                 {"type": "SphereCollider", "trigger": True, "enabled": False, "centre": [0, 0.6, 0], "radius": 0.75},

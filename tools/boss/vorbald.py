@@ -93,7 +93,7 @@ def model(output):
         shape("Head", "Head", (0, 1.3, 0.02)),
         shape("Left arm", "Arm", (-0.72, 1.05, 0.05), (-40, 0, -25)),
         shape("Right arm", "Arm", (0.72, 1.05, 0.05), (-40, 0, 25))]}
-    figure = shape("Figure", "Throne", children=[
+    figure = shape("Figure", "Throne", scale=(0.85, 0.85, 0.85), children=[
         pilot, shape("Right wing", "Wing", (1.35, 0.1, -0.35)),
         shape("Left wing", "Wing", (-1.35, 0.1, -0.35), (0, 180, 0)),
         shape("Cannon", "Cannon", (0, -0.95, 0.55), (14, 0, 0), [{"name": "Muzzle", "position": [0, 0, 1.1]}]),

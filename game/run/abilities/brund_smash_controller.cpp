@@ -4,10 +4,7 @@
 
 namespace Krell {
 
-DESCRIBE(BrundSmashController, Component)
-{
-    PRIVATE_MEMBERS(m_affectDistance, m_affectWaveTime, Event_OnGroundSlam)
-}
+DESCRIBE(BrundSmashController, Component) { PRIVATE_MEMBERS(m_affectDistance, m_affectWaveTime, Event_OnGroundSlam) }
 
 void BrundSmashController::OnStart()
 {

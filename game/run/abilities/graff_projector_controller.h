@@ -19,16 +19,16 @@ private:
     void Event_OnEnterRoll();
 
     float m_affectDistance = 15;
-    float m_affectWaveTime = 1;        // seconds until it has got that far
-    float m_waveDetectionDuration = 1; // seconds
-    float m_arcAngle = 360;            // degrees to each side
-    float m_arcYAxisRotation = 0;      // degrees from the way that he runs
+    float m_affectWaveTime = 1;         // seconds until it has got that far
+    float m_waveDetectionDuration = 1;  // seconds
+    float m_arcAngle = 360;             // degrees to each side
+    float m_arcYAxisRotation = 0;       // degrees from the way that he runs
     std::string m_enemyDeathEffectName; // of a pool
     PooledEffect m_wave, m_enemyDeathEffect;
     bool m_tracking = false;
     float m_waveTimer = 0;
     std::vector<Ref<Enemy>> m_enemiesMarkedForDeath; // until their kill is due
-    bool m_wasRolling = false; // in the last frame
+    bool m_wasRolling = false;                       // in the last frame
 };
 
 } // namespace Krell

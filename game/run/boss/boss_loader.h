@@ -12,7 +12,7 @@ namespace Krell {
 class BossLoader : public SceneSingleton<BossLoader> {
     TYPE(BossLoader)
 public:
-    static Asset<Template> Load(); // as the present theme has him; none when there is no such resource
+    static Asset<Template> Load();         // as the present theme has him; none when there is no such resource
     Routine LoadBoss(bool startBehaviour); // without a template none is loaded
     void UnLoadBoss();
     bool IsBossLoaded() const { return bool(m_currentBoss); }

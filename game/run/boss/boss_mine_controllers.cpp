@@ -12,7 +12,8 @@ namespace Krell {
 DESCRIBE(BossMineController, Component)
 {
     PRIVATE_MEMBERS(m_collider, m_onCreate, m_onLower, m_onLand, m_onExpire, m_renderableSceneObject, m_shadow,
-                    ShadowZOffset, m_shadowScaleCurve, Event_ResetToOrigin)
+                    ShadowZOffset, m_shadowScaleCurve)
+    MEMBERS(Event_ResetToOrigin)
 }
 DESCRIBE(BossPermanentMineController, BossMineController) {}
 DESCRIBE(BossInteractableMineController, BossMineController)
@@ -108,15 +109,16 @@ float BossMineController::BossZ() const
 Vector3 BossMineController::WaitingPlace()
 {
     int place = BossBehaviour ? BossBehaviour->m_weaponController->GetPositionInStagingQueue(*this, Lane) : 0;
-    m_currentQueueOffset =
-        Velox::Utils::Vector3Extensions::SmoothDampIndependentAxis(m_currentQueueOffset, m_flight.m_queueOffset * float(place), m_queueVelocity,
-                                  Vector3::One() * m_flight.m_queueOffsetSmoothing);
+    m_currentQueueOffset = Velox::Utils::Vector3Extensions::SmoothDampIndependentAxis(
+        m_currentQueueOffset, m_flight.m_queueOffset * float(place), m_queueVelocity,
+        Vector3::One() * m_flight.m_queueOffsetSmoothing);
     return m_staging + m_currentQueueOffset + Vector3(0, 0, BossZ());
 }
 
 bool BossMineController::IsTimeToFall(Vector3 place) const
 {
-    return place.z >= MineDestination.m_location.z - CurrentRunner()->CurrentBaseSpeed() * m_flight.m_fallToGroundDuration;
+    return place.z >=
+           MineDestination.m_location.z - CurrentRunner()->CurrentBaseSpeed() * m_flight.m_fallToGroundDuration;
 }
 
 Routine BossMineController::StartFiringCoroutine()

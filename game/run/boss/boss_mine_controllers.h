@@ -18,10 +18,10 @@ class BossVorbaldBehaviour;
 
 // How they fly; the same for all of a boss. Times are seconds.
 struct MineFlight {
-    float m_firingDuration = 1;       // from the boss to the place where it waits
-    float m_stagingYOffset = 1;       // the height of that place above the marker
+    float m_firingDuration = 1; // from the boss to the place where it waits
+    float m_stagingYOffset = 1; // the height of that place above the marker
     float m_fallToGroundDuration = 0.5f;
-    float m_timeToDodgeMine = 1;      // how far ahead of the runner it waits
+    float m_timeToDodgeMine = 1;        // how far ahead of the runner it waits
     Vector3 m_firingRotations{0, 1, 0}; // degrees, from which its spin starts
     float m_rotationTime = 1;
     Curve m_rotationCurve, m_rotationCurve2; // each mine spins by its own blend of the two
@@ -73,7 +73,7 @@ private:
     void Event_ResetToOrigin(Matrix4 reset);
 
     MineFlight m_flight;
-    Vector3 m_start, m_staging;                         // z counts from the boss's place on the track
+    Vector3 m_start, m_staging; // z counts from the boss's place on the track
     Vector3 m_currentQueueOffset, m_queueVelocity;
     Vector3 m_shadowScale; // authored
 

@@ -1,5 +1,5 @@
-// BossMovementController: flies the boss's body. A runner of his own keeps the player's pace on the main track, some way
-// ahead; the boss is drawn to a place beside or above that point, and bobs a little as he changes his height.
+// BossMovementController: flies the boss's body. A runner of his own keeps the player's pace on the main track, some
+// way ahead; the boss is drawn to a place beside or above that point, and bobs a little as he changes his height.
 #pragma once
 #include "engine/physics/body.h"
 #include "game/runner/track_runner.h"
@@ -31,7 +31,7 @@ private:
     void Event_OnRevive() { m_recalculateSplinePosition = true; }
     void Event_ResetToOrigin(Matrix4 reset);
 
-    float m_pullFactor = 20;       // how strongly he is drawn to his height, a step
+    float m_pullFactor = 20;        // how strongly he is drawn to his height, a step
     float m_airResistance = 0.001f; // share of his vertical speed lost in a step
     std::unique_ptr<TrackRunner> m_trackRunner;
     float m_targetSplineOffsetFromCharacter = 0, m_targetMovementSpeed = 0;

@@ -1,5 +1,5 @@
-// BossVorbaldAnimationController: tells the boss's animator what happens. The animator decides when he fires: as soon as
-// "CanFire" holds, and its state with an SMBMineFiring throws the mine as it ends.
+// BossVorbaldAnimationController: tells the boss's animator what happens. The animator decides when he fires: as soon
+// as "CanFire" holds, and its state with an SMBMineFiring throws the mine as it ends.
 #pragma once
 #include "engine/animation/animator.h"
 #include "game/namespaces.h"
@@ -15,7 +15,8 @@ public:
     void TriggerTakeHit(int randomValue) // which of the hits is shown
     {
         if (!m_animator) return;
-        m_animator->SetInteger("OnTakeHitIndex", m_maxTakeHitVariants ? randomValue % m_maxTakeHitVariants : randomValue);
+        m_animator->SetInteger("OnTakeHitIndex",
+                               m_maxTakeHitVariants ? randomValue % m_maxTakeHitVariants : randomValue);
         SetTrigger("OnTakeHit");
     }
     void SetCanFire(bool canFire) { SetBool("CanFire", canFire); }

@@ -30,13 +30,13 @@ private:
     void Event_StartRunning() { StartBehaviour(); }
 
     RoutineHandle m_behaviour;
-    Vector3 m_offsetFromTrack;              // while he flies ahead
-    float m_splineOffsetFromCharacter = 5;  // units ahead of the runner
-    float m_movementSpeed = 10;             // towards where he wants to be, besides the runner's own
-    Ref<SceneObject> m_vorbaldRenderable;   // all that is seen of him
+    Vector3 m_offsetFromTrack;               // while he flies ahead
+    float m_splineOffsetFromCharacter = 5;   // units ahead of the runner
+    float m_movementSpeed = 10;              // towards where he wants to be, besides the runner's own
+    Ref<SceneObject> m_vorbaldRenderable;    // all that is seen of him
     Vector3 m_introStartOffset{-10, 0, -10}; // from the runner's place on the track: where he appears
     Vector3 m_introTauntOffset{-10, 0, -10}; // and where he taunts
-    float m_introInitialPause = 2;          // seconds
+    float m_introInitialPause = 2;           // seconds
 };
 
 } // namespace Krell

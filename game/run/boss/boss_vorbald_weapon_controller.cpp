@@ -70,7 +70,8 @@ void BossVorbaldWeaponController::OnFrame()
     if (m_drawsMarkers) DrawMarkers();
 }
 
-// A chain along those that wait, blue and red in turn, with a cross on each; green from the boss to those that are next.
+// A chain along those that wait, blue and red in turn, with a cross on each; green from the boss to those that are
+// next.
 void BossVorbaldWeaponController::DrawMarkers() const
 {
     using Drawing::AddLine;
@@ -123,7 +124,8 @@ void BossVorbaldWeaponController::FirePrimedMine()
     if (!source || !m_mineEmittingBone) return;
     m_primedMines.erase(m_primedMines.begin());
 
-    auto& object = Copy(source->Root(), m_mineEmittingBone->Position(), Quaternion(), loader->ProjectilesHolder().Get());
+    auto& object =
+        Copy(source->Root(), m_mineEmittingBone->Position(), Quaternion(), loader->ProjectilesHolder().Get());
     auto mine = object.Get<BossMineController>();
     AddToStagingQueue(*mine, marker->Lane());
     mine->MineDestination = LightweightTransform(marker->Owner());

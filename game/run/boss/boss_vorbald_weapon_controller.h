@@ -1,9 +1,9 @@
-// BossVorbaldWeaponController: throws the mines that the track's markers ask for, so early that the player can still see
-// them fall.
+// BossVorbaldWeaponController: throws the mines that the track's markers ask for, so early that the player can still
+// see them fall.
 //
-// A marker is registered with its segment, primed when the runner will be there soon enough, and fired at the animator's
-// word (FirePrimedMine), or dropped when that came too late. The mine waits in the air above its lane, behind those that
-// were thrown before it, and falls onto the marker just in time.
+// A marker is registered with its segment, primed when the runner will be there soon enough, and fired at the
+// animator's word (FirePrimedMine), or dropped when that came too late. The mine waits in the air above its lane,
+// behind those that were thrown before it, and falls onto the marker just in time.
 #pragma once
 #include "game/run/boss/boss_mine.h"
 #include "game/run/boss/boss_mine_controllers.h"
@@ -73,8 +73,8 @@ private:
     Ref<SceneObject> m_mineEmittingBone;
     Vector3 m_mineEmittingOffset;
     MineFlight m_flight;
-    float m_stagingPauseDuration = 1;     // seconds for which a mine may have to wait
-    float m_invalidTimeToDodgeMine = 1;   // seconds; a primed marker that much nearer than it should be is dropped
+    float m_stagingPauseDuration = 1;   // seconds for which a mine may have to wait
+    float m_invalidTimeToDodgeMine = 1; // seconds; a primed marker that much nearer than it should be is dropped
 };
 
 } // namespace Krell
