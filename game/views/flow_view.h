@@ -1,4 +1,5 @@
-// FlowView: which run is under way, for whoever stands below the run: analytics, events, missions. GameFlow provides it.
+// FlowView: which run is under way, for whoever stands below the run: analytics, events, missions. GameFlow provides
+// it.
 #pragma once
 #include "engine/app/guid.h"
 #include "engine/app/session.h"
@@ -18,7 +19,7 @@ public:
     static const FlowView& Current();           // one without any run while there is no other
     static void SetCurrent(Ref<FlowView> flow); // of a class derived from Object
 
-    virtual bool IsRunIniting() const { return false; }   // asked for, not begun
+    virtual bool IsRunIniting() const { return false; }    // asked for, not begun
     virtual bool IsRunInProgress() const { return false; } // from just after "StartRunning" to the end of "EndRunning"
     virtual const RunState* GetCurrentRunState() const { return nullptr; } // none outside runs
 

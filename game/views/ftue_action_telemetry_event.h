@@ -12,8 +12,8 @@ public:
 
     std::string m_StepID, m_StepName;
     int m_EventPriority = 0;
-    bool m_OnlyTriggerOnce = true;            // for each profile
-    bool m_requiresFTUEToBeActive = true;     // one of these phases:
+    bool m_OnlyTriggerOnce = true;        // for each profile
+    bool m_requiresFTUEToBeActive = true; // one of these phases:
     TutorialView::Phase m_PhasesToSendOn{};
 };
 

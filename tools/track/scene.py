@@ -25,8 +25,9 @@ def tracks_scene(output, sections, object_templates):
                                             {"type": "TrackGeneratorTemplates", "m_group": name}]}
               for name in ("Main", "Rails", "Grapnel")]
     track_pools = [pool("PooledSegment", segment, 28), pool("PooledSection", section, 28)]
-    object_pools = [pool(name, template, 40 if name == "Ring Streak" else 8) for name,
-                    template in object_templates.items()]
+    sizes = {"Ring Streak": 40}
+    object_pools = [pool(name, template, sizes.get(name, 4 if name.endswith("Wreck") else 8))
+                    for name, template in object_templates.items()]
     object_pools.append(pool("AudioSource", sound, 8))
 
     characters = [name for name in sections if not name.startswith("m_")]

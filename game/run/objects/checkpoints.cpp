@@ -61,7 +61,8 @@ bool SlowdownCheckpoint::WasDoneThisRun() const
     auto stats = PlayerStats::Instance();
     auto done = [&](PlayerStat stat) { return stats && stats->GetStat(stat) > 0; };
     using enum PlayerStat;
-    return (m_endOnLunge && done(UsedLunge_Run)) || ((m_endOnSwipeLeft || m_endOnSwipeRight) && done(ChangedLane_Run)) ||
+    return (m_endOnLunge && done(UsedLunge_Run)) ||
+           ((m_endOnSwipeLeft || m_endOnSwipeRight) && done(ChangedLane_Run)) ||
            (m_endOnSwipeUp && done(JumpedInTheAir_Run)) || (m_endOnSwipeDown && done(UsedRoll_Run));
 }
 
@@ -183,7 +184,7 @@ bool SlowdownCheckpoint::IsDone() const
            (m_endOnSwipeDown && gestures.SwipeDownDetected());
 }
 
-// Jumps and rolls are done for the player in the next frame, when time goes on.
+// Jumps and rolls are done for the player in the next frame, when time goes on; unless he is at it already.
 void SlowdownCheckpoint::Complete()
 {
     auto& tutorial = TutorialView::Current();
@@ -204,7 +205,9 @@ void SlowdownCheckpoint::ForceJump()
 {
     auto& tutorial = TutorialView::Current();
     tutorial.JumpDisabled = false;
-    if (auto runner = Runner()) runner->m_MainTrackMovementController->ForceJump();
+    auto runner = Runner();
+    if (runner && !runner->m_MainTrackMovementController->IsJumping())
+        runner->m_MainTrackMovementController->ForceJump();
     tutorial.JumpDisabled = m_JumpDisabledBackup;
     m_active = m_ForceJumpNextFrame = false;
 }
@@ -218,7 +221,7 @@ void SlowdownCheckpoint::ForceRoll()
         runner->m_MainTrackMovementController->ForceSlam();
         if (runner->m_characterDefineType == CharacterDefines::Type::Brund && tutorial.ShowBrundTutorial())
             OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::brund_slam);
-    } else if (runner)
+    } else if (runner && !runner->m_MainTrackMovementController->IsRolling)
         runner->m_MainTrackMovementController->ForceRoll();
     tutorial.RollDisabled = m_RollDisabledBackup;
     m_active = m_ForceRollNextFrame = false;

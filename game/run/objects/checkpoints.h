@@ -1,5 +1,5 @@
-// SlowdownCheckpoint: a lesson on the track. The game slows down to a standstill until the player has done what is being
-// taught; a hint shows what. All other gestures are locked meanwhile.
+// SlowdownCheckpoint: a lesson on the track. The game slows down to a standstill until the player has done what is
+// being taught; a hint shows what. All other gestures are locked meanwhile.
 //
 // RewindCheckpoint only marks a place.
 #pragma once
@@ -17,7 +17,7 @@ public:
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
     bool IsActive() const { return m_active; }
 
-    bool m_tutorialEndCheckpoint = false; // the last lesson: it waits at full speed
+    bool m_tutorialEndCheckpoint = false;                       // the last lesson: it waits at full speed
     float m_DialogueBeforeSlowDownTime = 0, m_slowDownTime = 2; // real seconds
     // What is being taught; one of them is enough.
     bool m_endOnLunge = true;

@@ -1,5 +1,6 @@
 #include "game/run/objects/enemy_attack.h"
 #include "engine/app/time.h"
+#include "game/run/presentation/common_audio.h"
 #include "game/track/runner_view.h"
 
 namespace Krell {
@@ -15,6 +16,7 @@ void EnemyAttack::Spawn()
 {
     Show(true);
     m_timer = m_attackDuration;
+    CommonAudio::Play(CommonAudio::AudioType::MineFire);
 }
 
 bool EnemyAttack::Update(Vector3 enemy)

@@ -18,10 +18,10 @@ public:
 private:
     void Show(bool visible);
 
-    float m_attackPreLoadTime = 1;                               // seconds
+    float m_attackPreLoadTime = 1;                              // seconds
     float m_attackDuration = std::numeric_limits<float>::max(); // seconds
-    Ref<SceneObject> m_attackRepresentation;                     // what is seen of it
-    float m_timer = 0;                                           // seconds left
+    Ref<SceneObject> m_attackRepresentation;                    // what is seen of it
+    float m_timer = 0;                                          // seconds left
 };
 
 } // namespace Krell

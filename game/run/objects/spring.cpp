@@ -47,7 +47,8 @@ void Spring::FixUp(std::vector<Ref<TrackObject>>& objects, TrackSection& section
     }
 }
 
-// --- carrying somebody ------------------------------------------------------------------------------------------------
+// --- carrying somebody
+// ------------------------------------------------------------------------------------------------
 
 void Spring::BounceObject(SceneObject& object)
 {
@@ -63,8 +64,8 @@ void Spring::OnFrame()
     if (!m_directionalBounceTarget || !m_directionalTarget) return;
     m_directionalBounceTime += TimeDelta::Independent();
     Vector3 place = m_directionalBounceTarget->Position(), target = m_directionalTarget->Position();
-    Vector3 next = place + m_directionalBounceDirection * m_travelPattern.Evaluate(m_directionalBounceTime) *
-                               TimeDelta::Delta();
+    Vector3 next =
+        place + m_directionalBounceDirection * m_travelPattern.Evaluate(m_directionalBounceTime) * TimeDelta::Delta();
     if ((target - next).SquaredLength() < (target - place).SquaredLength())
         return m_directionalBounceTarget->SetPosition(next);
     Send(*std::exchange(m_directionalBounceTarget, nullptr), "DirectionalSpringTraversalFinished");

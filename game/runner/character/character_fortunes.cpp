@@ -2,6 +2,7 @@
 #include "game/store/vendor.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/progression/end_run.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/combo.h"
 #include "game/run/objects/ring_explosion.h"
@@ -156,9 +157,7 @@ void Character::KillPlayer()
     if (!TracksManager::Instance()->IsRunning()) return; // the run has ended already
     IsAlive = false;
     ForgetAvoidedDamage();
-    WithPlayerStateWriter("End of Run", [](PlayerStateWriter& writer) {
-        GenerateEvent("EndRunning", &writer, std::string("Completed"));
-    });
+    EndRun("End of Run", "Completed");
 }
 
 void Character::GenerateOnPlayerDeathEvent()

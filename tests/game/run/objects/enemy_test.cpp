@@ -13,8 +13,8 @@ struct EnemyTest : testing::Test, TrackWorld {
         std::vector<Json> enemies;
         auto add = [&](const std::string& kind, int lane, float z) {
             auto* name = std::array{"Left", "Middle", "Right"}[size_t(lane)];
-            enemies.push_back(
-                Part(kind, lane, z, {Component("TrackObject", {{"m_lane", name}}), Component("Enemy", {{"m_kind", kind}})}));
+            enemies.push_back(Part(
+                kind, lane, z, {Component("TrackObject", {{"m_lane", name}}), Component("Enemy", {{"m_kind", kind}})}));
             ObjectPool("Enemy" + kind, {Component("Enemy", {{"m_kind", kind}})});
         };
         add("Crab", 0, 10);
