@@ -1,4 +1,5 @@
 #include "game/runscreens/ftue/ftue_manager.h"
+#include "engine/base/text.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
 #include "game/platform/analytics/game_analytics_collector.h"

@@ -105,7 +105,7 @@ void FTUEManager::ReplayProgress(PlayerStateWriter& writer, const PlayerState& p
     }
     complete({FTUE_Inbox_First_Prize, FTUE_Character_Purchase, FTUE_Run_With_Second_Character, Tutorial_Junction});
     if (profile->FTUEMission == 2) {
-        if (profile->SpriteInventory.empty()) return;
+        if (profile->SpriteInventoryState.empty()) return;
         complete({FTUE_Sprite_Get_First_Drop});
         if (std::ranges::any_of(profile->SpriteSlots, [](int index) { return index != -1; }))
             complete({FTUE_Sprite_Equip_First_sprite});
