@@ -88,7 +88,13 @@ void PauseSystem::OnPause(bool paused)
 }
 void PauseSystem::OnFocus(bool focused)
 {
+    m_isUnwatched = !focused;
     if (!focused) PauseForAbsence();
+}
+// He may have looked away before the run began.
+void PauseSystem::OnFrame()
+{
+    if (m_isUnwatched && !m_isPaused) PauseForAbsence();
 }
 void PauseSystem::PauseForAbsence()
 {
