@@ -6,11 +6,16 @@
 #include "engine/render/render_settings.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/run/presentation/global_bend_shader.h"
+#include "game/runner/team/team.h"
 #include "game/track/track_resources_manager.h"
 
 namespace Krell {
 
-DESCRIBE(ZoneLighting, Component) { MEMBERS(m_environmentalEffect, m_lightingData) }
+DESCRIBE(ZoneLighting, Component)
+{
+    MEMBERS(m_environmentalEffect, m_clouds, m_lightingData)
+    PRIVATE_MEMBERS(Event_StartRunning)
+}
 DESCRIBE(LightingManager, SingletonComponent)
 {
     MEMBERS(m_tunnelLight)
@@ -19,10 +24,12 @@ DESCRIBE(LightingManager, SingletonComponent)
 
 // --- one set ---------------------------------------------------------------------------------------------------------
 
-static Session<Ref<SceneObject>> s_currentEffect;
+// Shared by all sets: one that comes into force replaces them.
+static Session<Ref<SceneObject>> s_currentEffectObject, s_currentCloudsObject;
 
 void ZoneLighting::Activate()
 {
+    QXEventDispatch::RegisterInterest("StartRunning", this, QXEventDispatch::Priority::Lowest);
     if (auto* lighting = FindMostSuitableLighting()) StartRoutine(TransitionLighting(*lighting));
     ChangeEffect();
 }
@@ -37,11 +44,44 @@ const ZoneLighting::LightingData* ZoneLighting::FindMostSuitableLighting() const
 
 void ZoneLighting::ChangeEffect()
 {
-    Destroy(*s_currentEffect);
-    s_currentEffect = nullptr;
+    for (auto* current : {&*s_currentEffectObject, &*s_currentCloudsObject}) {
+        Destroy(*current);
+        *current = nullptr;
+    }
     auto camera = Camera::Main();
-    if (m_environmentalEffect && camera) s_currentEffect = &Copy(m_environmentalEffect, &camera->Owner());
+    if (m_environmentalEffect && camera) *s_currentEffectObject = &Copy(m_environmentalEffect, &camera->Owner());
+    m_areCloudsPlaced = false;
 }
+
+void ZoneLighting::OnFrame()
+{
+    if (!m_areCloudsPlaced && m_clouds) PlaceClouds();
+}
+void ZoneLighting::PlaceClouds()
+{
+    auto team = Velox::Player::Team::Instance();
+    auto runner = team ? team->CurrentCharacter() : nullptr;
+    if (!runner) return;
+    if (!*s_currentCloudsObject) {
+        *s_currentCloudsObject = &Copy(m_clouds);
+        SetCloudsActive(false);
+    }
+    auto& clouds = **s_currentCloudsObject;
+    clouds.SetParent(&runner->Owner(), false);
+    clouds.SetLocalPosition({});
+    clouds.SetLocalRotation({});
+    m_areCloudsPlaced = true;
+}
+void ZoneLighting::SetCloudsActive(bool active)
+{
+    if (*s_currentCloudsObject) (*s_currentCloudsObject)->SetActive(active);
+}
+
+void ZoneLighting::Event_StartRunning()
+{
+    if (!*s_currentCloudsObject) m_areCloudsPlaced = false; // they went with the last runner
+}
+void ZoneLighting::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 Routine ZoneLighting::TransitionLighting(LightingData to)
 {
@@ -93,10 +133,20 @@ void LightingManager::LoadZoneLighting(const Asset<Template>& lighting)
     m_zone = MakeCopy(lighting);
 }
 
+void LightingManager::SwitchOff(const Ref<ZoneLighting>& set)
+{
+    if (set) set->Owner().SetActive(false);
+}
+void LightingManager::SetCloudsActive(bool active)
+{
+    auto manager = Instance();
+    if (manager && manager->m_currentLight) manager->m_currentLight->SetCloudsActive(active);
+}
+
 void LightingManager::ChangeLighting(bool toZone)
 {
     auto &on = toZone ? m_zone : m_tunnel, &off = toZone ? m_tunnel : m_zone;
-    if (off) off->Owner().SetActive(false);
+    SwitchOff(off);
     m_currentLight = on;
     if (!on) return;
     on->Owner().SetActive(true);
