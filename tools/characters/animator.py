@@ -71,7 +71,7 @@ def animator(output, person):
             {"name": "Lean", "states": [state("lean", placeBy="Direction_Value")]},
             {"name": "Weight", "any": [to("squash", "On_Land", blend=0)],
              "states": [{"name": "upright"}, state("squash", to("upright", afterClip=True))]},
-            {"name": "Eyes", "any": [to("look_round", "On_EnterTunnel", blend=0.2), to("ahead", "On_ExitTunnel", blend=0.2)],
+            {"name": "Eyes", "any": [to("ahead", "On_ExitTunnel", blend=0.2), to("look_round", "On_EnterTunnel", blend=0.2)],
              "states": [{"name": "ahead"}, state("look_round")]}]})
 
 
