@@ -83,6 +83,12 @@ void ZoneLighting::Event_StartRunning()
 }
 void ZoneLighting::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
+// Arrives at exactly the wanted value.
+template<class T> static T Blend(const T& from, const T& to, float share)
+{
+    return share < 1 ? Lerp(from, to, share) : to;
+}
+
 Routine ZoneLighting::TransitionLighting(LightingData to)
 {
     auto& rendering = Rendering();
@@ -93,13 +99,13 @@ Routine ZoneLighting::TransitionLighting(LightingData to)
         co_await NextFrame();
         passed += to.m_transitionLerpTime > 0 ? Time::Delta() / to.m_transitionLerpTime : 2;
         float share = std::min(passed, 1.f);
-        rendering.ambientLight = Lerp(ambient, to.m_ambientLightColor, share);
-        rendering.fogColour = Lerp(fog, to.m_fogLightColor, share);
+        rendering.ambientLight = Blend(ambient, to.m_ambientLightColor, share);
+        rendering.fogColour = Blend(fog, to.m_fogLightColor, share);
         if (auto camera = Camera::Main()) camera->background = rendering.fogColour;
         if (!bend) continue;
         bend->FogColour = rendering.fogColour;
-        bend->FogStartDistance = Lerp(start, to.m_fogStartDistance, share);
-        bend->FogFadeDistance = Lerp(fade, to.m_fogFadeDistance, share);
+        bend->FogStartDistance = Blend(start, to.m_fogStartDistance, share);
+        bend->FogFadeDistance = Blend(fade, to.m_fogFadeDistance, share);
     }
 }
 
