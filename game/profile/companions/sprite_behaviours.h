@@ -84,7 +84,7 @@ public:
     int GetMultiplier(const SpriteInstance&) const { return int(m_behaviourValues.m_consumableFactor); }
 
 private:
-    SpriteBehaviourValues<float> m_behaviourValues;
+    SpriteBehaviourValuesFloat m_behaviourValues;
 };
 
 class HeadStartBehaviour : public SpriteBehaviour { // the run begins with a lunge
