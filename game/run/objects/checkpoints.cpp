@@ -49,8 +49,8 @@ static Ref<Character> Runner()
 bool SlowdownCheckpoint::IsIgnored() const
 {
     auto runner = Runner();
-    auto lane = runner ? runner->CurrentLane() : std::nullopt;
     using enum TrackPiece::Lane;
+    auto lane = runner ? runner->CurrentLane().value_or(Any) : Any;
     if ((lane == Left && m_ignoreLane1) || (lane == Middle && m_ignoreLane2) || (lane == Right && m_ignoreLane3))
         return true;
     return m_ignoreIfActionPerformedThisRun && WasDoneThisRun();
