@@ -3,6 +3,7 @@
 
     tools/make_pictures.py               # all of them
     tools/make_pictures.py jorrin gear   # only these
+    tools/make_pictures.py companions    # those of companion_pictures.py
 
 The results are checked in; run this after changing a drawing. Each picture is a function with its name. Coordinates run
 from 0 to 100 across the picture, y downwards; icons are white, so that scenes can colour them.
@@ -12,6 +13,8 @@ import sys
 from pathlib import Path
 
 import cairo
+
+import companion_pictures
 
 FOLDER = Path(__file__).resolve().parent.parent / "content/resources/UI/pictures"
 PICTURES = {}
@@ -522,10 +525,22 @@ def cloud(p):
     p.box(5, 18.5, 90, 8, 4, WHITE)
 
 
+def draw_companions():
+    folder = FOLDER.parent / "companions"
+    folder.mkdir(exist_ok=True)
+    for name, draw in companion_pictures.pictures():
+        pen = Pen(192, 192)
+        draw(pen)
+        pen.surface.write_to_png(str(folder / f"{name}.png"))
+
+
 def main():
     FOLDER.mkdir(parents=True, exist_ok=True)
-    wanted = sys.argv[1:] or PICTURES
+    wanted = sys.argv[1:] or [*PICTURES, "companions"]
     for name in wanted:
+        if name == "companions":
+            draw_companions()
+            continue
         if name not in PICTURES:
             sys.exit(f"There is no picture {name}. There are: {', '.join(PICTURES)}")
         width, height, draw = PICTURES[name]

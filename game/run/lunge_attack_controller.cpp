@@ -38,10 +38,11 @@ bool LungeAttackController::IsActiveForCharacter(int setup) const
 }
 void LungeAttackController::SetActive(bool active)
 {
+    for (auto& entry : m_characterSetups) entry.m_active = false; // also of who was swapped out in the middle of it
     int setup;
-    if (!GetCurrentCharacterSetupID(setup)) return;
+    if (!active || !GetCurrentCharacterSetupID(setup)) return;
     auto& entry = m_characterSetups[size_t(setup)];
-    entry.m_active = active && entry.m_enabled;
+    entry.m_active = entry.m_enabled;
 }
 
 static void BookRings(int rings)

@@ -2,7 +2,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
 #include "game/foundation/waiting.h"
-#include "game/profile/state/player_state_writer.h"
+#include "game/profile/progression/end_run.h"
 #include "game/run/game_flow.h"
 #include "game/run/presentation/common_audio.h"
 #include "game/ui/overlay_system.h"
@@ -88,7 +88,13 @@ void PauseSystem::OnPause(bool paused)
 }
 void PauseSystem::OnFocus(bool focused)
 {
+    m_isUnwatched = !focused;
     if (!focused) PauseForAbsence();
+}
+// He may have looked away before the run began.
+void PauseSystem::OnFrame()
+{
+    if (m_isUnwatched && !m_isPaused) PauseForAbsence();
 }
 void PauseSystem::PauseForAbsence()
 {
@@ -100,9 +106,7 @@ void PauseSystem::PauseForAbsence()
 void PauseSystem::RequestQuit()
 {
     if (m_isUnpausing || !IsRunInProgress()) return;
-    WithPlayerStateWriter("Quit Run", [](PlayerStateWriter& writer) {
-        QXEventDispatch::GenerateEvent("EndRunning", &writer, std::string("Cancelled"));
-    });
+    EndRun("Quit Run", "Cancelled");
     QXEventDispatch::GenerateEvent("OnGameUnpause");
     m_isPaused = false;
 }

@@ -19,6 +19,7 @@ public:
     void RequestQuit();           // ends the run; not during the countdown
 
     void OnCreate() override;
+    void OnFrame() override;
     void OnPause(bool paused) override;
     void OnFocus(bool focused) override;
     void OnDestroy() override;
@@ -33,6 +34,7 @@ private:
     void Event_EndRunning(const Value& writer, const Value& reason);
 
     bool m_isPaused = false, m_isUnpausing = false, m_showQuitButton = true;
+    bool m_isUnwatched = false; // the window has lost the focus
     float m_unpauseDuration = 1;
     RoutineHandle m_unpausing, m_restoring;
 };

@@ -7,6 +7,7 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/store/ads/advertisement.h"
 #include "game/store/vendor.h"
+#include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
@@ -139,7 +140,7 @@ bool TurboChargerHelper::IsTurboChargeAdReadyForThisUser() const
     auto charger = TurboCharger::Instance();
     return charger && charger->IsTurboChargeAdReadyForThisUser();
 }
-bool TurboChargerHelper::HasInternetConnection() const { return true; }
+bool TurboChargerHelper::HasInternetConnection() const { return ServerDispatch::IsServerContactable(); }
 bool TurboChargerHelper::HasTurboChargeAdditionalMultiplier() const
 {
     auto charger = TurboCharger::Instance();

@@ -1,12 +1,16 @@
 #include "game/runner/autopilot.h"
 #include "engine/app/random.h"
+#include "engine/input/input.h"
+#include "game/foundation/time_scaler.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/run/game_flow.h"
+#include "game/run/lungeing.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/character_loader.h"
 #include "game/runner/team/team.h"
 #include "game/track/track_object.h"
 #include "game/track/tracks_manager.h"
+#include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {
@@ -50,8 +54,25 @@ void Autopilot::OnFrame()
         team->FreezeGame();
     }
     if (!runner->EnableInput() || !runner->TrackRunner()) return;
+    Learn();
     Steer(*runner);
     Dodge(*runner);
+}
+
+// Does what the hints of a tutorial ask for; time stands still until then.
+void Autopilot::Learn()
+{
+    using enum OverlayPageIdentifier;
+    auto& overlays = OverlaySystem::Instance();
+    if (overlays.IsOpen(ftue_text_box) && Lungeing::Instance()) Lungeing::Instance()->RequestLunge();
+    if (TimeScaler::Game() > 0) return;
+    constexpr std::pair<OverlayPageIdentifier, Key> hints[] = {
+        {gesture_left, Key::Left}, {gesture_right, Key::Right}, {gesture_up, Key::Up}, {gesture_down, Key::Down}};
+    for (auto& [hint, key] : hints) {
+        if (!overlays.IsOpen(hint)) continue;
+        Input::Feed(key, true);
+        Input::Feed(key, false);
+    }
 }
 
 // --- lanes -----------------------------------------------------------------------------------------------------------

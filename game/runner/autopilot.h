@@ -20,6 +20,7 @@ public:
 private:
     using Lane = TrackPiece::Lane;
     Routine StartGame();
+    static void Learn();
     void Steer(Velox::Player::Character& runner) const;
     void Dodge(Velox::Player::Character& runner) const;
     static Lane WantedLane(const Velox::Player::Character& runner);

@@ -76,9 +76,25 @@ def power_up(output):
 
 
 # --- furniture -------------------------------------------------------------------------------------------------------
-def spring():
-    return [box((0, 0, 0), (1.2, 0.14, 1.2), "#384a86"),
-            row(part("Torus", (0, 0.22, 0), (0.8, 0.8, 0.8), "#dfe7ff", radius=0.07, sides=12), 3, (0, 0.13, 0)),
+def moving_part(output, name, look, at, length, *scales):
+    """A part that the runner sets in motion by touching the thing."""
+    output.write(f"resources/{FOLDER}/{name}.clip.json", {"length": length, "tracks": [
+        {"target": "", "member": "scale",
+         "keys": [[length * i / (len(scales) - 1), scale] for i, scale in enumerate(scales)]}]})
+    return {"name": "Moving part", "position": at, "components": [
+        {"type": "MeshRenderer", "mesh": output.mesh(f"{FOLDER}/{name} part", look)},
+        {"type": "ClipPlayer", "clip": f"{FOLDER}/{name}"}]}
+
+
+def spring(output):
+    head = moving_part(output, "Spring", coil(), [0, 0, 0], 0.5, [1, 0.4, 1], [1, 2.6, 1], [1, 0.7, 1], [1, 1.25, 1],
+                       [1, 1, 1])
+    return ([{"type": "Spring"}, trigger([0, 0.6, 0], [1.3, 1.2, THICK])], [head],
+            [box((0, 0, 0), (1.2, 0.14, 1.2), "#384a86")])
+
+
+def coil():
+    return [row(part("Torus", (0, 0.22, 0), (0.8, 0.8, 0.8), "#dfe7ff", radius=0.07, sides=12), 3, (0, 0.13, 0)),
             part("Cylinder", (0, 0.62, 0), (1.25, 0.16, 1.25), "#ff4f9a", sides=12, smooth=0),
             part("Cylinder", (0, 0.71, 0), (0.7, 0.04, 0.7), "#fff2f8", sides=12, smooth=0, glow=0.4)]
 
@@ -89,8 +105,13 @@ def lunge_pad():
             row(prism(arrow, (0, 0.06, -1.1), 0.04, "#58f0ff", rotation=[90, 0, 0], glow=1), 3, (0, 0, 0.75))]
 
 
-def hoop():
-    return [part("Torus", (0, 2.6, z), (width, 1.4, width), colour, rotation=[90, 0, 0], radius=radius, sides=18, glow=0.4)
+def hoop(output):
+    ring = moving_part(output, "ObjectHoop", ring_of_light(), [0, 2.6, 0], 0.35, [1, 1, 1], [1.5, 1.5, 1], [1, 1, 1])
+    return [{"type": "Hoop"}, trigger([0, 2.6, 0], [1.7, 1.8, THICK])], [ring], None
+
+
+def ring_of_light():
+    return [part("Torus", (0, 0, z), (width, 1.4, width), colour, rotation=[90, 0, 0], radius=radius, sides=18, glow=0.4)
             for z, width, radius, colour in ((0, 2.2, 0.05, "#ff9d2e"), (0.16, 2.35, 0.03, "#ffffff"))]
 
 
@@ -114,9 +135,9 @@ KINDS = {
     "EnemyCrab": lambda output: enemy(output, "Crab", "Crab", trigger([0, 0.5, 0], [1.1, 1, THICK])),
     "EnemyRollik": lambda output: enemy(output, "Rollik", "Rollik", trigger([0, 0.6, 0], [1.1, 1.1, THICK])),
     "EnemyBeeWithAttack": lambda output: enemy(output, "Bomber", "BeeWithAttack", trigger([0, 1, 0], [1.1, 1, THICK])),
-    "Spring": lambda _: ([{"type": "Spring"}, trigger([0, 0.6, 0], [1.3, 1.2, THICK])], [], spring()),
+    "Spring": spring,
     "Lungepad": lambda _: ([{"type": "Lungepad"}, trigger([0, 0.3, 0], [1.3, 0.6, 2.6])], [], lunge_pad()),
-    "ObjectHoop": lambda _: ([{"type": "Hoop"}, trigger([0, 2.6, 0], [1.7, 1.8, THICK])], [], hoop()),
+    "ObjectHoop": hoop,
     "Splitter": lambda _: ([{"type": "Splitter"}, trigger([0, 1.7, 0], [1.3, 3.4, THICK])], [], splitter()),
     "Reference": lambda _: ([{"type": "Reference"}], [], None),
     "OverlayTrigger": lambda _: marker([{"type": "OverlayTrigger"}]),

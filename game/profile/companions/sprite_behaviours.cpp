@@ -3,14 +3,6 @@
 
 namespace Krell {
 
-DESCRIBE(SpriteInstance, Object) {}
-void SpriteInstance::SetEffectActive(bool active)
-{
-    if (active == m_behaviourActive) return;
-    m_behaviourActive = active;
-    if (m_inGameActiveEffect) m_inGameActiveEffect->SetActive(active);
-}
-
 DESCRIBE(SpriteBehaviour, Component) {}
 DESCRIBE(RingMultiplierBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(BankDroppedRingsBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
@@ -31,6 +23,7 @@ DESCRIBE(FreeReviveBehaviour, SpriteBehaviour)
     MEMBERS(m_numRevives)
     PRIVATE_MEMBERS(Event_StartRunning)
 }
+DESCRIBE(BossDamageMultiplier, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(HeadStartBehaviour, SpriteBehaviour) {}
 DESCRIBE(IncreasePowerupChancesMax, SpriteBehaviour) {}
 

@@ -1,4 +1,5 @@
 #include "game/runner/character/track_collision_controller.h"
+#include "engine/animation/clip_player.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/boss/boss_mine_controllers.h"
@@ -115,8 +116,14 @@ bool TrackCollisionController::CanTakeSoftDamage() const
 
 // --- what carries him on ---------------------------------------------------------------------------------------------
 
+static void SetInMotion(const Component& touched)
+{
+    if (auto part = touched.GetBelow<ClipPlayer>()) part->Play();
+}
+
 void TrackCollisionController::OnContactEnter_Spring(Spring& spring)
 {
+    SetInMotion(spring);
     if (m_lastSpring) m_lastSpring->Reset();
     m_lastSpring = &spring;
     Score(ScoreCriteria::SpringHit);
@@ -138,8 +145,9 @@ void TrackCollisionController::OnContactEnter_Lungepad(Lungepad& pad)
     pad.DeactivateCollider();
 }
 
-void TrackCollisionController::OnContactEnter_Hoop(Hoop&)
+void TrackCollisionController::OnContactEnter_Hoop(Hoop& hoop)
 {
+    SetInMotion(hoop);
     Score(ScoreCriteria::Hoop);
     m_character->m_animationController.Hooped();
     Count(GenericPlayerStat::EnteredHoop);

@@ -1,4 +1,5 @@
 // The road of a run, from the wish to play to the results and back.
+#include "engine/device/device.h"
 #include "engine/log/trace.h"
 #include "engine/ui/widget.h"
 #include "game/profile/progression/player_stats.h"
@@ -53,7 +54,7 @@ struct GameFlowTest : testing::Test {
 
 TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
 {
-    GameStart game;
+    GameStart game({}, [](EngineOptions& options) { options.seed = 2; }); // nothing on the way makes him stumble
     game.UntilMenu("landing");
     RunAtConstantSpeed(20);
     for (int run = 0; run < 2; ++run) {
@@ -122,6 +123,73 @@ TEST_F(GameFlowTest, WhoeverLooksAwayFindsTheRunAsHeLeftIt)
     EXPECT_EQ(run.Runner().BodyPosition().z, place);
     run.loop.Frames(6);
     EXPECT_GT(run.Runner().BodyPosition().z, place);
+}
+
+TEST_F(GameFlowTest, NoRunBeginsBehindThePlayersBack)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    Press("Play");
+    game.loop.Frames(20);
+    game.loop.engine->Post({HostEvent::Unfocus});
+    ASSERT_TRUE(game.UntilMenu("pause"));
+    EXPECT_TRUE(PauseSystem::Instance()->IsPaused());
+}
+
+TEST_F(GameFlowTest, AnEventsResultWaitsForTheServerOrForThePlayer)
+{
+    auto reach = [](Reachability reachability) {
+        auto facts = Device();
+        facts.reachability = reachability;
+        SetDevice(facts);
+    };
+    GameStart game({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    game.UntilMenu("landing");
+    auto event = std::make_shared<Event>();
+    GameFlow::Instance()->GameStartSelected(RunType::Event, event);
+    ASSERT_TRUE(game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 20));
+    EventsController::m_eventRunEnded = event;
+    reach(Reachability::None);
+    Velox::Player::Team::Instance()->CurrentCharacter()->KillPlayer();
+    auto isAsked = [] {
+        auto dialog = DialogSystem::Instance().CurrentPage();
+        return dialog && dialog->IsShowing();
+    };
+    for (bool isReached : {false, true}) {
+        ASSERT_TRUE(game.Until(isAsked));
+        game.loop.Frames(60);
+        EXPECT_FALSE(IsAt("results"));
+        if (isReached) reach(Reachability::Local);
+        for (auto& button : DialogSystem::Instance().CurrentPage()->Owner().GetAllBelow<Button>())
+            if (button->Owner().Name() == "Button_positive") button->Press();
+        game.loop.Frames(30);
+    }
+    ASSERT_TRUE(game.UntilMenu("results"));
+}
+
+// Fails whenever a run ends.
+class Spoilsport : public Component {
+    TYPE(Spoilsport)
+public:
+    void OnCreate() override
+    {
+        QXEventDispatch::RegisterInterest("EndRunning", this, QXEventDispatch::Priority::Highest);
+    }
+    void Event_EndRunning(const Value&, const Value&) { throw std::runtime_error("no sport"); }
+};
+DESCRIBE(Spoilsport, Component) { PRIVATE_MEMBERS(Event_EndRunning) }
+
+TEST_F(GameFlowTest, ResultsComeWhateverAListenerDoes)
+{
+    RunStart run;
+    SceneObject::Create("Spoilsport").Add<Spoilsport>();
+    EXPECT_THROW(run.Runner().KillPlayer(), std::runtime_error);
+    ASSERT_TRUE(run.UntilMenu("results"));
+    Press("Button_okay");
+    ASSERT_TRUE(run.UntilMenu("landing"));
+    EXPECT_EQ(Time::Scale(), 1);
+    run.StartFreeRun();
+    EXPECT_EQ(Transactions("End of Run"), 1u);
 }
 
 TEST_F(GameFlowTest, AnEventOfTheServerMayNameWhatIsNotThere)

@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 #include "game/foundation/time_scaler.h"
+#include "game/profile/progression/player_stats.h"
 #include "game/run/lungeing.h"
 #include "game/run/objects/checkpoints.h"
 #include "game/run/objects/overlay_trigger.h"
@@ -118,7 +119,7 @@ TEST_F(CheckpointsTest, ALessonThatCannotBeFinishedLeavesNothingBehind)
     }
 }
 
-// The first run of all, as a player makes it who does what the hints say.
+// The first run of all.
 class FirstLessons : public Component, public TutorialView {
     TYPE(FirstLessons)
 public:
@@ -137,29 +138,11 @@ TEST(TutorialTest, LeavesThePlayerWithAllMoves)
     GameFlow::Instance()->StartFreeRun();
     game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
     LockAll();
-    auto& overlays = OverlaySystem::Instance();
-    std::string learnt;
-    auto learn = [&](OverlayPageIdentifier hint, const std::string& what, Vector2 way) {
-        if (!overlays.IsOpen(hint) || TimeScaler::Game() > 0.2f) return;
-        if (way.SquaredLength() > 0)
-            Swipe(game.loop, way);
-        else
-            Lungeing::Instance()->RequestLunge();
-        learnt += what + " ";
-        game.loop.Frames(5);
-    };
-    using enum OverlayPageIdentifier;
-    game.Until(
-        [&] {
-            learn(gesture_left, "left", {-1, 0});
-            learn(gesture_right, "right", {1, 0});
-            learn(gesture_up, "jump", {0, 1});
-            learn(gesture_down, "roll", {0, -1});
-            learn(ftue_text_box, "lunge", {});
-            return lessons.m_isComplete;
-        },
-        60);
-    EXPECT_EQ(learnt, "left right jump roll lunge ");
+    SceneObject::Create("Autopilot").Add<Autopilot>();
+    game.Until([&] { return lessons.m_isComplete; }, 60);
+    using enum PlayerStat;
+    for (auto done : {ChangedLane_Run, JumpedInTheAir_Run, UsedRoll_Run, UsedLunge_Run})
+        EXPECT_GT(PlayerStats::Instance()->GetStat(done), 0) << "statistic " << int(done);
     game.loop.Frames(60);
     EXPECT_EQ(Locks(), "");
 }

@@ -1,0 +1,52 @@
+// The lunge: its meter, how long it lasts, and the attack that some runners have with it.
+#include "engine/log/trace.h"
+#include "game/run/lunge_attack_controller.h"
+#include "game/run/lungeing.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+using enum CharacterDefines::Type;
+
+TEST(LungeTest, TenOrbsFillItForFiveSeconds)
+{
+    Trace::Start();
+    RunStart run({None, Jorrin});
+    run.SteerByItself();
+    auto count = [](std::string_view event) {
+        return std::ranges::count_if(Trace::Entries(), [&](auto& e) { return e.kind == "event" && e.text.starts_with(event); });
+    };
+    auto& lunge = *Lungeing::Instance();
+    lunge.ResetState();
+    for (int orb = 0; orb < 12; ++orb) lunge.IncreaseCharge(10);
+    run.loop.Frames(5);
+    EXPECT_EQ(count("OnLungeFilled"), 1);
+    lunge.RequestLunge();
+    run.loop.Frames(2);
+    ASSERT_TRUE(lunge.IsLungeing());
+    EXPECT_EQ(lunge.IncreaseCharge(10), lunge.GetChargeProgress() * 100) << "orbs add nothing meanwhile";
+    run.loop.Frames(4 * 60);
+    EXPECT_TRUE(lunge.IsLungeing());
+    // It ends where no gap follows.
+    EXPECT_TRUE(run.Until([&] { return count("OnLungeEnded") == 1; }, 20));
+    EXPECT_FALSE(lunge.IsLungeing());
+    Trace::Stop();
+}
+
+TEST(LungeTest, TheAttackEndsForWhoeverBeganIt)
+{
+    RunStart run({Jorrin, Wrenna});
+    auto& attack = *LungeAttackController::Instance();
+    int setup = -1;
+    ASSERT_TRUE(attack.GetCurrentCharacterSetupID(setup));
+    QXEventDispatch::GenerateEvent("OnLungeActivated");
+    EXPECT_TRUE(attack.IsActiveForCharacter(setup));
+    run.Team().SwapCharacterSlots(0, 1);
+    QXEventDispatch::GenerateEvent("OnLungeEnded");
+    run.Team().SwapCharacterSlots(0, 1);
+    EXPECT_FALSE(attack.IsActiveForCharacter(setup));
+}
+
+} // namespace
+} // namespace Krell
