@@ -94,7 +94,8 @@ static void CountUse(const SpriteInstance& companion)
         if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(stat, 1);
     };
     count(GenericPlayerStat::UsedSprite);
-    if (companion.Type() == SpriteDefines::SpriteType::Consumable) return count(GenericPlayerStat::UsedConsumableSprite);
+    if (companion.Type() == SpriteDefines::SpriteType::Consumable)
+        return count(GenericPlayerStat::UsedConsumableSprite);
     count(GenericPlayerStat::UsedDurableSprite);
     if (companion.GetAbstractLevel() >= DurableSprite::TeenLevelStart) count(GenericPlayerStat::UsedEvolvedSprite);
 }
