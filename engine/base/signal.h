@@ -1,5 +1,6 @@
 // Signal: listeners that are called in the order in which they were added. Each lives as long as its connection.
 // A listener added while the signal fires is first called next time; one that was cut is not called any more.
+// Firing allocates nothing: the list is made anew whenever it changes.
 #pragma once
 #include "engine/base/connection.h"
 #include <cstdint>
@@ -16,24 +17,32 @@ public:
     Connection Add(std::function<void(A...)> listener)
     {
         auto entry = std::make_shared<std::function<void(A...)>>(std::move(listener));
-        m_listeners->push_back(entry);
-        return Connection([list = std::weak_ptr(m_listeners), entry] {
+        auto grown = std::make_shared<Listeners>(*m_list->listeners);
+        grown->push_back(entry);
+        m_list->listeners = std::move(grown);
+        return Connection([kept = std::weak_ptr(m_list), entry] {
             *entry = nullptr;
-            if (auto listeners = list.lock()) std::erase(*listeners, entry);
+            auto list = kept.lock();
+            if (!list) return;
+            auto rest = std::make_shared<Listeners>(*list->listeners);
+            std::erase(*rest, entry);
+            list->listeners = std::move(rest);
         });
     }
     void Fire(A... arguments) const
     {
-        if (m_listeners->empty()) return;
-        auto listeners = *m_listeners;
-        for (auto& listener : listeners)
+        auto listeners = m_list->listeners;
+        for (auto& listener : *listeners)
             if (auto call = *listener) call(arguments...);
     }
-    bool IsEmpty() const { return m_listeners->empty(); }
+    bool IsEmpty() const { return m_list->listeners->empty(); }
 
 private:
     using Listeners = std::vector<std::shared_ptr<std::function<void(A...)>>>;
-    std::shared_ptr<Listeners> m_listeners = std::make_shared<Listeners>();
+    struct List {
+        std::shared_ptr<const Listeners> listeners = std::make_shared<Listeners>();
+    };
+    std::shared_ptr<List> m_list = std::make_shared<List>();
 };
 
 } // namespace engine

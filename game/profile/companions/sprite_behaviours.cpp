@@ -3,17 +3,10 @@
 
 namespace Krell {
 
-DESCRIBE(SpriteInstance, Object) {}
-void SpriteInstance::SetEffectActive(bool active)
-{
-    if (active == m_behaviourActive) return;
-    m_behaviourActive = active;
-    if (m_inGameActiveEffect) m_inGameActiveEffect->SetActive(active);
-}
-
 DESCRIBE(SpriteBehaviour, Component) {}
 DESCRIBE(RingMultiplierBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(BankDroppedRingsBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
+DESCRIBE(BossDamageMultiplier, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(ComboWindowBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(LungeBarFillBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(LungeDurationBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }

@@ -60,6 +60,16 @@ VALUED_BEHAVIOUR(TwoTimesMultiplierDurationBehaviour, float, GetDurationFactor, 
 VALUED_BEHAVIOUR(GlobalMultiplierBehaviour, float, GetExtraMultiplier, 0)
 #undef VALUED_BEHAVIOUR
 
+// Hits on a boss count so many times, whatever the companion's kind and level.
+class BossDamageMultiplier : public SpriteBehaviour {
+    TYPE(BossDamageMultiplier)
+public:
+    int GetMultiplier(const SpriteInstance&) const { return int(m_behaviourValues.m_consumableFactor); }
+
+private:
+    SpriteBehaviourValuesFloat m_behaviourValues;
+};
+
 // Revives the runner some times in each run.
 class FreeReviveBehaviour : public SpriteBehaviour {
     TYPE(FreeReviveBehaviour)

@@ -1,22 +1,272 @@
 #include "game/profile/companions/sprite_inventory.h"
+#include "engine/app/random.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/profile/companions/sprite_database.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
-DESCRIBE(SpriteInventory, SingletonComponent) { MEMBERS(m_numInitialUnlockedSlots, Event_PlayerStateCreated) }
+using SpriteType = SpriteDefines::SpriteType;
+using Companion = SpriteInventory::Companion;
 
-void SpriteInventory::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
+DESCRIBE(SpriteInventory, SingletonComponent)
+{
+    MEMBERS(m_numInitialUnlockedSlots, m_ConsumeableSpriteRankProbabilities, m_ConsumeableSpriteProbability,
+            m_DurableSpriteProbability, m_DurableSpriteLevelProbabilities)
+    PRIVATE_MEMBERS(Event_PlayerStateCreated, Event_PlayerStateLoadComplete, Event_StartRunning)
+}
+
+void SpriteInventory::OnStart()
+{
+    QXEventDispatch::RegisterInterest("PlayerStateCreated", this);
+    QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this);
+    QXEventDispatch::RegisterInterest("StartRunning", this, QXEventDispatch::Priority::Lowest);
+}
 void SpriteInventory::OnDestroy()
 {
     QXEventDispatch::UnregisterAllInterests(this);
     SceneSingleton::OnDestroy();
 }
 
+// --- the profile -----------------------------------------------------------------------------------------------------
+
+SpriteInventory::Slots SpriteInventory::CurrentSlots()
+{
+    Slots slots;
+    auto profile = PlayerState::Instance();
+    for (int slot = 0; slot < int(slots.size()); ++slot)
+        slots[size_t(slot)] = profile ? profile->GetSpriteInventoryIndexInSlot(slot) : -1;
+    return slots;
+}
+
+void SpriteInventory::TakeOutOfSlots(Slots& slots, int index)
+{
+    for (int& slot : slots) slot = slot == index ? -1 : slot > index ? slot - 1 : slot;
+}
+
+template<class Writer> void SpriteInventory::Write(Writer& writer, const Slots& slots) const
+{
+    std::vector<PackedSpriteState> packed;
+    for (auto& sprite : m_sprites) packed.push_back({sprite->Definition(), sprite->PackData()});
+    writer.PlayerState().SetSpriteInventory(std::move(packed), slots);
+}
+
+void SpriteInventory::Hold(const Companion& companion)
+{
+    companion->OnChangedFunc = [this](PlayerStateWriter& writer) { Write(writer, CurrentSlots()); };
+    m_sprites.push_back(companion);
+}
+
 void SpriteInventory::Event_PlayerStateCreated(PlayerStateWriter* writer)
 {
-    const int none[] = {-1, -1, -1};
     writer->PlayerState().SetNumUnlockedSpriteInventorySlots(m_numInitialUnlockedSlots);
-    writer->PlayerState().SetSpriteInventory({}, none);
+    ClearInventory(*writer);
+}
+
+// Companions that the catalogue doesn't know go, and those behind them move up, in the profile as well: the slots hold
+// positions.
+void SpriteInventory::Event_PlayerStateLoadComplete(PlayerState* profile)
+{
+    for (auto& sprite : m_sprites) sprite->OnChangedFunc = nullptr;
+    m_sprites.clear();
+    Slots slots = CurrentSlots();
+    auto stored = (*profile)->SpriteInventoryState;
+    for (auto& [definition, data] : stored) {
+        bool durable = definition.Type == SpriteType::Durable;
+        if (auto sprite = durable ? CreateSpriteInstance(definition, {data}) : CreateSpriteInstance(definition))
+            Hold(sprite);
+        else {
+            Log::Warning("The profile has a companion that doesn't exist: " + definition.Name.value_or("without a name"));
+            TakeOutOfSlots(slots, int(m_sprites.size()));
+        }
+    }
+    if (m_sprites.size() == stored.size()) return;
+    NonCriticalPlayerStateWriter writer;
+    Write(writer, slots);
+}
+
+// --- new companions --------------------------------------------------------------------------------------------------
+
+Companion SpriteInventory::CreateSpriteInstance(const SpriteDefinition& definition) const
+{
+    if (definition.Type == SpriteType::Durable) return CreateSpriteInstance(definition, {});
+    auto database = SpriteDatabase::Instance();
+    auto sprite = database ? database->GetConsumableSprite(definition) : nullptr;
+    if (!sprite) return nullptr;
+    return std::make_shared<ConsumableSpriteInstance>(sprite, sprite->Get<SpriteBehaviour>());
+}
+Companion SpriteInventory::CreateSpriteInstance(const SpriteDefinition& definition, DurableSpriteData data) const
+{
+    auto database = SpriteDatabase::Instance();
+    auto sprite = database ? database->GetDurableSprite(definition) : nullptr;
+    if (!sprite) return nullptr;
+    return std::make_shared<DurableSpriteInstance>(sprite, sprite->Get<SpriteBehaviour>(), data);
+}
+
+// The position of the weight that was drawn. Without any weights the first.
+static int Draw(const std::vector<float>& weights)
+{
+    float sum = 0;
+    for (float weight : weights) sum += weight;
+    float rest = Random::Float(0, sum);
+    int last = int(weights.size()) - 1;
+    for (int i = 0; i < last; ++i)
+        if ((rest -= weights[size_t(i)]) <= 0) return i;
+    return std::max(last, 0);
+}
+
+SpriteDefinition SpriteInventory::SelectRandomSpriteFromList(const std::vector<SpriteDefinition>& definitions) const
+{
+    auto database = SpriteDatabase::Instance();
+    if (definitions.empty() || !database) return SpriteDefinition::CreateEmpty();
+    std::vector<float> weights;
+    for (auto& definition : definitions) {
+        auto sprite = database->GetSprite(definition);
+        weights.push_back(sprite ? sprite->DropRate : 0);
+    }
+    return definitions[size_t(Draw(weights))];
+}
+
+Companion SpriteInventory::CreateRandomSpriteInstance() const
+{
+    float drawn = Random::Float(0, m_ConsumeableSpriteProbability + m_DurableSpriteProbability);
+    return drawn <= m_ConsumeableSpriteProbability ? CreateRandomConsumableSpriteInstance()
+                                                   : CreateRandomDurableSpriteInstance();
+}
+Companion SpriteInventory::CreateRandomConsumableSpriteInstance() const
+{
+    return CreateRandomConsumableSpriteInstance(Draw(m_ConsumeableSpriteRankProbabilities));
+}
+Companion SpriteInventory::CreateRandomConsumableSpriteInstance(int rank) const
+{
+    auto database = SpriteDatabase::Instance();
+    if (!database) return nullptr;
+    return CreateSpriteInstance(SelectRandomSpriteFromList(database->GetEnabledConsumeableSpritesInDatabase(rank)));
+}
+Companion SpriteInventory::CreateRandomDurableSpriteInstance() const
+{
+    return CreateRandomDurableSpriteInstance(Draw(m_DurableSpriteLevelProbabilities));
+}
+Companion SpriteInventory::CreateRandomDurableSpriteInstance(int level) const
+{
+    auto database = SpriteDatabase::Instance();
+    if (!database) return nullptr;
+    return CreateSpriteInstance(SelectRandomSpriteFromList(database->GetAllEnabledDurableSprites()), {level});
+}
+
+// --- changes ---------------------------------------------------------------------------------------------------------
+
+bool SpriteInventory::Add(const Companion& companion, PlayerStateWriter& writer)
+{
+    if (!companion) return false;
+    Hold(companion);
+    Write(writer, CurrentSlots());
+    return true;
+}
+
+void SpriteInventory::Remove(int index, PlayerStateWriter& writer)
+{
+    if (!GetSprite(index)) return;
+    Slots slots = CurrentSlots();
+    TakeOutOfSlots(slots, index);
+    m_sprites[size_t(index)]->OnChangedFunc = nullptr;
+    m_sprites.erase(m_sprites.begin() + index);
+    Write(writer, slots);
+}
+
+void SpriteInventory::ClearInventory(PlayerStateWriter& writer)
+{
+    for (auto& sprite : m_sprites) sprite->OnChangedFunc = nullptr;
+    m_sprites.clear();
+    Write(writer, {-1, -1, -1});
+}
+
+void SpriteInventory::SetSpriteSlots(std::span<const int> slots, PlayerStateWriter& writer)
+{
+    Slots all = {-1, -1, -1};
+    std::copy_n(slots.begin(), std::min(slots.size(), all.size()), all.begin());
+    Write(writer, all);
+}
+
+void SpriteInventory::UnlockSlots(int count, PlayerStateWriter& writer)
+{
+    writer.PlayerState().UnlockSpriteInventorySlots(count);
+}
+
+// --- what there is ---------------------------------------------------------------------------------------------------
+
+Ref<SpriteInstance> SpriteInventory::GetSprite(int index) const
+{
+    return index >= 0 && index < GetNumSprites() ? m_sprites[size_t(index)].get() : nullptr;
+}
+Ref<DurableSpriteInstance> SpriteInventory::GetSpriteAsDurable(int index) const
+{
+    return GetSprite(index).As<DurableSpriteInstance>();
+}
+Ref<ConsumableSpriteInstance> SpriteInventory::GetSpriteAsConsumable(int index) const
+{
+    return GetSprite(index).As<ConsumableSpriteInstance>();
+}
+int SpriteInventory::FindFirstIndexOf(const SpriteDefinition& definition) const
+{
+    auto found = std::ranges::find_if(m_sprites, [&](auto& sprite) { return sprite->Definition() == definition; });
+    return found == m_sprites.end() ? -1 : int(found - m_sprites.begin());
+}
+int SpriteInventory::FindSprite(const SpriteInstance& instance) const
+{
+    auto found = std::ranges::find(m_sprites, &instance, &Companion::get);
+    return found == m_sprites.end() ? -1 : int(found - m_sprites.begin());
+}
+
+int SpriteInventory::GetNumSpritesOfBehaviour(const SpriteInstance& instance) const
+{
+    if (!instance.Behaviour()) return 0;
+    auto& name = instance.Behaviour()->Owner().Name();
+    return int(std::ranges::count_if(m_sprites, [&](auto& sprite) {
+        return sprite->Behaviour() && sprite->Behaviour()->Owner().Name() == name;
+    }));
+}
+
+Ref<SpriteInstance> SpriteInventory::GetSpriteInSlot(int slot) const
+{
+    auto profile = PlayerState::Instance();
+    bool exists = profile && slot >= 0 && slot < SpriteDefines::MaxLoadedSprites;
+    return exists ? GetSprite(profile->GetSpriteInventoryIndexInSlot(slot)) : nullptr;
+}
+Ref<SpriteInstance> SpriteInventory::GetRunningSpriteInSlot(int slot) const
+{
+    return slot >= 0 && slot < int(m_runningSlots.size()) ? m_runningSlots[size_t(slot)] : nullptr;
+}
+int SpriteInventory::NumUnlockedSlots() const
+{
+    auto profile = PlayerState::Instance();
+    return profile ? (*profile)->NumUnlockedSpriteInventorySlots : 0;
+}
+
+// --- the run ---------------------------------------------------------------------------------------------------------
+
+void SpriteInventory::Event_StartRunning()
+{
+    m_runningSprites.clear();
+    m_runningSlots = {};
+    WithPlayerStateWriter("Removing Consumable Sprites", [this](PlayerStateWriter& writer) {
+        auto& tutorial = TutorialView::Current();
+        if (tutorial.IsPhaseActive(TutorialView::Phase::FTUE_Run_With_Sprite))
+            tutorial.CompletePhaseImmediately(TutorialView::Phase::FTUE_Run_With_Sprite, writer);
+        for (int slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot) TakeAlong(slot, writer);
+    });
+}
+
+void SpriteInventory::TakeAlong(int slot, PlayerStateWriter& writer)
+{
+    auto equipped = GetSpriteInSlot(slot);
+    if (!equipped) return;
+    int index = FindSprite(*equipped);
+    m_runningSprites.push_back(m_sprites[size_t(index)]);
+    m_runningSlots[size_t(slot)] = equipped;
+    if (equipped->Type() != SpriteType::Consumable) return;
+    Remove(index, writer);
+    TutorialView::Current().ActivatePhase(writer, TutorialView::Phase::FTUE_Sprite_Get_Second_Drop);
 }
 
 } // namespace Krell

@@ -1,5 +1,8 @@
 // SpriteInventory: the companions that the player owns, and the three that come along.
-// So far only what a new profile starts with, and nobody comes along.
+//
+// The profile holds them in packed form: instances are made from it whenever it has loaded, and every change is written
+// back within the caller's writer. "StartRunning" takes the equipped ones into the run. Consumables leave the inventory
+// at that moment, after everybody else has heard the event.
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/profile/companions/sprite_behaviours.h"
@@ -10,7 +13,10 @@ namespace Krell {
 class SpriteInventory : public SceneSingleton<SpriteInventory> {
     TYPE(SpriteInventory)
 public:
-    // The ability of the first companion in this run that has it, and that companion; none when nobody has.
+    using Companion = std::shared_ptr<SpriteInstance>;
+
+    // --- the run. During "StartRunning" these still tell of the run before.
+    // The ability of the first companion that has exactly this one, and that companion; none when nobody has.
     template<class T> static Ref<T> GetEquippedBehaviour(Ref<SpriteInstance>& companion)
     {
         companion = nullptr;
@@ -24,31 +30,60 @@ public:
         }
         return nullptr;
     }
+    Ref<SpriteInstance> GetRunningSpriteInSlot(int slot) const; // also after the run, until the next one
 
-    // Who comes along in that slot, 0 to 2; none when it is empty.
-    Ref<SpriteInstance> GetSpriteInSlot(int slot) const
-    {
-        return size_t(slot) < m_runningSprites.size() ? Ref(m_runningSprites[size_t(slot)].get()) : nullptr;
-    }
+    // --- new companions; none where nothing fits. They aren't in the inventory yet.
+    Companion CreateSpriteInstance(const SpriteDefinition& definition) const; // a durable one at level 0
+    Companion CreateSpriteInstance(const SpriteDefinition& definition, DurableSpriteData data) const; // durable only
+    Companion CreateRandomSpriteInstance() const;
+    Companion CreateRandomConsumableSpriteInstance() const; // of a rank drawn by the weights
+    Companion CreateRandomConsumableSpriteInstance(int rank) const;
+    Companion CreateRandomDurableSpriteInstance() const; // at a level drawn by the weights
+    Companion CreateRandomDurableSpriteInstance(int level) const;
+    SpriteDefinition SelectRandomSpriteFromList(const std::vector<SpriteDefinition>& definitions) const;
 
-    // --- new companions; none where nothing fits
-    using Companion = std::shared_ptr<SpriteInstance>;
-    Companion CreateSpriteInstance(const SpriteDefinition&) { return nullptr; }
-    Companion CreateRandomSpriteInstance() { return nullptr; }
-    Companion CreateRandomConsumableSpriteInstance() { return nullptr; } // of a rank drawn by the weights
-    Companion CreateRandomConsumableSpriteInstance(int) { return nullptr; }
-    Companion CreateRandomDurableSpriteInstance() { return nullptr; } // at a level drawn by the weights
-    Companion CreateRandomDurableSpriteInstance(int) { return nullptr; }
-    bool Add(const Companion&, PlayerStateWriter&) { return false; }
-    int GetNumSpritesOfBehaviour(const SpriteInstance&) const { return 0; }
+    // --- changes
+    bool Add(const Companion& companion, PlayerStateWriter& writer); // false for none; however many there are
+    void Remove(int index, PlayerStateWriter& writer);
+    void ClearInventory(PlayerStateWriter& writer);
+    void SetSpriteSlots(std::span<const int> slots, PlayerStateWriter& writer); // three indices, or -1 for nobody
+    void UnlockSlots(int count, PlayerStateWriter& writer);                     // more room
+
+    // --- what there is. An index is a position in the inventory; -1: not there.
+    int GetNumSprites() const { return int(m_sprites.size()); }
+    Ref<SpriteInstance> GetSprite(int index) const;
+    Ref<DurableSpriteInstance> GetSpriteAsDurable(int index) const;
+    Ref<ConsumableSpriteInstance> GetSpriteAsConsumable(int index) const;
+    int FindFirstIndexOf(const SpriteDefinition& definition) const;
+    int FindSprite(const SpriteInstance& instance) const;
+    bool Contains(const SpriteDefinition& definition) const { return FindFirstIndexOf(definition) >= 0; }
+    int GetNumSpritesOfBehaviour(const SpriteInstance& instance) const; // of the same name
+    Ref<SpriteInstance> GetSpriteInSlot(int slot) const;
+    int NumInitialUnlockedSlots() const { return m_numInitialUnlockedSlots; }
+    int NumUnlockedSlots() const; // how many the player may use
 
     void OnStart() override;
     void OnDestroy() override;
 
 private:
+    using Slots = std::array<int, SpriteDefines::MaxLoadedSprites>;
+    static Slots CurrentSlots();
+    static void TakeOutOfSlots(Slots& slots, int index);
+    template<class Writer> void Write(Writer& writer, const Slots& slots) const;
+    void Hold(const Companion& companion);
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
+    void Event_PlayerStateLoadComplete(PlayerState* profile);
+    void Event_StartRunning();
+    void TakeAlong(int slot, PlayerStateWriter& writer);
+
     int m_numInitialUnlockedSlots = 8;
-    std::vector<std::shared_ptr<SpriteInstance>> m_runningSprites; // in the order of their slots
+    std::vector<float> m_ConsumeableSpriteRankProbabilities = {70, 25, 5}; // weights, as all of these
+    float m_ConsumeableSpriteProbability = 60, m_DurableSpriteProbability = 40;
+    std::vector<float> m_DurableSpriteLevelProbabilities = std::vector<float>(15);
+
+    std::vector<Companion> m_sprites;
+    std::vector<Companion> m_runningSprites; // of this run or the last one, in the order of their slots
+    std::array<Ref<SpriteInstance>, SpriteDefines::MaxLoadedSprites> m_runningSlots;
 };
 
 } // namespace Krell

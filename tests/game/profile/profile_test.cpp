@@ -221,8 +221,8 @@ TEST_F(ProfileTest, AWholeRunIsOneTransaction)
 {
     Start start(folder);
     start.Loaded();
+    start.BeginRun(); // has one of its own, for the companions that it takes along
     size_t before = start.Manager().PlayerStateDataTransactions().size();
-    start.BeginRun();
     for (int frame = 0; frame < 30; ++frame) {
         PlayerStats::Instance()->IncreaseStatBy(GenericStat::DistanceRun, 10);
         start.loop.Frames(1);
