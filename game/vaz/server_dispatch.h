@@ -9,10 +9,11 @@
 namespace Krell {
 
 struct ServerDispatch {
-    static bool IsServerContactable()
-    {
-        return engine::Device().reachability != engine::Reachability::None;
-    }
+    static bool IsServerContactable() { return engine::Device().reachability != engine::Reachability::None; }
+    // Whether there is a connection; tries to get one, and tells the player when it fails.
+    static bool EnsureConnectionNotifyUser() { return false; }
+    enum class ConnectionState { Connected, NoInternet, Connecting, ServerBusy, WrongVersion, Disabled };
+    static ConnectionState GetConnectionState() { return ConnectionState::Disabled; }
     static inline engine::Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
     static inline engine::Session<std::vector<EventDefinition>> EventDefinitions;
 };

@@ -19,7 +19,7 @@ public:
 
 private:
     float m_Probability = 1;
-    bool m_excludePlatform = false;              // the condition is that the platform is another one
+    bool m_excludePlatform = false;               // the condition is that the platform is another one
     Platform::PlatformFlag m_platformCondition{}; // 0: always
 };
 
@@ -36,7 +36,7 @@ public:
     void SetupBox();
     // None when the box is empty, or when only companions come although they mustn't.
     std::vector<Ref<Reward>> GetRandomPrizeSet(bool includeSprites) const;
-    bool IsRewardable() const; // always true without a backup
+    bool IsRewardable() const;                     // always true without a backup
     Ref<Reward> GetRewardByIndex(int index) const; // the first one of that outcome
     static std::vector<Ref<PrizeBoxContents>> FilterBoxes(std::vector<Ref<PrizeBoxContents>> contents);
 

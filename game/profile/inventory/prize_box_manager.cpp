@@ -69,7 +69,8 @@ void PrizeBoxManager::AwardPrizeBox(std::string_view name, AnalyticsReason reaso
     if (showPopup) AwardNextPrizeInBox(writer, true, reason);
 }
 
-// Only a companion opens a dialog whose end asks for the next prize: whatever else lies on the stack is granted at once.
+// Only a companion opens a dialog whose end asks for the next prize: whatever else lies on the stack is granted at
+// once.
 void PrizeBoxManager::AwardNextPrizeInBox(PlayerStateWriter& writer, bool showPopup, AnalyticsReason reason)
 {
     m_showPopup = showPopup;
