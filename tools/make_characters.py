@@ -11,7 +11,10 @@ for folder in ("track", "characters"):
     sys.path.insert(0, str(Path(__file__).resolve().parent / folder))
 sys.dont_write_bytecode = True
 
-from bodies import body, motions  # noqa: E402
+from animator import animator  # noqa: E402
+from bodies import body  # noqa: E402
+from gaits import gaits  # noqa: E402
+from motions import motions  # noqa: E402
 from output import Output  # noqa: E402
 from people import PEOPLE  # noqa: E402
 from runner import information, no_information, runner, shared  # noqa: E402
@@ -26,6 +29,8 @@ def main():
     no_information(output)
     for person in PEOPLE:
         body(output, person)
+        gaits(output, person)
+        animator(output, person)
         runner(output, person)
         information(output, person)
     if "--check" not in sys.argv:

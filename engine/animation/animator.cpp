@@ -161,12 +161,20 @@ bool Animator::TakeTransition(int layer)
             for (auto& condition : transition.conditions)
                 if (controller->Parameters()[condition.parameter].kind == AnimatorParameter::Trigger)
                     m_values[condition.parameter] = 0;
-            Enter(layer, transition.target, transition.blend, 0);
+            auto &old = StateOf(layer, now.state).clip, &next = StateOf(layer, transition.target).clip;
+            bool inStep = transition.inStep && old && next && old->length > 0;
+            Enter(layer, transition.target, transition.blend, inStep ? now.clock.time / old->length * next->length : 0);
             return true;
         }
         return false;
     };
     return take(controller->layers[layer].any, true) || take(StateOf(layer, now.state).transitions, false);
+}
+
+double Animator::PaceOf(const AnimatorState& state) const
+{
+    if (state.placeParameter >= 0) return 0;
+    return state.speed * speed * (state.speedParameter >= 0 ? m_values[state.speedParameter] : 1);
 }
 
 // A long frame goes through as many states as it takes, each from where the one before came to its end.
@@ -187,7 +195,7 @@ void Animator::AdvanceLayer(int layer, double seconds)
             continue;
         }
         if (seconds <= 0 && !now.clock.isFresh) return;
-        double pace = std::max(0.f, state.speed * speed), way = seconds * pace;
+        double pace = std::max(0.0, PaceOf(state)), way = seconds * pace;
         double toEnd = state.clip->length - now.clock.time;
         bool waits = std::ranges::any_of(state.transitions, &AnimatorTransition::afterClip) ||
                      std::ranges::any_of(controller->layers[layer].any, &AnimatorTransition::afterClip);
@@ -203,7 +211,12 @@ void Animator::PrepareWrites(int index, double seconds)
     Layer& layer = m_layers[index];
     layer.blendLeft = std::max(0.f, layer.blendLeft - float(seconds));
     float weight = layer.blendLeft > 0 ? 1 - layer.blendLeft / layer.blend : 1;
-    auto& clip = StateOf(index, layer.state).clip;
+    auto& state = StateOf(index, layer.state);
+    auto& clip = state.clip;
+    if (clip && state.placeParameter >= 0) {
+        layer.clock.time = clip->length * std::clamp((m_values[state.placeParameter] + 1) / 2, 0.0, 1.0);
+        layer.isSettled = false;
+    }
     if (clip && Bind(clip).FindTargets()) { // parts that came later
         TakeOver(layer, clip);
         layer.isSettled = false;

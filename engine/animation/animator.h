@@ -85,6 +85,7 @@ private:
     const AnimatorState& StateOf(int layer, int state) const { return controller->layers[layer].states[state]; }
     void Enter(int layer, int state, float blend, double time);
     bool TakeTransition(int layer);
+    double PaceOf(const AnimatorState& state) const;
     void AdvanceLayer(int layer, double seconds);
     void LetGo(Layer& layer);
     void TakeOver(Layer& layer, const Asset<Clip>& clip);

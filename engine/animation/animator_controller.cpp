@@ -90,6 +90,14 @@ bool AnimatorController::ReadCondition(AnimatorCondition& condition, std::string
     return condition.parameter >= 0;
 }
 
+int AnimatorController::FindNumber(JsonReader& reader, const std::string& name, const std::string& path) const
+{
+    if (name.empty()) return -1;
+    int found = FindParameter(Animator::Hash(name));
+    if (found < 0) reader.Report(path, "there is no parameter \"" + name + "\"");
+    return found;
+}
+
 void AnimatorController::Connect(JsonReader& reader, AnimatorLayer& layer, AnimatorTransition& transition,
                                  const std::string& path)
 {
@@ -130,8 +138,13 @@ Asset<AnimatorController> AnimatorController::Read(JsonReader& reader, const Jso
                 controller->Connect(reader, layer, transitions[t], where + "/" + std::to_string(t));
         };
         connect(layer.any, path + "/any");
-        for (size_t s = 0; s < layer.states.size(); ++s)
-            connect(layer.states[s].transitions, path + "/states/" + std::to_string(s) + "/transitions");
+        for (size_t s = 0; s < layer.states.size(); ++s) {
+            auto& state = layer.states[s];
+            std::string where = path + "/states/" + std::to_string(s);
+            state.speedParameter = controller->FindNumber(reader, state.speedBy, where + "/speedBy");
+            state.placeParameter = controller->FindNumber(reader, state.placeBy, where + "/placeBy");
+            connect(state.transitions, where + "/transitions");
+        }
     }
     std::erase_if(controller->layers, [](auto& layer) { return layer.states.empty(); });
     return controller;

@@ -13,6 +13,9 @@
 // A layer begins in its first state. Conditions: "Name", "!Name" for flags and triggers; "Name > 2", "<", "=", "!=" for
 // numbers. All must hold; the first transition that does is taken, those of "any" before the state's own. A trigger
 // stays set until a transition uses it. Without a name a state is called after its clip.
+//
+// A number may lead the clip of a state: "speedBy" is multiplied with its speed, so that steps keep up with the ground;
+// "placeBy" shows it at a place instead, from -1 at its beginning to 1 at its end.
 #pragma once
 #include "engine/animation/clip.h"
 
@@ -50,21 +53,26 @@ struct AnimatorTransition {
     std::vector<std::string> when; // as written in the file
     bool afterClip = false;        // only when the clip has come to its end
     float blend = 0;               // seconds from the old values to the new
+    bool inStep = false;           // the new clip begins as far on as the old one is, as one gait follows another
 
     // Made of the texts when the controller is loaded.
     int target = 0;
     std::vector<AnimatorCondition> conditions;
 };
-RECORD(AnimatorTransition, to, when, afterClip, blend)
+RECORD(AnimatorTransition, to, when, afterClip, blend, inStep)
 
 struct AnimatorState {
     std::string name;
     Asset<Clip> clip; // may be none
     float speed = 1;
+    std::string speedBy, placeBy; // names of parameters
     std::vector<std::shared_ptr<StateHook>> hooks;
     std::vector<AnimatorTransition> transitions;
+
+    // Made of the names when the controller is loaded; -1: none.
+    int speedParameter = -1, placeParameter = -1;
 };
-RECORD(AnimatorState, name, clip, speed, hooks, transitions)
+RECORD(AnimatorState, name, clip, speed, speedBy, placeBy, hooks, transitions)
 
 struct AnimatorLayer {
     std::string name;
@@ -86,6 +94,7 @@ public:
 
 private:
     void ReadParameters(JsonReader& reader, const Json& json);
+    int FindNumber(JsonReader& reader, const std::string& name, const std::string& path) const;
     void Connect(JsonReader& reader, AnimatorLayer& layer, AnimatorTransition& transition, const std::string& path);
     bool ReadCondition(AnimatorCondition& condition, std::string_view text, std::string& problem) const;
 

@@ -350,7 +350,7 @@ void TrackSegment::TransferPlaceable(TrackSegment& from, TrackSegment& to, Track
 {
     bool moved = dynamic_cast<TrackObject*>(&placeable)     ? MoveEntry(from.m_objects, to.m_objects, placeable)
                  : dynamic_cast<TrackObstacle*>(&placeable) ? MoveEntry(from.m_obstacles, to.m_obstacles, placeable)
-                                                            : false;
+                                                            : true; // what only runs along is in no list
     if (moved) placeable.Owner().SetParent(&to.Owner());
 }
 

@@ -165,16 +165,17 @@ def beam():
 
 
 def boss():
-    """Room to dodge what a boss throws."""
+    """Room to dodge what a boss throws, and in each section something to knock back at him."""
     mine = lambda lane, z: Thing("BossMine", lane, z)
+    target = lambda lane, z: Thing("BossMine", lane, z, m_type="Interactable")
     return [
         Section("boss open",
-                Segment(PLAIN, mine(LEFT, 15), mine(RIGHT, 15), Orbs(MIDDLE, 4, 24)), Segment(PLAIN, mine(MIDDLE, 15))),
+                Segment(PLAIN, mine(LEFT, 15), mine(RIGHT, 15), Orbs(MIDDLE, 4, 24)), Segment(PLAIN, target(MIDDLE, 15))),
         Section("boss hurdles",
-                Segment(PLAIN, Obstacle("Low", MIDDLE, 15, "Triple")), Segment(PLAIN, mine(LEFT, 10), mine(MIDDLE, 20),
+                Segment(PLAIN, Obstacle("Low", MIDDLE, 15, "Triple")), Segment(PLAIN, target(LEFT, 10), mine(MIDDLE, 20),
                                                                                Orbs(RIGHT, 4, 24))),
         Section("boss gap",
-                Segment("Straight Gap Straight", mine(LEFT, 22)), Segment(PLAIN, Orbs(MIDDLE, 4, 24)), easiest=2),
+                Segment("Straight Gap Straight", target(LEFT, 24)), Segment(PLAIN, Orbs(MIDDLE, 4, 24)), easiest=2),
         Section("boss tunnel exit",
                 Segment(), Segment(), m_isTunnelExit=True),
     ]
@@ -212,7 +213,7 @@ def special():
             "boss tutorial",
                 Segment(PLAIN, Page("vorbald_ftue_01", 5)), Segment(PLAIN, Page("vorbald_ftue_01", 5, False),
                                                                     Orbs(MIDDLE, 8, 26)),
-            Segment(PLAIN, Page("vorbald_ftue_02", 5), Thing("BossMine", MIDDLE, 20)),
+            Segment(PLAIN, Page("vorbald_ftue_02", 5), Thing("BossMine", MIDDLE, 20, m_type="Interactable")),
             Segment(PLAIN, Page("vorbald_ftue_02", 5, False, m_CompleteBossTutorial=True)), **tutorial),
         "Brund": Section(
             "brund tutorial",

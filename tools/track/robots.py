@@ -170,8 +170,8 @@ def animator(output, robot):
     output.write(f"resources/{FOLDER}/robots/{robot}.animator.json", {
         "parameters": {name: "trigger" for name in triggers}, "layers": [{
             "any": [{"to": to, "when": [name], "blend": 0.05} for name, to in triggers.items()],
-            "states": [state("rest"), state("wake", "go"), state("go"), state("strike", "rest")]
-            + ([state("fire", "rest")] if "fire" in MOTIONS[robot] else [])}]})
+            "states": [state("rest"), state("wake", "go"), state("go"), state("strike", "go")]
+            + ([state("fire", "go")] if "fire" in MOTIONS[robot] else [])}]})
     return f"{FOLDER}/robots/{robot}"
 
 

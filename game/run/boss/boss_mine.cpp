@@ -1,18 +1,37 @@
 #include "game/run/boss/boss_mine.h"
-#include "game/run/boss/boss_mine_controllers.h"
+#include "game/run/boss/boss_loader.h"
 
 namespace Krell {
 
-DESCRIBE(BossMineController, Component) {}
-DESCRIBE(BossInteractableMineController, BossMineController) {}
-DESCRIBE(BossPermanentMineController, BossMineController) {}
-DESCRIBE(BossMine, Component) { MEMBERS(m_type) }
+DESCRIBE(BossMine, Component) { PRIVATE_MEMBERS(m_type) }
 
 static const ObjectKindOf<BossMine> s_kind({.spawn = &BossMine::Spawn, .isDangerous = true, .liesOnSpline = true});
 
+static Ref<BossController> CurrentBoss()
+{
+    auto loader = BossLoader::Instance();
+    return loader ? loader->CurrentBoss() : nullptr;
+}
+
 Ref<BossMine> BossMine::Spawn(BossMine& source, const ObjectPlacement& placement)
 {
-    return placement.SpawnLike(source, "BossMine");
+    auto mine = placement.SpawnLike(source, "BossMine");
+    if (!mine) return nullptr;
+    mine->Owner().SetLocalPosition(source.Owner().LocalPosition());
+    mine->Owner().SetLocalRotation(source.Owner().LocalRotation());
+    if (auto boss = CurrentBoss()) boss->AddMinePosition(*mine);
+    return mine;
+}
+
+TrackPiece::Lane BossMine::Lane() const
+{
+    auto object = Get<TrackObject>();
+    return object ? object->m_lane : TrackPiece::Lane::Middle;
+}
+
+void BossMine::OnDisable()
+{
+    if (auto boss = CurrentBoss()) boss->RemoveMinePosition(*this);
 }
 
 } // namespace Krell

@@ -10,6 +10,7 @@ namespace Velox::Player {
 class CharacterAnimationEvents : public Component {
     TYPE(CharacterAnimationEvents)
 public:
+    void OnEnable() override { ShowBall(false); } // he may have gone to sleep in the middle of a roll
     void SwitchToBall() { ShowBall(true); }
     void SwitchToSkeleton() { ShowBall(false); }
     void ForceSwitchToBall() { ShowBall(true); }

@@ -210,6 +210,34 @@ TEST_F(AnimationTest, StatesBlend)
 }
 
 // Runners change state several times a second: a blend may be cut short by the next one at any moment.
+TEST_F(AnimationTest, NumbersLeadAClip)
+{
+    for (std::string name : {"walk", "trot"})
+        Write(name + ".clip", R"({ "length": )" + std::string(name == "walk" ? "4" : "2") + R"(, "loop": true,
+            "tracks": [{ "target": ":Puppet", "member": "m_power", "keys": [[0, 0], [4, 4]] }] })");
+    auto& animator = Play(R"("Pace": 0.5, "Lean": 0.0, "Trots": false)", R"(
+        "states": [
+          { "clip": "walk", "speedBy": "Pace", "transitions": [{ "to": "trot", "when": ["Trots"], "inStep": true }] },
+          { "clip": "trot", "placeBy": "Lean", "transitions": [{ "to": "walk", "when": ["!Trots"], "inStep": true }] }])");
+    Frame(2);
+    EXPECT_FLOAT_EQ(puppet.m_power, 1);
+    animator.SetFloat("Pace", 2);
+    Frame(0.5);
+    EXPECT_FLOAT_EQ(puppet.m_power, 2);
+    animator.SetBool("Trots", true);
+    for (float lean : {-1.f, 0.5f, 0.f, 7.f}) {
+        animator.SetFloat("Lean", lean);
+        Frame(0.1);
+        EXPECT_FLOAT_EQ(puppet.m_power, std::min(1 + lean, 2.f));
+    }
+    animator.SetFloat("Lean", -0.5f);
+    Frame(0.1);
+    animator.SetFloat("Pace", 0);
+    animator.SetBool("Trots", false);
+    Frame(0.1);
+    EXPECT_FLOAT_EQ(puppet.m_power, 1) << "a quarter of the way, as before";
+}
+
 TEST_F(AnimationTest, AnInterruptedBlendGoesOnFromWhereItStands)
 {
     for (auto [name, power] : {std::pair("two", 2), std::pair("ten", 10), std::pair("zero", 0)})

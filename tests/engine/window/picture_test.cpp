@@ -1,6 +1,6 @@
 // Real pictures, drawn off screen: what stands where, in which colour. Needs OpenGL; software will do.
 #include "engine/render/camera.h"
-#include "engine/render/mesh_renderer.h"
+#include "engine/render/jointed_renderer.h"
 #include "engine/render/png.h"
 #include "engine/render/quality.h"
 #include "engine/ui/canvas.h"
@@ -81,6 +81,39 @@ TEST_F(PictureTest, ThingsStandWhereTheCameraSeesThem)
     camera.layers = 0;
     m_loop->Frames(1);
     ExpectNear(At(0.5f, 0.75f), {0, 0, 255});
+}
+
+TEST_F(PictureTest, AFigureOfManyPartsIsDrawnInOneGo)
+{
+    auto& camera = SceneObject::Create("Camera").Add<Camera>();
+    camera.clear = Camera::Clear::Colour;
+    camera.background = {0, 0, 1};
+    camera.orthographic = true;
+    camera.orthographicSize = 1;
+    auto& figure = SceneObject::Create("Figure");
+    figure.SetPosition({0, 0, 5});
+    auto& renderer = figure.Add<JointedRenderer>();
+    renderer.material = Material::Make("Unlit", {1, 0, 0});
+    for (float y : {0.5f, -0.5f}) {
+        auto& joint = SceneObject::Create("Joint", &figure);
+        joint.SetLocalPosition({0, y, 0});
+        joint.SetLocalScale({0.3f, 0.3f, 0.3f});
+        renderer.parts.push_back({&joint, BuiltIn(MeshShape::Cube)});
+    }
+    m_loop->Frames(1);
+    ExpectNear(At(0.5f, 0.75f), {255, 0, 0});
+    ExpectNear(At(0.5f, 0.25f), {255, 0, 0});
+    ExpectNear(At(0.5f, 0.5f), {0, 0, 255});
+    int calls = Drawing::Statistics().calls;
+
+    renderer.parts[0].joint->SetLocalPosition({});
+    renderer.parts[1].joint->SetActive(false);
+    m_loop->Frames(1);
+    ExpectNear(At(0.5f, 0.5f), {255, 0, 0});
+    ExpectNear(At(0.5f, 0.25f), {0, 0, 255});
+    renderer.parts.pop_back();
+    m_loop->Frames(1);
+    EXPECT_EQ(Drawing::Statistics().calls, calls);
 }
 
 TEST_F(PictureTest, TheCanvasLiesOnTopAndIsClipped)
