@@ -11,7 +11,8 @@ def shared(output):
             {"type": "MeshRenderer", "mesh": "Cube", "material": "Characters/Beam", "castsShadow": False}]}]})
     output.template("Characters/SideRunner", {"name": "Runner", "tag": "CharacterRoot", "components": [
         {"type": "Body"}, {"type": "Character", "m_shadow": "Shadow"}, {"type": "CharacterSwapController"}],
-        "children": [{"name": "Shadow", "position": [0, 0.05, 0], "components": [{"type": "Projector"}]}]})
+        "children": [{"name": "Shadow", "position": [0, 0.05, 0], "components": [
+            {"type": "Projector"}, {"type": "CharacterShadow", "m_character": "..:Character"}]}]})
     output.template("Characters/Runner", {
         "name": "Runner", "template": "Characters/SideRunner",
         "set": {":Character": {"m_shieldObject": "Shield", "m_nearMissDetector": "Near misses", "m_jumpDetector": "Jumps",

@@ -24,7 +24,6 @@ DESCRIBE(FreeReviveBehaviour, SpriteBehaviour)
     MEMBERS(m_numRevives)
     PRIVATE_MEMBERS(Event_StartRunning)
 }
-DESCRIBE(BossDamageMultiplier, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(HeadStartBehaviour, SpriteBehaviour) {}
 DESCRIBE(IncreasePowerupChancesMax, SpriteBehaviour) {}
 

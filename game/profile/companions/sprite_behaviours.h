@@ -87,16 +87,6 @@ private:
     int m_numRevives = 0, m_revivesRemaining = 0;
 };
 
-// Each hit on a boss counts so many times, whatever the companion's kind and level.
-class BossDamageMultiplier : public SpriteBehaviour {
-    TYPE(BossDamageMultiplier)
-public:
-    int GetMultiplier(const SpriteInstance&) const { return int(m_behaviourValues.m_consumableFactor); }
-
-private:
-    SpriteBehaviourValues<float> m_behaviourValues;
-};
-
 class HeadStartBehaviour : public SpriteBehaviour { // the run begins with a lunge
     TYPE(HeadStartBehaviour)
 };

@@ -64,6 +64,8 @@ void GlobalBendShader::GenerateClipsForDifficulty(int difficulty)
     m_currentDifficultyAnimationNames.clear();
     for (auto& name : m_allAnimationNames)
         if (name.ends_with(own) || name.ends_with("_X")) m_currentDifficultyAnimationNames.push_back(name);
+    if (m_animator && !m_currentDifficultyAnimationNames.empty())
+        m_animator->clip = m_animator->Find(m_currentDifficultyAnimationNames[0])->GetClip();
 }
 
 void GlobalBendShader::PlayNext()

@@ -6,11 +6,16 @@
 #include "engine/render/render_settings.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/run/presentation/global_bend_shader.h"
+#include "game/runner/team/team.h"
 #include "game/track/track_resources_manager.h"
 
 namespace Krell {
 
-DESCRIBE(ZoneLighting, Component) { MEMBERS(m_environmentalEffect, m_lightingData) }
+DESCRIBE(ZoneLighting, Component)
+{
+    MEMBERS(m_environmentalEffect, m_clouds, m_lightingData)
+    PRIVATE_MEMBERS(Event_StartRunning)
+}
 DESCRIBE(LightingManager, SingletonComponent)
 {
     MEMBERS(m_tunnelLight)
@@ -19,10 +24,12 @@ DESCRIBE(LightingManager, SingletonComponent)
 
 // --- one set ---------------------------------------------------------------------------------------------------------
 
-static Session<Ref<SceneObject>> s_currentEffect;
+// Shared by all sets: one that comes into force replaces them.
+static Session<Ref<SceneObject>> s_currentEffectObject, s_currentCloudsObject;
 
 void ZoneLighting::Activate()
 {
+    QXEventDispatch::RegisterInterest("StartRunning", this, QXEventDispatch::Priority::Lowest);
     if (auto* lighting = FindMostSuitableLighting()) StartRoutine(TransitionLighting(*lighting));
     ChangeEffect();
 }
@@ -37,10 +44,49 @@ const ZoneLighting::LightingData* ZoneLighting::FindMostSuitableLighting() const
 
 void ZoneLighting::ChangeEffect()
 {
-    Destroy(*s_currentEffect);
-    s_currentEffect = nullptr;
+    for (auto* current : {&*s_currentEffectObject, &*s_currentCloudsObject}) {
+        Destroy(*current);
+        *current = nullptr;
+    }
     auto camera = Camera::Main();
-    if (m_environmentalEffect && camera) s_currentEffect = &Copy(m_environmentalEffect, &camera->Owner());
+    if (m_environmentalEffect && camera) *s_currentEffectObject = &Copy(m_environmentalEffect, &camera->Owner());
+    m_areCloudsPlaced = false;
+}
+
+void ZoneLighting::OnFrame()
+{
+    if (!m_areCloudsPlaced && m_clouds) PlaceClouds();
+}
+void ZoneLighting::PlaceClouds()
+{
+    auto team = Velox::Player::Team::Instance();
+    auto runner = team ? team->CurrentCharacter() : nullptr;
+    if (!runner) return;
+    if (!*s_currentCloudsObject) {
+        *s_currentCloudsObject = &Copy(m_clouds);
+        SetCloudsActive(false);
+    }
+    auto& clouds = **s_currentCloudsObject;
+    clouds.SetParent(&runner->Owner(), false);
+    clouds.SetLocalPosition({});
+    clouds.SetLocalRotation({});
+    m_areCloudsPlaced = true;
+}
+void ZoneLighting::SetCloudsActive(bool active)
+{
+    if (*s_currentCloudsObject) (*s_currentCloudsObject)->SetActive(active);
+}
+
+void ZoneLighting::Event_StartRunning()
+{
+    if (!*s_currentCloudsObject) m_areCloudsPlaced = false; // they went with the last runner
+}
+void ZoneLighting::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
+
+// Arrives at exactly the wanted value.
+template<class T> static T Blend(const T& from, const T& to, float share)
+{
+    return share < 1 ? Lerp(from, to, share) : to;
 }
 
 Routine ZoneLighting::TransitionLighting(LightingData to)
@@ -53,13 +99,13 @@ Routine ZoneLighting::TransitionLighting(LightingData to)
         co_await NextFrame();
         passed += to.m_transitionLerpTime > 0 ? Time::Delta() / to.m_transitionLerpTime : 2;
         float share = std::min(passed, 1.f);
-        rendering.ambientLight = Lerp(ambient, to.m_ambientLightColor, share);
-        rendering.fogColour = Lerp(fog, to.m_fogLightColor, share);
+        rendering.ambientLight = Blend(ambient, to.m_ambientLightColor, share);
+        rendering.fogColour = Blend(fog, to.m_fogLightColor, share);
         if (auto camera = Camera::Main()) camera->background = rendering.fogColour;
         if (!bend) continue;
         bend->FogColour = rendering.fogColour;
-        bend->FogStartDistance = Lerp(start, to.m_fogStartDistance, share);
-        bend->FogFadeDistance = Lerp(fade, to.m_fogFadeDistance, share);
+        bend->FogStartDistance = Blend(start, to.m_fogStartDistance, share);
+        bend->FogFadeDistance = Blend(fade, to.m_fogFadeDistance, share);
     }
 }
 
@@ -93,10 +139,20 @@ void LightingManager::LoadZoneLighting(const Asset<Template>& lighting)
     m_zone = MakeCopy(lighting);
 }
 
+void LightingManager::SwitchOff(const Ref<ZoneLighting>& set)
+{
+    if (set) set->Owner().SetActive(false);
+}
+void LightingManager::SetCloudsActive(bool active)
+{
+    auto manager = Instance();
+    if (manager && manager->m_currentLight) manager->m_currentLight->SetCloudsActive(active);
+}
+
 void LightingManager::ChangeLighting(bool toZone)
 {
     auto &on = toZone ? m_zone : m_tunnel, &off = toZone ? m_tunnel : m_zone;
-    if (off) off->Owner().SetActive(false);
+    SwitchOff(off);
     m_currentLight = on;
     if (!on) return;
     on->Owner().SetActive(true);

@@ -1,5 +1,5 @@
-// ZoneLighting: the light, the fog and the weather of a zone or of its tunnels. It stands on a template; lamps of the
-// scene (a Sun) may hang below it and shine while the set is in force.
+// ZoneLighting: the light, the fog, the weather and the clouds of a zone or of its tunnels. It stands on a template;
+// lamps of the scene (a Sun) may hang below it and shine while the set is in force.
 //
 // LightingManager keeps one for the zone and one for tunnels, and blends from one to the other.
 #pragma once
@@ -22,12 +22,20 @@ public:
 
     void Activate();                                      // its object has to be active
     const LightingData* FindMostSuitableLighting() const; // for this device
+    static void SetCloudsActive(bool active);
+
+    void OnFrame() override;
+    void OnDestroy() override;
 
 private:
     Routine TransitionLighting(LightingData to);
     void ChangeEffect();
+    void PlaceClouds();
+    void Event_StartRunning();
 
     Asset<Template> m_environmentalEffect; // carried by the main camera: snow, sparks
+    Asset<Template> m_clouds;              // carried by the runner, seen while he is high up
+    bool m_areCloudsPlaced = true;
     std::vector<LightingData> m_lightingData;
 };
 RECORD(ZoneLighting::LightingData, m_supportedDevices, m_ambientLightColor, m_fogLightColor, m_transitionLerpTime,
@@ -36,8 +44,10 @@ RECORD(ZoneLighting::LightingData, m_supportedDevices, m_ambientLightColor, m_fo
 class LightingManager : public SceneSingleton<LightingManager> {
     TYPE(LightingManager)
 public:
-    void ChangeLighting(bool toZone);    // else to the tunnel's
-    static void SetCloudsActive(bool) {} // around a runner who is high up
+    void ChangeLighting(bool toZone); // else to the tunnel's
+    void UnloadZoneLighting() const { SwitchOff(m_zone); }
+    void UnloadTunnelLighting() const { SwitchOff(m_tunnel); }
+    static void SetCloudsActive(bool active); // around a runner who is high up
 
     void OnStart() override;
     void OnDestroy() override;
@@ -45,6 +55,7 @@ public:
 private:
     void LoadZoneLighting(const Asset<Template>& lighting);
     Ref<ZoneLighting> MakeCopy(const Asset<Template>& lighting);
+    static void SwitchOff(const Ref<ZoneLighting>& set);
     void Event_StartRunning() { ChangeLighting(true); }
     void Event_TeamSwapCharacterSelected() { ChangeLighting(true); }
     void Event_EnterTunnel() { ChangeLighting(false); }
