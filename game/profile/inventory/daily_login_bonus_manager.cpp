@@ -10,7 +10,7 @@ namespace Krell {
 
 DESCRIBE(DailyLoginBonusManager, SingletonComponent)
 {
-    MEMBERS(Event_PlayerStateCreated, Event_PlayerStateLoadComplete)
+    MEMBERS(Event_PlayerStateCreated, Event_PlayerStateLoadComplete, Debug_FakeLoginYesterday)
 }
 
 void DailyLoginBonusManager::OnStart()

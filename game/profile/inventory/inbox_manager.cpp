@@ -9,7 +9,7 @@ namespace Krell {
 
 DESCRIBE(InboxManager, SingletonComponent)
 {
-    MEMBERS(IsUpdated, Event_OnInboxMessagesFetched, Event_OnInboxMessagesHasNewMessage)
+    MEMBERS(IsUpdated, AddTestRewards, Event_OnInboxMessagesFetched, Event_OnInboxMessagesHasNewMessage)
 }
 
 void InboxManager::OnStart()
