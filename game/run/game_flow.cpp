@@ -8,11 +8,11 @@
 #include "game/foundation/waiting.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/interstitial_ads_manager.h"
-#include "game/profile/companions/sprite_loader.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/themes/theme_controller.h"
 #include "game/run/boss/boss_loader.h"
+#include "game/run/companions/sprite_loader.h"
 #include "game/run/pause_system.h"
 #include "game/runner/team/character_loader.h"
 #include "game/track/tracks_manager.h"
@@ -176,7 +176,7 @@ Routine GameFlow::Load(RunType type, std::shared_ptr<Event> currentEvent)
     CharacterLoader::Instance()->PerformCharacterLoading();
     {
         Waiting waiting("the companions");
-        co_await SpriteLoader::PerformSpriteLoading();
+        if (auto companions = SpriteLoader::Instance()) co_await companions->PerformSpriteLoading();
     }
     Resources::ReleaseUnused();
     m_hasQuitFromRun = false;
@@ -235,7 +235,7 @@ Routine GameFlow::ShowResults(float delay)
         co_await ThemeController::Instance().TryApplyThemes();
     }
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::results, true);
-    co_await SpriteLoader::PerformSpriteUnloading();
+    if (auto companions = SpriteLoader::Instance()) co_await companions->PerformSpriteUnloading();
 }
 
 void GameFlow::CheckForNoInternet()

@@ -46,7 +46,7 @@ def animator(output, person):
                 keeps_pace("sprint", SPRINT, *moves, to("run", f"Speed_Value < {SLOWER}", blend=0.2, inStep=True)),
                 keeps_pace("land", RUN, *moves, to("run", afterClip=True, blend=0)),
                 state("idle", *moves, to("run", "Speed_Value > 1", blend=0.15)),
-                state("intro", *moves, to("run", afterClip=True, blend=0.15)),
+                keeps_pace("intro", RUN, *moves, to("run", afterClip=True, blend=0), to("idle", "Speed_Value < 1", blend=0.2)),
                 state("jump", to("roll", "Enable_Roll", blend=0.03), to("catch", "On_Enable_Grapnel"),
                       to("fall", "Falling_Value > 1", blend=0.12), to("grind", "Enable_Grind"), to("land", "!Enable_Jump", blend=0.05)),
                 state("fall", to("catch", "On_Enable_Grapnel"), to("roll", "Enable_Roll", blend=0.03), to("grind", "Enable_Grind"),
@@ -71,7 +71,7 @@ def animator(output, person):
             {"name": "Lean", "states": [state("lean", placeBy="Direction_Value")]},
             {"name": "Weight", "any": [to("squash", "On_Land", blend=0)],
              "states": [{"name": "upright"}, state("squash", to("upright", afterClip=True))]},
-            {"name": "Eyes", "any": [to("look_round", "On_EnterTunnel", blend=0.2), to("ahead", "On_ExitTunnel", blend=0.2)],
+            {"name": "Eyes", "any": [to("ahead", "On_ExitTunnel", blend=0.2), to("look_round", "On_EnterTunnel", blend=0.2)],
              "states": [{"name": "ahead"}, state("look_round")]}]})
 
 

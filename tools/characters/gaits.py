@@ -2,7 +2,7 @@
 animator plays the clip faster the faster he is: so nobody slides, at any speed."""
 import math
 
-from poses import bent, clip, stand
+from poses import clip, stand
 
 RUN, SPRINT = 24, 45  # units a second for which the clips are made
 FRONT, BACK = 0.2, -0.42  # where a foot comes down and leaves, from below the hips
@@ -37,8 +37,8 @@ def foot(phase, share, wide):
     return stand(ahead * wide, up * wide, toe)
 
 
-def gait(output, person, name, speed, length, lean, wide, dip=0):
-    """dip: how far he gives way in the first steps, after a fall."""
+def gait(output, person, name, speed, length, lean, wide, dip=0, taunts=0):
+    """dip: how far he gives way in the first steps, after a fall. taunts: so many steps with a gesture, then he runs on."""
     g = person.gait
     length /= g.tempo
     share = (FRONT - BACK) * person.size / (speed * length)
@@ -55,11 +55,19 @@ def gait(output, person, name, speed, length, lean, wide, dip=0):
         if sprints and g.trailing:  # left behind, and shaking a little
             arms = [(-46 + 9 * side, 20 + 4 * side, 6) for side in (left, -left)]
         pitch = lean + sunk * 80
+        turned = -left * g.sway * 1.2
+        if taunts:  # over his shoulder at whoever is after him, a fist in the air
+            shown = math.sin(math.pi * min(phase / taunts, 1)) ** 0.5
+            turned += -95 * shown
+            fist = 150 + 22 * math.sin(2 * wave)
+            arms[1] = tuple(a + (b - a) * shown for a, b in zip(arms[1], (fist, 22, 40)))
         return dict(hips=(up, -0.02, pitch * 0.4, left * g.sway * 0.5, -left * g.sway),
-                    chest=(pitch * 0.6, -left * g.sway * 0.6, left * g.sway * 2.2), head=(-pitch * 0.85, 0, -left * g.sway * 1.2),
+                    chest=(pitch * 0.6, -left * g.sway * 0.6, left * g.sway * 2.2 + turned * 0.3), head=(-pitch * 0.85, 0, turned * 0.7),
                     left=foot(phase, share, wide), right=foot(phase + 0.5, share, wide), arms=arms)
-    return clip(output, f"{person.folder}/{name}", [(phase * length, pose(phase)) for phase in marks], loop=not dip,
-                straight=True)
+    if taunts:
+        marks = sorted({cycle + mark for cycle in range(taunts) for mark in marks})
+    return clip(output, f"{person.folder}/{name}", [(phase * length, pose(phase)) for phase in marks],
+                loop=not dip and not taunts, straight=True)
 
 
 def gaits(output, person):
@@ -67,6 +75,7 @@ def gaits(output, person):
     gait(output, person, "run", RUN, 0.36, lean, 0.94)
     gait(output, person, "sprint", SPRINT, 0.27, lean * 2, 1)
     gait(output, person, "land", RUN, 0.36, lean, 0.94, dip=0.1)
+    gait(output, person, "intro", RUN, 0.36, lean, 0.94, taunts=4)
     idle(output, person)
 
 
@@ -81,11 +90,3 @@ def idle(output, person):
     pair = arms[person.name]
     clip(output, f"{person.folder}/idle", [(0, at(0, 3, 0, pair)), (0.6, at(1, 4, 14, pair)), (1.2, at(0, 0, 12, pair)),
                                            (1.8, at(1, -4, -14, pair)), (2.4, at(0, 3, 0, pair))], loop=True)
-    g = person.gait
-    # before the start: he beats the air, shows what he has and sets off
-    high = 0.1 + g.bounce
-    show = dict(hips=(high, 0, -6, 0, 0), chest=(-12, 0, 0), head=(-8, 0, 0), left=bent(40, 90, 30), right=bent(-6, 30, 40),
-                arms=((165, 24, 20), (165, 24, 20)))
-    crouch = dict(hips=(-0.2, 0, 22, 0, 0), chest=(18, 0, 0), head=(-26, 0, 0), left=stand(0.16), right=stand(-0.2, 0.05, 30),
-                  arms=((-50, 20, 30), (60, 20, 60)))
-    clip(output, f"{person.folder}/intro", [(0, at(0, 0, 0, pair)), (0.15, crouch), (0.4, show), (0.62, crouch), (0.75, crouch)])

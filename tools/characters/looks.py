@@ -183,6 +183,8 @@ def graff(p):
         "Head": [box([0, 0.29, -0.04], [0.44, 0.28, 0.38], "#805535", radius=0.3, sides=2),
                  *[part("Cone", at, [0.17, size, 0.3], "#b987ff", bottomColour=p.hair, rotation=[tilt, 0, 0], sides=4, smooth=0)
                    for at, size, tilt in fins],
+                 *[part("Cone", [0.09, 0.49, z], [0.17, 0.44, 0.22], "#b987ff", bottomColour=p.hair, rotation=[tilt, 0, -26],
+                        sides=4, smooth=0, mirror=True) for z, tilt in ((0.08, 4), (-0.12, -30))],
                  part("Torus", [0, 0.24, 0], [0.56, 0.5, 0.56], "#2b2452", rotation=[90, 0, 0], radius=0.06, sides=14),
                  part("Cylinder", [0.26, 0.2, 0], [0.24, 0.12, 0.24], p.accent, rotation=[0, 0, 90], sides=10, mirror=True)],
         # a loudspeaker on his back

@@ -6,7 +6,6 @@ namespace Krell {
 DESCRIBE(SpriteBehaviour, Component) {}
 DESCRIBE(RingMultiplierBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(BankDroppedRingsBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
-DESCRIBE(BossDamageMultiplier, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(ComboWindowBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(LungeBarFillBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(LungeDurationBehaviour, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
@@ -24,6 +23,7 @@ DESCRIBE(FreeReviveBehaviour, SpriteBehaviour)
     MEMBERS(m_numRevives)
     PRIVATE_MEMBERS(Event_StartRunning)
 }
+DESCRIBE(BossDamageMultiplier, SpriteBehaviour) { MEMBERS(m_behaviourValues) }
 DESCRIBE(HeadStartBehaviour, SpriteBehaviour) {}
 DESCRIBE(IncreasePowerupChancesMax, SpriteBehaviour) {}
 

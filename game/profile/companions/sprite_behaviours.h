@@ -60,16 +60,6 @@ VALUED_BEHAVIOUR(TwoTimesMultiplierDurationBehaviour, float, GetDurationFactor, 
 VALUED_BEHAVIOUR(GlobalMultiplierBehaviour, float, GetExtraMultiplier, 0)
 #undef VALUED_BEHAVIOUR
 
-// Hits on a boss count so many times, whatever the companion's kind and level.
-class BossDamageMultiplier : public SpriteBehaviour {
-    TYPE(BossDamageMultiplier)
-public:
-    int GetMultiplier(const SpriteInstance&) const { return int(m_behaviourValues.m_consumableFactor); }
-
-private:
-    SpriteBehaviourValuesFloat m_behaviourValues;
-};
-
 // Revives the runner some times in each run.
 class FreeReviveBehaviour : public SpriteBehaviour {
     TYPE(FreeReviveBehaviour)
@@ -85,6 +75,16 @@ public:
 private:
     void Event_StartRunning() { m_revivesRemaining = m_numRevives; }
     int m_numRevives = 0, m_revivesRemaining = 0;
+};
+
+// Each hit on a boss counts so many times, whatever the companion's kind and level.
+class BossDamageMultiplier : public SpriteBehaviour {
+    TYPE(BossDamageMultiplier)
+public:
+    int GetMultiplier(const SpriteInstance&) const { return int(m_behaviourValues.m_consumableFactor); }
+
+private:
+    SpriteBehaviourValuesFloat m_behaviourValues;
 };
 
 class HeadStartBehaviour : public SpriteBehaviour { // the run begins with a lunge

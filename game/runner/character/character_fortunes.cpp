@@ -1,5 +1,4 @@
 // What befalls the runner: power-ups, hits, death and revival.
-#include "game/store/vendor.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/end_run.h"
@@ -10,6 +9,7 @@
 #include "game/run/unbreakable_combo_controller.h"
 #include "game/runner/character/character.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/store/vendor.h"
 #include "game/track/tracks_manager.h"
 #include "game/ui/overlay_system.h"
 
@@ -178,7 +178,8 @@ void Character::Revive()
 
 int Character::MaxNumRevives() const
 {
-    auto product = Vendor::NotNull() ? Vendor::Instance()->GetProduct(Vendor::ProductNames::ReviveProductName) : nullptr;
+    auto product =
+        Vendor::NotNull() ? Vendor::Instance()->GetProduct(Vendor::ProductNames::ReviveProductName) : nullptr;
     int count = 0;
     while (product && product->GetSupportsProductCostIndex(count) && product->GetRawCostValue(count) != -1) ++count;
     return count;

@@ -20,7 +20,7 @@ float Trailing::Wind(float seconds)
 
 void Trailing::Swing(float seconds, float wind, Vector3 joint, Vector3 rest)
 {
-    constexpr float kDrag = 9, kWeight = 16, kLift = 0.028f; // the last of its length, for each unit of wind
+    constexpr float kDrag = 12, kWeight = 16, kLift = 0.028f; // the last of its length, for each unit of wind
     m_flutter = std::fmod(m_flutter + seconds * (4 + wind * 0.5f), 6.2831853f);
     Vector3 blown(std::sin(m_flutter) * 0.25f, 0.1f + std::sin(m_flutter * 2) * 0.15f, -1);
     Vector3 goal = rest + blown * (wind * kLift * m_length);

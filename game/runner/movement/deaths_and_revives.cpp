@@ -4,6 +4,7 @@
 // dialog, which answers through the team. Otherwise the run is over.
 #include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/bonus_revive_controller.h"
 #include "game/runner/character/character.h"
@@ -150,12 +151,30 @@ void MainTrackMovementController::DieOnceFallen()
 
 // --- the decision ----------------------------------------------------------------------------------------------------
 
+static Ref<FreeReviveBehaviour> CompanionWithRevive()
+{
+    Ref<SpriteInstance> companion;
+    auto ability = SpriteInventory::GetEquippedBehaviour<FreeReviveBehaviour>(companion);
+    return ability && ability->HasFreeRevive() ? ability : nullptr;
+}
+static bool UseCompanionsRevive()
+{
+    auto ability = CompanionWithRevive();
+    auto team = Team::Instance();
+    if (!ability || !team) return false;
+    ability->UseFreeRevive();
+    Count(GenericPlayerStat::FreeSpriteRevive);
+    team->FreeRevive("Sprite Ability");
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::sprite_ingame_feedback);
+    return true;
+}
+
 // The free ways back count as much as those that are paid for.
 bool MainTrackMovementController::CanComeBack() const
 {
     auto bonus = BonusReviveController::Instance();
     auto team = Team::Instance();
-    return isAbleToResurrect() || (team && team->CanVipRevive()) ||
+    return isAbleToResurrect() || (team && team->CanVipRevive()) || CompanionWithRevive() ||
            (bonus && bonus->CanUseCharacterBonusRevive(m_character->m_characterDefineType));
 }
 
@@ -179,6 +198,7 @@ void MainTrackMovementController::Enter_DecideResurrection()
         OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_freerevive);
         return;
     }
+    if (UseCompanionsRevive()) return;
     m_character->SetEnableInput(false);
     DialogSystem::Instance().ShowPage(DialogPageIdentifier::revive);
 }

@@ -152,6 +152,7 @@ Routine Team::LetOthersComeRunning()
     Waiting waiting("the others to come running");
     co_await Until(runsStraight);
     CurrentCharacter()->m_animationController.Reset();
+    CurrentCharacter()->m_animationController.EnterTunnel(); // again: he looks who comes running
     for (int slot = 0; slot < NumSlots; ++slot)
         if (auto character = GetCharacter(slot)) character->StartTeamSwap(TrackPiece::Lane(slot));
     co_await Seconds(2);
