@@ -108,6 +108,7 @@ class Pen:
 # --- icons ---------------------------------------------------------------------------------------------------------------
 
 WHITE = "#ffffff"
+INK = "#17304f"
 
 
 @picture(160)
@@ -211,6 +212,37 @@ def speaker(p):
     p.arc(52, 50, 34, -42, 42, WHITE, 8)
 
 
+@picture(320)
+def hand(p):
+    """Shows the finger's move in the tutorial; the fingertip is at (38, 8)."""
+    p.c.translate(50, 50)
+    p.c.rotate(math.radians(-12))
+    p.c.translate(-50, -50)
+
+    def glove(grow, light, low):
+        def part(x, y, width, height, radius):
+            p.box(x - grow, y - grow, width + 2 * grow, height + 2 * grow, radius + grow, (light, low))
+        part(36, 7, 17, 60, 8.5)     # the finger that points
+        for x, y in ((51, 37), (64, 41), (76, 46)):
+            part(x, y, 14, 28, 7)
+        p.polygon([(24, 55), (42, 73)], light, 14 + 2 * grow, closed=False)  # the thumb
+        part(36, 50, 54, 38, 15)
+    glove(4.2, INK, INK)
+    glove(0, "#ffffff", "#e3eefa")
+    for x in (52, 65, 77):
+        p.polygon([(x, 50), (x, 62)], "#b9cbe0", 2.6, closed=False)
+    p.box(40, 85, 46, 11, 5, INK)
+    p.box(43, 87.5, 40, 6, 3, ("#ffd44d", "#ffab26"))
+
+
+@picture(480, 160)
+def arrow(p):
+    """The way of a swipe, from a thin tail to the point."""
+    for colour, line in ((INK, 7), (("#ffd44d", "#ffab26"), 0)):
+        p.curve((7, 16.7), [(30, 12, 50, 10.5, 66, 10.5), (66, 5), (92, 16.7), (66, 28.4), (66, 22.9), (50, 22.9, 30, 21.4, 7, 16.7)],
+                colour, line)
+
+
 def ring(p, light, dark, edge):
     p.circle(50, 50, 33, edge, 26)
     p.circle(50, 50, 33, (light, dark), 20)
@@ -243,8 +275,6 @@ def ticket(p):
 
 # --- the runners ---------------------------------------------------------------------------------------------------------
 # Head and shoulders, cut off by the lower edge.
-
-INK = "#17304f"
 
 
 def body(p, shirt, shade, collar, skin, broad=0):

@@ -226,11 +226,13 @@ void CanvasTree::Update()
     Vector3 right = root.Right() * pixels, up = root.Up() * pixels, origin = root.Position();
     Vector2 centre(Device().screenWidth / 2.f, Device().screenHeight / 2.f);
     Rect screen{0, 0, centre.x * 2, centre.y * 2};
+    // A screen of another size may leave every object where it is, and move all that is seen of them.
+    bool moved = std::exchange(m_pixels, pixels) != pixels || std::exchange(m_centre, centre) != centre;
     for (auto& node : m_nodes) {
         auto* parent = node.parent < 0 ? nullptr : &m_nodes[node.parent];
         if (node.widget) node.widget->TintTarget();
         uint32_t version = node.object->PlacementVersion();
-        if (version != node.version) {
+        if (moved || version != node.version) {
             node.version = version;
             m_stale = true;
             auto& m = node.object->LocalToWorld().m;

@@ -63,6 +63,8 @@ private:
     uint64_t m_settled = 0;     // what the layouts saw when they last had nothing to do
     uint32_t m_collected = ~0u; // the world's version then
     bool m_stale = true;        // something visible differs from the output
+    float m_pixels = 0;         // of a unit, and the middle of the screen, when places were last taken
+    Vector2 m_centre;
 };
 
 } // namespace engine

@@ -9,6 +9,8 @@
 namespace Krell {
 
 struct ServerDispatch {
+    static bool IsOnline() { return *s_isOnline; } // logged in
+    static inline engine::Session<bool> s_isOnline;
     static bool IsServerContactable()
     {
         return engine::Device().reachability != engine::Reachability::None;

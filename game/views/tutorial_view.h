@@ -37,6 +37,8 @@ public:
     // --- phases
     virtual bool IsPhaseActive(Phase) const { return false; }
     virtual bool IsPhaseComplete(Phase) const { return false; }
+    virtual bool IsAnyPhaseActive(Phase) const { return false; } // of several
+    virtual bool IsAnyPhaseComplete(Phase) const { return false; }
     bool IsFTUEActive() const { return !IsPhaseComplete(Phase::FTUE_Run_With_Sprite); }
     virtual bool ActivatePhase(PlayerStateWriter&, Phase) { return false; } // false: it was active or complete already
     virtual bool ActivatePhase(NonCriticalPlayerStateWriter&, Phase) { return false; }
@@ -45,6 +47,7 @@ public:
 
     // --- tutorials of the run
     virtual bool GameplayTutorialInProgress() const { return false; }
+    virtual bool IsReplayingTutorial() const { return false; } // because the player asked for it
     bool ShowBossTutorial() const { return Shows(Phase::Tutorial_Boss); }
     bool ShowBrundTutorial() const { return Shows(Phase::Tutorial_Brund); }
     bool ShowGraffTutorial() const { return Shows(Phase::Tutorial_Graff); }

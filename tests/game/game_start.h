@@ -1,4 +1,5 @@
-// The whole game, headless, on the content that ships.
+// The whole game, headless, on the content that ships. Players run at once, without the lessons of the first run; a test
+// of these says: options.settings.erase("lessons").
 #pragma once
 #include "game/boot/setup.h"
 #include "engine/base/text.h"
@@ -13,6 +14,7 @@ struct GameStart {
         : loop([&] {
               auto options = GameOptions(std::filesystem::current_path() / "content");
               options.persistent = persistent;
+              options.settings["lessons"] = "off";
               if (change) change(options);
               return options;
           }())

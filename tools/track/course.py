@@ -184,25 +184,30 @@ def boss():
 def special():
     """Sections that TracksManager asks for by its fields."""
     tutorial = dict(m_isTutorial=True)
+    learned = lambda z, **locked: Page("gesture_success", z, **locked)
     return {
         "m_startSection": Section("start",
                 Segment(), Segment()),
         "m_tunnelSection": Section("tunnel",
                 Segment("Tunnel Tunnel Tunnel", type="Tunnel")),
+        # Each lesson leaves the same way out to those who act at once and those who wait until time stands still: at 18
+        # units a second he covers 9 more for each second of slowing down. A jump takes 12, and what is learned stays free.
         "m_FTUESection": Section(
             "tutorial",
-                Segment(PLAIN, Rings(MIDDLE, 4, 26)),
-            Segment(PLAIN, Checkpoint(4, m_endOnSwipeLeft=True), Obstacle("Block", MIDDLE, 24),
+            Segment(PLAIN, Rings(MIDDLE, 4, 26)),
+            Segment(PLAIN, Checkpoint(4, m_endOnSwipeLeft=True, m_slowDownTime=1), Obstacle("Block", MIDDLE, 24),
                     Obstacle("Block", RIGHT, 24)),
-            Segment(PLAIN, Checkpoint(4, m_endOnSwipeRight=True, m_ignoreLane2=True, m_ignoreLane3=True),
-                    Obstacle("Block", LEFT, 24)),
-            Segment(PLAIN, Checkpoint(8, m_endOnSwipeUp=True), Obstacle("Low", MIDDLE, 24, "Triple")),
-            Segment(PLAIN, Checkpoint(8, m_endOnSwipeDown=True), Obstacle("High", MIDDLE, 24, "Triple")),
-            Segment(PLAIN, Thing("SlowdownCheckpoint", MIDDLE, 6),
-                    Enemy("Crab", LEFT, 22), Enemy("Crab", MIDDLE, 22), Enemy("Crab", RIGHT, 22)),
+            Segment(PLAIN, Checkpoint(4, m_endOnSwipeRight=True, m_ignoreLane2=True, m_ignoreLane3=True, m_slowDownTime=1),
+                    Obstacle("Block", LEFT, 24), learned(27, m_JumpDisabled=True, m_RollDisabled=True)),
+            Segment(PLAIN, Checkpoint(8, m_endOnSwipeUp=True, m_slowDownTime=0.6), Obstacle("Low", MIDDLE, 17, "Triple"),
+                    Checkpoint(18.5, m_endOnSwipeDown=True, m_slowDownTime=0.15), Enemy("Crab", MIDDLE, 26)),
+            Segment(PLAIN, learned(2, m_RollDisabled=True), Checkpoint(14, m_endOnSwipeDown=True, m_slowDownTime=0.6),
+                    Obstacle("High", MIDDLE, 23, "Triple"), learned(29)),
+            Segment(PLAIN, Thing("SlowdownCheckpoint", MIDDLE, 6, m_slowDownTime=1),
+                    Enemy("Crab", LEFT, 24), Enemy("Crab", MIDDLE, 24), Enemy("Crab", RIGHT, 24)),
             # The page gives back all moves, before the end notes what was locked. Still lunging, the runner passes that
             # without another task.
-            Segment(PLAIN, Page("None", 3), Thing("SlowdownCheckpoint", MIDDLE, 10, m_tutorialEndCheckpoint=True),
+            Segment(PLAIN, learned(3), Thing("SlowdownCheckpoint", MIDDLE, 10, m_tutorialEndCheckpoint=True),
                     Rings(MIDDLE, 4, 26)), **tutorial),
         "m_junctionFTUESection": Section(
             "junction tutorial",

@@ -5,10 +5,14 @@
 #include "game/platform/analytics/analytics_reason.h"
 #include "game/vaz/messages/player_state_messages.h"
 #include "game/views/flow_view.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
 struct GameAnalyticsCollector {
+    enum class FTUEEventTypes { Phase, Step };
+    static void FTUEEventFromPhase(TutorialView::Phase, std::string_view) {}                   // and the run's id
+    static void FTUEEventFromStep(std::string_view, std::string_view, std::string_view) {} // name, id, the run's id
     static void RunStartEvent(const Guid&, RunType) {}
     static void UnlockCharacterEvent(CharacterDefines::Type, AnalyticsReason) {}
     static void SessionStartedEvent(int) {}     // its number

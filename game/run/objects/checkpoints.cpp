@@ -49,8 +49,8 @@ static Ref<Character> Runner()
 bool SlowdownCheckpoint::IsIgnored() const
 {
     auto runner = Runner();
-    auto lane = runner ? runner->CurrentLane() : std::nullopt;
     using enum TrackPiece::Lane;
+    auto lane = runner ? runner->CurrentLane().value_or(Any) : Any;
     if ((lane == Left && m_ignoreLane1) || (lane == Middle && m_ignoreLane2) || (lane == Right && m_ignoreLane3))
         return true;
     return m_ignoreIfActionPerformedThisRun && WasDoneThisRun();
@@ -68,7 +68,8 @@ bool SlowdownCheckpoint::WasDoneThisRun() const
 
 void SlowdownCheckpoint::OnPlayerEnter()
 {
-    if (m_active || IsIgnored()) return;
+    bool hasJustLearned = m_completedAt >= 0 && Time::Elapsed() < m_completedAt + 1;
+    if (m_active || hasJustLearned || IsIgnored()) return;
     auto& tutorial = TutorialView::Current();
     if (m_tutorialEndCheckpoint) tutorial.TutorialCompletedThisRun();
     bool engaged = Engage();
@@ -197,6 +198,7 @@ void SlowdownCheckpoint::Complete()
     tutorial.JumpDisabled |= m_ForceJumpNextFrame;
     tutorial.RollDisabled |= m_ForceRollNextFrame;
     Leave();
+    m_completedAt = Time::Elapsed();
     m_active = m_ForceJumpNextFrame || m_ForceRollNextFrame;
     if (m_ftueEvent) m_ftueEvent->TriggerFTUEActionTelemetryEvent();
 }

@@ -48,6 +48,7 @@ private:
 
     bool m_active = false;
     float m_timer = 0; // real seconds since the runner came
+    double m_completedAt = -1; // game time; a roll makes him touch the place once more
     bool m_ForceJumpNextFrame = false, m_ForceRollNextFrame = false;
     bool m_LeftDisabledBackup = false, m_RightDisabledBackup = false; // as they were before
     bool m_JumpDisabledBackup = false, m_RollDisabledBackup = false;

@@ -1,4 +1,6 @@
 // Layout, meshes and output of the canvas; and that a quiet page costs next to nothing.
+#include "engine/device/device.h"
+#include "engine/render/camera.h"
 #include "tests/engine/allocation_count.h"
 #include "tests/engine/ui/page.h"
 
@@ -87,6 +89,26 @@ TEST(CanvasTest, FitsTheScreenByItsScaler)
         page.Frames(1);
         EXPECT_NEAR(page.Object("Full").GetRect()->Width(), 1000 / c.scale, 0.01f);
         EXPECT_NEAR(page.Object("Full").GetRect()->WorldCorners()[2].y, 1000, 0.01f); // whatever the scale
+    }
+}
+
+// With a camera a window of another size but the same shape leaves every object where it is.
+TEST(CanvasTest, FollowsAWindowThatKeepsItsShape)
+{
+    Page page(R"({ "name": "Dot", "rect": { "anchorMin": [1, 1], "anchorMax": [1, 1], "size": [10, 10] }, "components": [ { "type": "Image" } ] })");
+    auto canvas = Objects::FindObject("/Page")->Get<Canvas>();
+    canvas->Owner().Add<CanvasScaler>().referenceResolution = {1000, 1000};
+    canvas->camera = &SceneObject::Create("Camera").Add<Camera>();
+    page.Frames(2);
+    for (int size : {1000, 500, 2000}) {
+        auto facts = Device();
+        facts.screenWidth = facts.screenHeight = size;
+        SetDevice(facts);
+        page.Frames(1);
+        page.Output();
+        Vector2 corner = CanvasTree::All().front()->Nodes().back().ToPixels({0, 0, 0});
+        EXPECT_NEAR(corner.x, size, 1);
+        EXPECT_NEAR(corner.y, size, 1);
     }
 }
 

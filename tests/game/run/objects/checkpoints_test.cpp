@@ -119,31 +119,18 @@ TEST_F(CheckpointsTest, ALessonThatCannotBeFinishedLeavesNothingBehind)
     }
 }
 
-// The first run of all.
-class FirstLessons : public Component, public TutorialView {
-    TYPE(FirstLessons)
-public:
-    bool GameplayTutorialInProgress() const override { return !m_isComplete; }
-    void TutorialCompletedThisRun() override { m_isComplete = true; }
-    bool m_isComplete = false;
-};
-DESCRIBE(FirstLessons, Component) {}
-
+// The first run of all, as it ships.
 TEST(TutorialTest, LeavesThePlayerWithAllMoves)
 {
-    GameStart game;
-    game.UntilMenu("landing");
-    auto& lessons = SceneObject::Create("Lessons").Add<FirstLessons>();
-    TutorialView::SetCurrent(&lessons);
-    GameFlow::Instance()->StartFreeRun();
-    game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
-    LockAll();
+    RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin},
+                 [](auto& options) { options.settings.erase("lessons"); });
+    EXPECT_EQ(Locks(), "left right jump roll ");
     SceneObject::Create("Autopilot").Add<Autopilot>();
-    game.Until([&] { return lessons.m_isComplete; }, 60);
+    run.Until([&] { return !TutorialView::Current().GameplayTutorialInProgress(); }, 60);
     using enum PlayerStat;
     for (auto done : {ChangedLane_Run, JumpedInTheAir_Run, UsedRoll_Run, UsedLunge_Run})
         EXPECT_GT(PlayerStats::Instance()->GetStat(done), 0) << "statistic " << int(done);
-    game.loop.Frames(60);
+    run.loop.Frames(60);
     EXPECT_EQ(Locks(), "");
 }
 

@@ -1,0 +1,119 @@
+#include "game/runscreens/ftue/ftue_ui.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/profile/state/player_state.h"
+#include "game/runner/team/character_loader.h"
+
+namespace Krell {
+
+DESCRIBE(FTUEUIComponent, Component)
+{
+    MEMBERS(m_PhasesActiveOn, m_requiredCharacter, m_ActiveIfReplayingGameplayTutorial, m_onActivate, m_onDeactivate,
+            m_onWaiting, UpdateActivation, ResetAndRevaluate)
+    PRIVATE_MEMBERS(Event_OnPhaseStart, Event_OnPhaseComplete, Event_PlayerStateLoadComplete)
+}
+DESCRIBE(FTUETutorialMessageCycler, Component)
+{
+    MEMBERS(m_mesageElements, m_index, m_startsOverEachRun)
+    PRIVATE_MEMBERS(Event_RewindTutorialMessage, Event_StartRunning)
+}
+
+// --- FTUEUIComponent -------------------------------------------------------------------------------------------------
+
+static CharacterDefines::Type Leader()
+{
+    constexpr int middle = 1;
+    auto loader = CharacterLoader::Instance();
+    if (loader && loader->SpecialLineUp()) return loader->GetSpecialSetupSlots()[middle];
+    auto profile = PlayerState::Instance();
+    return profile ? profile->GetCharacterSlot(middle) : CharacterDefines::Type::None;
+}
+
+bool FTUEUIComponent::ShouldBeActive() const
+{
+    auto& tutorial = TutorialView::Current();
+    if (m_ActiveIfReplayingGameplayTutorial && tutorial.IsReplayingTutorial()) return true;
+    return PlayerState::Instance() && tutorial.IsAnyPhaseActive(m_PhasesActiveOn) &&
+           (m_requiredCharacter == CharacterDefines::Type::None || m_requiredCharacter == Leader());
+}
+bool FTUEUIComponent::IsWaiting() const
+{
+    auto& tutorial = TutorialView::Current();
+    return PlayerState::Instance() && !tutorial.IsAnyPhaseActive(m_PhasesActiveOn) &&
+           !tutorial.IsAnyPhaseComplete(m_PhasesActiveOn);
+}
+
+void FTUEUIComponent::OnEnable()
+{
+    for (auto* event : {"OnPhaseStart", "OnPhaseComplete"}) QXEventDispatch::RegisterInterest(event, this);
+    QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this, QXEventDispatch::Priority::Lowest);
+    UpdateActivation();
+}
+void FTUEUIComponent::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
+
+void FTUEUIComponent::Tell(bool active)
+{
+    m_active = active;
+    (active ? m_onActivate : m_onDeactivate).Fire();
+}
+void FTUEUIComponent::UpdateActivation()
+{
+    bool active = ShouldBeActive();
+    if (active != m_active)
+        Tell(active);
+    else if (IsWaiting())
+        m_onWaiting.Fire();
+}
+void FTUEUIComponent::ResetAndRevaluate()
+{
+    m_active = false;
+    UpdateActivation();
+}
+void FTUEUIComponent::Event_OnPhaseStart()
+{
+    if (!m_active && ShouldBeActive()) Tell(true);
+}
+void FTUEUIComponent::Event_OnPhaseComplete()
+{
+    if (m_active && !ShouldBeActive()) Tell(false);
+}
+
+// --- FTUETutorialMessageCycler ---------------------------------------------------------------------------------------
+
+static Session<Ref<FTUETutorialMessageCycler>> s_lastActive;
+Ref<FTUETutorialMessageCycler> FTUETutorialMessageCycler::LastActive() { return *s_lastActive; }
+
+void FTUETutorialMessageCycler::OnCreate()
+{
+    for (auto* event : {"RewindTutorialMessage", "StartRunning"}) QXEventDispatch::RegisterInterest(event, this);
+}
+void FTUETutorialMessageCycler::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
+
+void FTUETutorialMessageCycler::Turn(int steps)
+{
+    auto show = [this](bool active) {
+        if (auto& message = m_mesageElements[size_t(m_index)]) message->SetActive(active);
+    };
+    int count = int(m_mesageElements.size());
+    m_index = std::clamp(m_index, 0, count - 1);
+    show(false);
+    m_index = (m_index + steps + count) % count;
+    show(true);
+}
+void FTUETutorialMessageCycler::OnDisable()
+{
+    if (m_mesageElements.empty()) return;
+    Turn(1);
+    *s_lastActive = this;
+}
+void FTUETutorialMessageCycler::Event_StartRunning()
+{
+    if (m_startsOverEachRun && !m_mesageElements.empty()) Turn(-m_index);
+}
+void FTUETutorialMessageCycler::Event_RewindTutorialMessage()
+{
+    if (LastActive() != this) return;
+    Turn(-1);
+    *s_lastActive = nullptr;
+}
+
+} // namespace Krell

@@ -1,0 +1,111 @@
+// The way through the tutorial: on the content that ships, over restarts, and for profiles from elsewhere.
+#include "game/runscreens/ftue/ftue_manager.h"
+#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/progression/end_run.h"
+#include "game/vaz/server_dispatch.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+using enum TutorialView::Phase;
+using Phase = TutorialView::Phase;
+
+constexpr int kLessons = 0x7f00000, kNoServer = int(FTUE_Events) | int(FTUE_TurboCharger);
+
+void WithLessons(EngineOptions& options) { options.settings.erase("lessons"); }
+FTUEManager& Tutorial() { return *FTUEManager::Instance(); }
+const PlayerState& Profile() { return *PlayerState::Instance(); }
+void Complete(Phase phase) { Tutorial().CompletePhase(phase, false); }
+
+TEST(FTUEManagerTest, LeadsFromTheFirstRunToTheSecondCharacterOverRestarts)
+{
+    TemporaryFolder folder;
+    struct Step {
+        Phase completes;
+        Phase follows;
+        int garnetRings;
+    };
+    const Step steps[] = {{FTUE_Start, FTUE_Inbox_First_Prize, 5},
+                          {FTUE_Inbox_First_Prize, FTUE_Character_Purchase, 30},
+                          {FTUE_Character_Purchase, FTUE_Run_With_Second_Character, 30}};
+    int active = kLessons | int(FTUE_Start), completed = kNoServer, garnetRings = 5;
+    auto expect = [&](const char* when) {
+        EXPECT_EQ(Profile()->ActiveFTUEPhases, active) << when;
+        EXPECT_EQ(Profile()->CompletedFTUEPhases, completed) << when;
+        EXPECT_EQ(Profile().GetGarnetRings(), garnetRings) << when;
+    };
+    for (auto& step : steps) {
+        SCOPED_TRACE(int(step.completes));
+        GameStart game(folder.Path(), WithLessons);
+        game.UntilMenu("landing");
+        expect("after the restart");
+        Complete(step.follows); // not its turn yet
+        expect("out of turn");
+        Complete(step.completes);
+        active = (active & ~int(step.completes)) | int(step.follows);
+        completed |= int(step.completes);
+        garnetRings = step.garnetRings;
+        expect("completed");
+        Complete(step.completes);
+        expect("completed twice");
+    }
+}
+
+TEST(FTUEManagerTest, WhoSpendsTheRingsForTheSecondCharacterGetsThemBackAfterARun)
+{
+    RunStart run;
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        Tutorial().ActivatePhases(int(FTUE_Character_Purchase), writer);
+        writer.PlayerState().SpendGarnetRings(25);
+    });
+    EXPECT_EQ(Profile().GetGarnetRings(), 5);
+    EndRun("Test", "Test");
+    EXPECT_EQ(Profile().GetGarnetRings(), 30);
+}
+
+TEST(FTUEManagerTest, WhoHasASecondCharacterNeedNotBuyAThird)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    CharacterUnLocks::UnLock(CharacterDefines::Type::Korvo, AnalyticsReason::Debug, nullptr);
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        Tutorial().ActivatePhases(int(FTUE_Character_Purchase), writer);
+    });
+    EXPECT_TRUE(Tutorial().IsPhaseComplete(FTUE_Character_Purchase));
+    EXPECT_TRUE(Tutorial().IsPhaseActive(FTUE_Run_With_Second_Character));
+    EXPECT_EQ(Profile().GetGarnetRings(), 5);
+}
+
+TEST(FTUEManagerTest, WhatARunCompletesIsStoredAtItsEnd)
+{
+    RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin}, WithLessons);
+    EXPECT_TRUE(Tutorial().JumpDisabled);
+    int before = Profile()->CompletedFTUEPhases;
+    Complete(Tutorial_Grapnel);
+    EXPECT_TRUE(Tutorial().IsPhaseComplete(Tutorial_Grapnel));
+    EXPECT_FALSE(Tutorial().IsPhaseComplete(Phase(int(Tutorial_Grapnel) | int(FTUE_Events)))) << "one of each mask";
+    EXPECT_TRUE(Tutorial().IsPhaseActive(Tutorial_Grapnel)) << "offline";
+    EXPECT_FALSE(Tutorial().ShowGrapnelTutorial());
+    *ServerDispatch::s_isOnline = true;
+    EXPECT_FALSE(Tutorial().IsPhaseActive(Tutorial_Grapnel));
+    EXPECT_EQ(Profile()->CompletedFTUEPhases, before);
+    EndRun("Test", "Test");
+    EXPECT_EQ(Profile()->CompletedFTUEPhases, before | int(Tutorial_Grapnel));
+    EXPECT_FALSE(Tutorial().JumpDisabled);
+}
+
+TEST(FTUEManagerTest, ActivatingAPhaseOfflineKeepsThoseThatWaitForTheServer)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    ASSERT_TRUE(Tutorial().GetType().FindField("m_phasesThatRequireServer")->Set(Tutorial(), FTUE_Start));
+    EXPECT_FALSE(Tutorial().IsPhaseActive(FTUE_Start));
+    NonCriticalPlayerStateWriter writer;
+    EXPECT_TRUE(Tutorial().ActivatePhase(writer, FTUE_Sprite_Get_First_Drop));
+    EXPECT_FALSE(Tutorial().ActivatePhase(writer, FTUE_Sprite_Get_First_Drop));
+    EXPECT_EQ(Profile()->ActiveFTUEPhases, int(FTUE_Start) | int(FTUE_Sprite_Get_First_Drop));
+}
+
+} // namespace
+} // namespace Krell
