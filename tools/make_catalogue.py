@@ -45,7 +45,7 @@ def money_pack(id, size, rings, dollars):
 
 def vip(id, dollars):
     return product(id, "VIP", [("VIPMode", 720)], m_productType="InAppPurchase", m_appStoreId=id.lower(),
-                   m_fixedUSDCost=dollars, m_storeImage="UI/pictures/podium", m_storeDescription="STORE_VIP_PACK")
+                   m_fixedUSDCost=dollars, m_storeImage="UI/pictures/logo", m_storeDescription="STORE_VIP_PACK")
 
 
 CHARACTERS = {"Jorrin": 20, "Korvo": 30, "Lira": 60, "Brund": 90, "Wrenna": 120, "Ossik": 160, "Graff": 200}
