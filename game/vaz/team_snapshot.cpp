@@ -1,4 +1,5 @@
 #include "game/vaz/team_snapshot.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/state/player_state.h"
 #include "game/store/vip_manager.h"
 #include "game/views/run_view.h"
@@ -51,6 +52,14 @@ void TeamSnapshot::SnapshotCurrentTeam()
         auto type = m_characterSlot[size_t(slot)] = RunView::Current().GetCharacterInSlot(slot);
         m_characterSlotLevel[size_t(slot)] =
             type == CharacterDefines::Type::None ? 0 : profile->GetCharacterState(type).UpgradableLevel;
+    }
+    auto inventory = SpriteInventory::Instance();
+    for (int slot = 0; inventory && slot < SpriteDefines::MaxLoadedSprites; ++slot) {
+        auto companion = inventory->GetSpriteInSlot(slot);
+        if (!companion) companion = inventory->GetRunningSpriteInSlot(slot); // used up by this run
+        if (!companion) continue;
+        m_spriteSlot[size_t(slot)] = companion->Parent()->UniqueId();
+        m_spriteSlotLevel[size_t(slot)] = companion->GetAbstractLevel();
     }
 }
 

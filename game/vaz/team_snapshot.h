@@ -1,6 +1,4 @@
 // TeamSnapshot: the team behind a score, packed into two words for leaderboards.
-//
-// So far without companions.
 #pragma once
 #include "game/foundation/character_defines.h"
 #include "game/vaz/messages/player_state_messages.h"

@@ -25,7 +25,7 @@ public:
     Colour SecondaryColour() const { return m_secondaryColour; }
     Asset<Template> EffectTemplate() const { return m_effectTemplate; } // with SpriteEffects; none: nothing flies along
     bool GetIsEnabledInGame() const { return m_isEnabledInGame; }       // otherwise nobody can get it
-    bool GetIsFTUESprite() const { return m_IsFTUESprite; }             // the tutorial gives away the first of each kind
+    bool GetIsFTUESprite() const { return m_IsFTUESprite; } // the tutorial gives away the first of each kind
 
     float DropRate = 1; // weight among others of its kind
     LanguageStringIdentifier NameStringIdentifier{};
@@ -68,8 +68,21 @@ class DurableSprite : public Sprite {
     TYPE(DurableSprite)
 public:
     enum class Level {
-        Level1, Level2, Level3, Level4, Level5, Level6, Level7, Level8, Level9, Level10, Level11, Level12, Level13,
-        Level14, Level15,
+        Level1,
+        Level2,
+        Level3,
+        Level4,
+        Level5,
+        Level6,
+        Level7,
+        Level8,
+        Level9,
+        Level10,
+        Level11,
+        Level12,
+        Level13,
+        Level14,
+        Level15,
         LevelMax, // how many there are; nobody has it
         LevelTeenStart = Level6,
         LevelAdultStart = Level11

@@ -32,7 +32,7 @@ void SpriteDatabase::OnCreate()
     for (auto& definition : GetAllEnabledSprites())
         if (int id = GetSprite(definition)->UniqueId(); !ids.insert(id).second || id < 1 || id > 255)
             Log::Error(*definition.Name + ": a companion needs an m_uniqueId of its own, from 1 to 255, not " +
-                     ToText(id));
+                       ToText(id));
     m_isLoaded = true;
 }
 

@@ -35,10 +35,7 @@ static QXTime::QXDateTime LastRefresh()
 }
 static bool HasBegun() { return LastRefresh().CurrentTime != DateTime::Min(); }
 
-TimeSpan SpriteDropManager::Waited() const
-{
-    return QXTime::GetCurrentTime().CurrentTime - LastRefresh().CurrentTime;
-}
+TimeSpan SpriteDropManager::Waited() const { return QXTime::GetCurrentTime().CurrentTime - LastRefresh().CurrentTime; }
 
 float SpriteDropManager::CurrentRefreshTime() const
 {
@@ -129,9 +126,8 @@ void SpriteDropManager::OnFrame()
         WithPlayerStateWriter("SpriteDropManagerUpdate",
                               [this](PlayerStateWriter& writer) { SetupNewSpriteDrop(writer); });
     if (Waited() < TimeSpan()) // it began while the device's date was wrong
-        WithPlayerStateWriter("RefreshSpriteDrop", [](PlayerStateWriter& writer) {
-            RestartWait(writer, QXTime::GetCurrentTime());
-        });
+        WithPlayerStateWriter("RefreshSpriteDrop",
+                              [](PlayerStateWriter& writer) { RestartWait(writer, QXTime::GetCurrentTime()); });
     TellInbox();
 }
 

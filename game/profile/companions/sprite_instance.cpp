@@ -13,8 +13,7 @@ DESCRIBE(DurableSpriteInstance, SpriteInstance) {}
 
 SpriteInstance::SpriteInstance(Ref<Sprite> parent, Ref<SpriteBehaviour> behaviour)
     : m_parent(parent), m_parentBehaviour(behaviour)
-{
-}
+{}
 SpriteDefinition SpriteInstance::Definition() const
 {
     return m_parent ? m_parent->Definition() : SpriteDefinition::CreateEmpty();
@@ -47,8 +46,7 @@ void SpriteInstance::SetEffectActive(bool active)
 
 ConsumableSpriteInstance::ConsumableSpriteInstance(Ref<ConsumableSprite> parent, Ref<SpriteBehaviour> behaviour)
     : SpriteInstance(parent, behaviour), m_parent(parent)
-{
-}
+{}
 
 int ConsumableSpriteInstance::RingBreakdownValue() const
 {
@@ -62,8 +60,7 @@ int ConsumableSpriteInstance::RingBreakdownValue() const
 DurableSpriteInstance::DurableSpriteInstance(Ref<DurableSprite> parent, Ref<SpriteBehaviour> behaviour,
                                              DurableSpriteData data)
     : SpriteInstance(parent, behaviour), m_level(std::clamp(data.m_level, 0, LastLevel)), m_parent(parent)
-{
-}
+{}
 
 const DurableSprite::Recipe* DurableSpriteInstance::GetEvolveRecipe() const
 {

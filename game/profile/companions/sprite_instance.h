@@ -18,13 +18,13 @@ class SpriteInstance : public Object {
 public:
     SpriteInstanceChangedFunc OnChangedFunc; // after a change of what the profile holds; set by the inventory
 
-    virtual int RingBreakdownValue() const = 0;                // what selling it brings, in gold rings
+    virtual int RingBreakdownValue() const = 0; // what selling it brings, in gold rings
     virtual Asset<Picture> DisplayImage() const = 0;
-    virtual Asset<Picture> DisplayImageEvolved() const = 0;    // of its next age
+    virtual Asset<Picture> DisplayImageEvolved() const = 0; // of its next age
     virtual Asset<Picture> ButtonImage() const = 0;
     virtual void Reset(PlayerStateWriter&) {}
-    virtual int PackData() const { return 0; }                 // what the profile holds besides its name
-    virtual int GetAbstractLevel() const { return 0; }         // from 0; of a consumable its rank
+    virtual int PackData() const { return 0; }         // what the profile holds besides its name
+    virtual int GetAbstractLevel() const { return 0; } // from 0; of a consumable its rank
 
     Ref<Sprite> Parent() const { return m_parent; }
     SpriteDefinition Definition() const;

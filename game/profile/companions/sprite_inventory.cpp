@@ -76,7 +76,8 @@ void SpriteInventory::Event_PlayerStateLoadComplete(PlayerState* profile)
         if (auto sprite = durable ? CreateSpriteInstance(definition, {data}) : CreateSpriteInstance(definition))
             Hold(sprite);
         else {
-            Log::Warning("The profile has a companion that doesn't exist: " + definition.Name.value_or("without a name"));
+            Log::Warning("The profile has a companion that doesn't exist: " +
+                         definition.Name.value_or("without a name"));
             TakeOutOfSlots(slots, int(m_sprites.size()));
         }
     }
@@ -222,9 +223,8 @@ int SpriteInventory::GetNumSpritesOfBehaviour(const SpriteInstance& instance) co
 {
     if (!instance.Behaviour()) return 0;
     auto& name = instance.Behaviour()->Owner().Name();
-    return int(std::ranges::count_if(m_sprites, [&](auto& sprite) {
-        return sprite->Behaviour() && sprite->Behaviour()->Owner().Name() == name;
-    }));
+    return int(std::ranges::count_if(
+        m_sprites, [&](auto& sprite) { return sprite->Behaviour() && sprite->Behaviour()->Owner().Name() == name; }));
 }
 
 Ref<SpriteInstance> SpriteInventory::GetSpriteInSlot(int slot) const

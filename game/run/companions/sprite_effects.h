@@ -1,18 +1,22 @@
-// What flies beside a runner: one template for all companions (resources/companions/Companion), tinted by the colours of
-// each. Written by tools/make_companions.py.
+// What flies beside a runner: one template for all companions (resources/companions/Companion), tinted by the colours
+// of each. Written by tools/make_companions.py.
 #pragma once
 #include "engine/render/particles.h"
 #include "game/namespaces.h"
 
 namespace Krell {
 
-// Which parts of the template are seen, by kind and level. The object of a particle effect holds all that belongs to it.
+// Which parts of the template are seen, by kind and level. The object of a particle effect holds all that belongs to
+// it.
 class SpriteEffects : public Component {
     TYPE(SpriteEffects)
 public:
     using Effect = Ref<ParticleSystem>;
     Effect GetDurableEffect(int level) const { return At(m_durableEffects, level); }
-    Effect GetDurableActiveEffect(int level) const { return At(m_durableActiveEffects, level); } // while its ability acts
+    Effect GetDurableActiveEffect(int level) const
+    {
+        return At(m_durableActiveEffects, level);
+    } // while its ability acts
     Effect GetConsumableEffect() const { return m_consumableEffect; }
     Effect GetConsumableActiveEffect() const { return m_consumableActiveEffect; }
     void DisableAllEffects();
