@@ -2,9 +2,9 @@
 #include "engine/base/format.h"
 #include "engine/base/text.h"
 #include "engine/content/resources.h"
+#include "game/menus/dialogs/dialog_confirmed_purchase.h"
 #include "game/profile/companions/sprite_instance.h"
 #include "game/store/vendor.h"
-#include "game/ui/confirmed_purchase_helper.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI::Content {
@@ -59,10 +59,10 @@ void PrizeDisplay::OpenDialog(bool wasVip) const
         *SpriteWonInfo::AwardingFTUESprite = false;
         dialogs.EnqueuePage(DialogPageIdentifier::sprite_drop_dialog);
     } else if (character != CharacterDefines::Type::None) {
-        ConfirmedPurchaseProperties properties;
+        DialogConfirmedPurchase::DisplayProperties properties;
         properties.m_characterSpriteLabelID = NameOfCharacter(character);
         properties.m_character = character;
-        DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(std::move(properties));
+        DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(properties);
     } else
         dialogs.EnqueuePage(DialogPageIdentifier::won_VIP, VipWon{vipHours, wasVip});
 }
