@@ -27,6 +27,8 @@ void SpriteLoader::OnDestroy()
 
 Routine SpriteLoader::PerformSpriteLoading()
 {
+    for (int slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot) // of a run that came to no results
+        if (m_currentSprites[size_t(slot)].m_sceneObject) co_await UnloadSprite(slot);
     auto inventory = SpriteInventory::Instance();
     for (int slot = 0; inventory && slot < SpriteDefines::MaxLoadedSprites; ++slot)
         if (auto companion = inventory->GetSpriteInSlot(slot)) co_await LoadSprite(slot, companion);

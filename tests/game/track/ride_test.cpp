@@ -15,7 +15,10 @@ public:
     {
         QXEventDispatch::RegisterInterest("ResetToOrigin", this, QXEventDispatch::Priority::Highest);
     }
-    void Event_ResetToOrigin(Matrix4 reset) { expected = reset.MultiplyPoint(RunnerView::Current()->CurrentPosition()); }
+    void Event_ResetToOrigin(Matrix4 reset)
+    {
+        expected = reset.MultiplyPoint(RunnerView::Current()->CurrentPosition());
+    }
     std::optional<Vector3> expected; // of the runner
 };
 DESCRIBE(ResetWatcher, Component) { PRIVATE_MEMBERS(Event_ResetToOrigin) }
@@ -49,9 +52,14 @@ TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
         SCOPED_TRACE("seed " + std::to_string(seed));
         Trace::Start();
         GameStart game({}, From(seed));
-        std::vector<std::string> expected{"StartBankRings", "EnterTunnel", "StartTeamSwap",
-                                          "CharacterLoadingComplete", "ChangeZone", "ResetToOrigin",
-                                          "TeamSwapCharacterSelected", "EndTeamSwap"};
+        std::vector<std::string> expected{"StartBankRings",
+                                          "EnterTunnel",
+                                          "StartTeamSwap",
+                                          "CharacterLoadingComplete",
+                                          "ChangeZone",
+                                          "ResetToOrigin",
+                                          "TeamSwapCharacterSelected",
+                                          "EndTeamSwap"};
         auto isWhole = [&] { return Count("ExitTunnel") > 0 && Count("EndTeamSwap") > 0; };
         auto isRunning = [] { return TracksManager::NotNull() && TracksManager::Instance()->IsRunning(); };
         ASSERT_TRUE(game.Until(isRunning, 30));
@@ -63,7 +71,9 @@ TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
         // The junction's own way back, where a side track has held it up: the tunnel closes that.
         auto early = std::ranges::find(events, "ResetToOrigin");
         if (early < std::ranges::find(events, "CharacterLoadingComplete")) events.erase(early);
-        std::erase(events, "ExitTunnel"); // before or after the swap has ended
+        // Whenever they like: before or after the swap has ended, and what he picked up may run out on the way.
+        std::erase_if(events,
+                      [](auto& event) { return event == "ExitTunnel" || event.starts_with("DoubleScoreMode"); });
         EXPECT_EQ(events, expected);
     }
 }
@@ -87,7 +97,8 @@ TEST_F(RideTest, TheWorldStaysNearItsOriginAndNobodyNotices)
         if (auto track = runner->CurrentTrack()) tracks.insert(track->Owner().Name());
         farthest = std::max(farthest, runner->CurrentPosition().Length());
     }
-    // A junction, every 35 s at most, asks for the way back; it waits until both side tracks are empty. Floats bear this.
+    // A junction, every 35 s at most, asks for the way back; it waits until both side tracks are empty. Floats bear
+    // this.
     EXPECT_LT(farthest, 5000);
     EXPECT_EQ(tracks, (std::set<std::string>{"Grapnel", "Main", "Rails"}));
     EXPECT_GT(Count("StartTeamSwap"), 8);
