@@ -15,6 +15,7 @@ struct GameAnalyticsCollector {
     static void RunStartEvent(const Guid&, RunType) {}
     static void ResourceGivenEvent(std::string_view, AnalyticsReason, int, int64_t) {} // amount, the new total
     static void ResourceUsedEvent(std::string_view, AnalyticsReason, int, int64_t) {}
+    static void ButtonPressedEvent(std::string_view) {}
     static void IAPCompleteEvent(std::string_view, bool, const VJVazTypes::IAPTransactionInfo&) {}
 };
 
