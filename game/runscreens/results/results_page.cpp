@@ -10,6 +10,7 @@
 #include "game/run/game_flow.h"
 #include "game/run/scoring.h"
 #include "game/runner/team/character_loader.h"
+#include "game/runscreens/results/distance_bar_handler.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/widgets/value_converters.h"
@@ -125,6 +126,7 @@ void ResultsPage::StartCounters()
 void ResultsPage::SkipCounters()
 {
     for (auto& counter : Owner().GetAllBelow<IntCounter>(true)) counter->SkipCounter();
+    for (auto& bar : Owner().GetAllBelow<DistanceBarHandler>()) bar->SkipCounter();
 }
 void ResultsPage::CelebrateBestScore()
 {

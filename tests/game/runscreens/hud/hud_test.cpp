@@ -1,4 +1,5 @@
 // What a run says while it runs.
+#include "engine/ui/text.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/combo.h"
 #include "game/run/scoring.h"
