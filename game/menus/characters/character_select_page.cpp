@@ -2,7 +2,10 @@
 #include "engine/app/session.h"
 #include "game/menus/characters/team_swap_information.h"
 #include "game/profile/state/player_state_writer.h"
-#include "game/runner/team/character_information.h"
+#include "game/ui/confirmed_purchase_helper.h"
+#include "game/views/tutorial_view.h"
+#include "game/profile/characters/character_information.h"
+#include "game/profile/characters/character_unlocks.h"
 
 namespace Velox::UI::Content {
 
@@ -32,6 +35,10 @@ void CharacterSelectPage::OnCreate()
 {
     MenuPage::OnCreate();
     s_instance = Ref<CharacterSelectPage>(this);
+    m_purchased = CharacterUnLocks::OnPurchased().Add([this](Character character, PlayerStateWriter& writer) {
+        UpdatePurchaseState(character);
+        if (TutorialView::Current().IsFTUEActive()) SaveTeam(&writer);
+    });
 }
 
 void CharacterSelectPage::Show(const Value& parameters)
@@ -64,8 +71,28 @@ void CharacterSelectPage::Hide()
 
 void CharacterSelectPage::SaveTeamFromDoneButton()
 {
-    PlayerStateWriter writer("SaveTeamFromDoneButton");
-    writer.PlayerState().SetCharacterSlots(m_characterSlots);
+    WithPlayerStateWriter("SaveTeamFromDoneButton", [this](PlayerStateWriter& writer) { SaveTeam(&writer); });
+}
+void CharacterSelectPage::SaveTeam(PlayerStateWriter* writer)
+{
+    if (writer)
+        writer->PlayerState().SetCharacterSlots(m_characterSlots);
+    else
+        WithPlayerStateWriter("SaveCharacterSlots", [this](PlayerStateWriter& own) { SaveTeam(&own); });
+}
+
+void CharacterSelectPage::UpdatePurchaseState(Character character)
+{
+    if (m_carousel) {
+        m_carousel->UpdatePurchaseStatus();
+        m_carousel->UpdateLockedStatus();
+    }
+    AddToCurrentSlot(character);
+    ConfirmedPurchaseProperties properties;
+    properties.m_character = character;
+    properties.m_characterSpriteLabelID = CharacterDefines::GetLocalisedName(character);
+    DialogConfirmedPurchaseHelper::GetCharacterAbilityStrings(character, properties);
+    DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(std::move(properties));
 }
 
 // --- the team --------------------------------------------------------------------------------------------------------

@@ -7,6 +7,9 @@
 #include "game/menus/characters/character_content.h"
 #include "game/ui/gui_group.h"
 
+namespace Krell {
+class PlayerStateWriter;
+}
 namespace Velox::UI {
 class Carousel;
 }
@@ -29,6 +32,8 @@ public:
     void AddToCurrentSlot(Character character);
     void CurrentCharacterSlotChanged(int slot);
     void SaveTeamFromDoneButton();
+    void SaveTeam(PlayerStateWriter* writer);      // none: in one of its own
+    void UpdatePurchaseState(Character character); // he was bought, and takes the selected place
 
     void Show(const Value& parameters = {}) override;
     void Hide() override;
@@ -47,6 +52,7 @@ private:
     std::vector<Ref<SceneObject>> m_selectionMarks;                                // one for each place
     Ref<CharacterSpecificContent> m_selectedContent; // of the runner in the selected place
     Ref<Carousel> m_carousel;
+    Connection m_purchased;
     CallbackList m_onFilledSlotSelected, m_onEmptySlotSelected;
 };
 ENUM(CharacterSelectPage::SelectMode, CharacterLeft, CharacterCentre, CharacterRight)
