@@ -1,6 +1,7 @@
 #include "game/menus/garnet_ring_purchase.h"
 #include "game/run/garnet_ring_purchase_manager.h"
 #include "game/run/lungeing.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -21,7 +22,8 @@ void GarnetRingPurchase::InitGarnetRingPurchase()
 bool GarnetRingPurchase::IsOnSale() const
 {
     auto lunge = Lungeing::Instance();
-    return lunge && lunge->CurrentState() == Lungeing::State::Filling && lunge->GetChargeProgress() < 1 &&
+    return lunge && !TutorialView::Current().GameplayTutorialInProgress() &&
+           lunge->CurrentState() == Lungeing::State::Filling && lunge->GetChargeProgress() < 1 &&
            Manager::CanAffordItem(Manager::GarnetRingPurchaseLunge);
 }
 int GarnetRingPurchase::Price() const { return Manager::GetItemCost(Manager::GarnetRingPurchaseLunge); }
