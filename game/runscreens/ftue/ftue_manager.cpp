@@ -20,6 +20,7 @@ DESCRIBE(FTUEManager, SingletonComponent)
     PRIVATE_MEMBERS(Event_PlayerStateCreated, Event_PlayerStateLoadComplete, Event_PlayerStateMigrated,
                     Event_StartRunning, Event_EndRunning, Event_TeamSwapCharacterSelected, Event_OnUnlockCharacter,
                     Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
+    READONLY(ActivePhases, ActivePhases)
 }
 DESCRIBE(FTUEHelper, Component) { MEMBERS(StartGame, ResetFTUETutorials, SkipFTUE) }
 DESCRIBE(FTUEDebugButtonManager, Component) { MEMBERS(m_phaseToReset, Click) }
