@@ -253,7 +253,7 @@ void CharacterSelectionButton::OnClick()
         if (auto page = Content::CharacterSelectPage::Instance()) page->AddToCurrentSlot(m_character);
         if (auto carousel = GetAbove<Carousel>()) carousel->SetCarouselElementSelected(&Owner());
     } else if (PlayerLevel() >= UnlockLevel(m_character)) {
-        CharacterSelectedInfo::SelectedCharacter(m_character);
+        if (auto info = CharacterSelectedInfo::Instance()) info->SelectedCharacter(m_character);
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::character_select_info);
     } else
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::character_locked_info);

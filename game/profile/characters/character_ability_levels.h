@@ -29,8 +29,12 @@ public:
     int GetNumUpgradeLevels(Type character) const;
     bool CanUpgrade(Type character) const;
     bool IsNextLevelLocked(Type character) const; // it is one at which he evolves
+    int FirstAbilityLockedLevel() const { return firstAbilityLockedLevel; }
+    int SecondAbilityLockedLevel() const { return secondAbilityLockedLevel; }
     bool IsPrimaryAbilityAvailable(Type) const { return true; }
     Signal<Type, const CharacterAbilityLevelData&> OnCharacterAbilityLevelsChange;
+
+    const CharacterAbilityLevelData& DataOf(Type character) const; // empty before the first profile
 
     // --- buying the next one
     void CalcNextAbilityProductID(Type character, std::string& productID, int& index) const;
@@ -64,7 +68,6 @@ public:
     void OnDestroy() override;
 
 private:
-    const CharacterAbilityLevelData& DataOf(Type character) const; // empty before the first profile
     Ref<ScoreMultiplier> FirstMultiplier(Type character) const;
     void Initialise();
     void Announce(PlayerStateWriter& writer, Type character);
