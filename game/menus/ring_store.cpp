@@ -134,6 +134,7 @@ void RingStore::PopulateList(const std::vector<StoreDisplayItem>& items)
             continue;
         }
         auto& banner = Copy(m_storeBannerTemplate, &*m_scrollContainer);
+        banner.SetName(id);
         banner.GetBelow<RingStoreBanner>(true)->Setup(id, item.m_discount, item.m_highlightText);
         m_banners.push_back(&banner);
     }
