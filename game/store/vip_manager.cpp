@@ -25,9 +25,9 @@ namespace {
 DateTime EndOf(const PlayerState& profile)
 {
     auto start = profile->VipSubscriptionDate;
-    int64_t room = DateTime::kMaxTicks - start.Ticks();
-    int64_t length = std::max(0, profile->VipDurationHours) * TimeSpan::kTicksPerHour;
-    return DateTime(start.Ticks() + std::min(room, length), start.GetKind());
+    int64_t room = DateTime::kMaxTicks - start.Ticks(), hours = std::max(0, profile->VipDurationHours);
+    int64_t length = hours > room / TimeSpan::kTicksPerHour ? room : hours * TimeSpan::kTicksPerHour;
+    return DateTime(start.Ticks() + length, start.GetKind());
 }
 
 DateTime Now() { return QXTime::GetCurrentTime().CurrentTime; }
