@@ -273,6 +273,113 @@ def ticket(p):
     p.c.restore()
 
 
+# --- prizes --------------------------------------------------------------------------------------------------------------
+
+def prize_box(p, light, dark, edge, ribbon, emblem=None):
+    """A box with a lid and a ribbon; the emblem is drawn around (50, 66), some 20 units wide."""
+    p.box(13, 41, 74, 51, 9, edge)
+    p.box(17, 44, 66, 44, 6, (light, dark))
+    p.box(43, 42, 14, 48, 0, ribbon)
+    for side in (-1, 1):
+        p.curve((50, 25), [(50 + side * 10, 2, 50 + side * 36, 4, 50 + side * 27, 18), (50 + side * 22, 26, 50 + side * 12, 26, 50, 25)],
+                edge, 5)
+        p.curve((50, 25), [(50 + side * 10, 2, 50 + side * 36, 4, 50 + side * 27, 18), (50 + side * 22, 26, 50 + side * 12, 26, 50, 25)],
+                ribbon)
+    p.box(7, 23, 86, 24, 8, edge)
+    p.box(11, 26, 78, 17, 5, (light, light))
+    p.box(42, 26, 16, 17, 0, ribbon)
+    p.box(15, 28.5, 22, 4, 2, "#ffffff", alpha=0.6)
+    if emblem:
+        p.circle(50, 67, 16, edge)
+        p.circle(50, 67, 13, "#ffffff")
+        emblem()
+
+
+@picture(256)
+def bronze_box(p):
+    prize_box(p, "#e9a873", "#b86a35", "#71370f", "#ffe2bd")
+
+
+@picture(256)
+def silver_box(p):
+    prize_box(p, "#eef4fa", "#a9bccf", "#4d6580", "#4fb3f0")
+
+
+@picture(256)
+def gold_box(p):
+    prize_box(p, "#ffe36b", "#f5a512", "#a05c05", "#ef4b5d")
+
+
+@picture(256)
+def platinum_box(p):
+    prize_box(p, "#d9c8ff", "#8a63e6", "#452793", "#ffd44d", lambda: star(p, 50, 67, 9, "#8a63e6"))
+
+
+@picture(256)
+def garnet_box(p):
+    prize_box(p, "#ff8fa9", "#d3224f", "#7d0b2b", "#ffffff", lambda: p.circle(50, 67, 6.5, "#d3224f", 5))
+
+
+@picture(256)
+def companion_box(p):
+    def face():
+        p.ellipse(40, 63, 4, 2.4, "#2fa23c", turn=30)
+        p.ellipse(60, 63, 4, 2.4, "#2fa23c", turn=-30)
+        p.circle(50, 68, 7, "#2fa23c")
+        p.circle(47.5, 67, 1.4, "#ffffff")
+        p.circle(52.5, 67, 1.4, "#ffffff")
+    prize_box(p, "#a6e887", "#48ab3c", "#1d6420", "#fff6cc", face)
+
+
+@picture(256)
+def friendship_box(p):
+    prize_box(p, "#8fd0ff", "#2b8bd6", "#134b80", "#ffffff", lambda: p.curve(
+        (50, 75), [(36, 65, 42, 57, 50, 63), (58, 57, 64, 65, 50, 75)], "#ef4b5d"))
+
+
+@picture(256)
+def runner_box(p):
+    def runner():
+        p.circle(50, 62, 4, "#0b6a70")
+        p.curve((42, 75), [(42, 67, 58, 67, 58, 75)], "#0b6a70")
+    prize_box(p, "#7fe6dd", "#1fa3a0", "#0b4c50", "#ffd44d", runner)
+
+
+@picture(160)
+def experience(p):
+    star(p, 50, 52, 40, "#1c5fa8")
+    star(p, 50, 52, 33, "#62c5ff")
+    star(p, 50, 50, 17, "#e4f6ff")
+
+
+@picture(160)
+def boost(p):
+    """VIP time: a crown."""
+    points = [(12, 76), (8, 30), (30, 50), (50, 18), (70, 50), (92, 30), (88, 76)]
+    p.polygon(points, "#a05c05", 9)
+    p.polygon(points, ("#ffe36b", "#f5a512"))
+    p.circle(50, 62, 6, "#ef4b5d")
+
+
+@picture(512)
+def rays(p):
+    """Light behind something won; scenes colour and turn it."""
+    for i in range(12):
+        p.c.save()
+        p.c.translate(50, 50)
+        p.c.rotate(i * math.pi / 6)
+        ramp = cairo.LinearGradient(0, 0, 0, -50)
+        ramp.add_color_stop_rgba(0, 1, 1, 1, 0.9)
+        ramp.add_color_stop_rgba(1, 1, 1, 1, 0)
+        p.c.move_to(0, 0)
+        p.c.line_to(-7, -50)
+        p.c.line_to(7, -50)
+        p.c.close_path()
+        p.c.set_source(ramp)
+        p.c.fill()
+        p.c.restore()
+
+
 # --- the runners ---------------------------------------------------------------------------------------------------------
 # Head and shoulders, cut off by the lower edge.
 

@@ -11,6 +11,7 @@ class LandingPage : public MenuPage {
     TYPE(LandingPage)
 public:
     void Show(const Value& parameters = {}) override;
+    void ShowComplete() override;
     void Hide() override;
 
     void StartGame();

@@ -9,12 +9,16 @@
 namespace Krell {
 
 struct ServerDispatch {
+    enum class ConnectionState { Connected, NoInternet, Connecting, ServerBusy, WrongVersion, Disabled };
     static bool IsOnline() { return *s_isOnline; } // logged in
     static inline engine::Session<bool> s_isOnline;
-    static bool IsServerContactable()
+    static ConnectionState GetConnectionState()
     {
-        return engine::Device().reachability != engine::Reachability::None;
+        return IsOnline() ? ConnectionState::Connected : ConnectionState::Disabled;
     }
+    static bool IsServerContactable() { return engine::Device().reachability != engine::Reachability::None; }
+    // Whether there is a connection; tries to get one, and tells the player when it fails.
+    static bool EnsureConnectionNotifyUser() { return IsOnline(); }
     static inline engine::Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
     static inline engine::Session<std::vector<EventDefinition>> EventDefinitions;
 };

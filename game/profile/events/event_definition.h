@@ -24,7 +24,7 @@ public:
     std::string SpecialBoss() const { return GetTheme("boss"); }
     bool HasSpecialLineUp() const { return m_specialLineUp[1] != CharacterDefines::Type::None; }
 
-    int Id = 0;
+    int Id = 0, Cost = 0;
     std::array<CharacterDefines::Type, 3> m_specialLineUp{}; // by team slot
     bool Open = false;
     engine::DateTime Expiry;

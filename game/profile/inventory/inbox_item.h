@@ -8,6 +8,9 @@
 namespace Krell {
 
 struct InboxItem {
+    std::string GetTitleString() const;
+    std::string GetDescriptionString() const;
+
     Localisation::LanguageStringIdentifier TitleId{}, DescriptionId{}; // 0: the literal description is shown
     std::optional<std::string> DescriptionString, ProductId;
     int32_t RewardInteger = 0;

@@ -1,11 +1,29 @@
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/store/vendor.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
-DESCRIBE(InboxManager, SingletonComponent) { MEMBERS(IsUpdated) }
+DESCRIBE(InboxManager, SingletonComponent)
+{
+    MEMBERS(IsUpdated, AddTestRewards, Event_OnInboxMessagesFetched, Event_OnInboxMessagesHasNewMessage)
+}
+
+void InboxManager::OnStart()
+{
+    QXEventDispatch::RegisterInterest("OnInboxMessagesFetched", this);
+    QXEventDispatch::RegisterInterest("OnInboxMessagesHasNewMessage", this);
+}
+void InboxManager::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+// --- reading
 
 static const std::vector<InboxItem>& Items()
 {
@@ -20,10 +38,12 @@ static int Find(const std::function<bool(const InboxItem&)>& wanted)
     return found == items.end() ? -1 : int(found - items.begin());
 }
 
-int InboxManager::NumItems() const { return int(Items().size()); }
+int InboxManager::NumItems() const { return int(Items().size() + m_remoteInboxItemCache.size()); }
 InboxItem InboxManager::GetItem(int index) const
 {
-    return index >= 0 && index < NumItems() ? Items()[size_t(index)] : InboxItem();
+    if (index < 0 || index >= NumItems()) return {};
+    size_t place = size_t(index), local = Items().size();
+    return place < local ? Items()[place] : m_remoteInboxItemCache[place - local];
 }
 int InboxManager::FindItemLinkedToMenuPage(MenuPageIdentifier page) const
 {
@@ -111,18 +131,57 @@ void InboxManager::AddTestRewards()
 
 void InboxManager::ClaimPrize(const InboxItem& item)
 {
-    auto prizes = PrizeManager::Instance();
+    bool remote = item.MessageID > 0;
+    if (remote)
+        ClaimRemote(item);
+    else
+        ClaimLocal(item);
+    QXEventDispatch::GenerateEvent("OnInboxMessageClaimed", remote);
+}
+
+// Whoever empties the inbox has learned what it is for. Told in the claim's own writer: otherwise the tutorial would
+// give its prize once more after a kill.
+static void TellTutorial(PlayerStateWriter& writer)
+{
+    constexpr auto phase = TutorialView::Phase::FTUE_Inbox_First_Prize;
+    auto& tutorial = TutorialView::Current();
+    if (Items().empty() && tutorial.IsPhaseActive(phase)) tutorial.CompletePhaseImmediately(phase, writer);
+}
+
+static void Award(const InboxItem& item, AnalyticsReason reason, PlayerStateWriter& writer)
+{
+    if (item.ProductId && !item.ProductId->empty())
+        PrizeManager::Instance()->AwardPrizeType(*item.ProductId, item.RewardInteger, reason, writer, false);
+}
+
+void InboxManager::ClaimLocal(const InboxItem& item)
+{
     int index = Find([id = item.MessageID](auto& other) { return other.MessageID == id; });
-    if (index >= 0 && prizes) {
-        InboxItem claimed = Items()[size_t(index)]; // what is stored counts, not the caller's copy
-        prizes->ResetPrizeLog();
-        WithPlayerStateWriter("Claim Inbox Item", [&](PlayerStateWriter& writer) {
-            if (claimed.ProductId && !claimed.ProductId->empty())
-                prizes->AwardPrizeType(*claimed.ProductId, claimed.RewardInteger, claimed.Reason, writer, false);
-            writer.PlayerState().RemoveFromInbox(index);
-        });
-    }
-    QXEventDispatch::GenerateEvent("OnInboxMessageClaimed", false);
+    if (index < 0 || PrizeManager::IsNull()) return;
+    InboxItem claimed = Items()[size_t(index)]; // what is stored counts, not the caller's copy
+    PrizeManager::Instance()->ResetPrizeLog();
+    WithPlayerStateWriter("Claim Inbox Item", [&](PlayerStateWriter& writer) {
+        Award(claimed, claimed.Reason, writer);
+        writer.PlayerState().RemoveFromInbox(index);
+        TellTutorial(writer);
+    });
+}
+
+void InboxManager::ClaimRemote(const InboxItem& item)
+{
+    auto same = [id = item.MessageID](auto& other) { return other.MessageID == id; };
+    auto found = std::ranges::find_if(m_remoteInboxItemCache, same);
+    if (found == m_remoteInboxItemCache.end() || PrizeManager::IsNull()) return;
+    InboxItem claimed = *found;
+    PrizeManager::Instance()->ResetPrizeLog();
+    WithPlayerStateWriter("Claim Remote Inbox Item", [&](PlayerStateWriter& writer) {
+        Award(claimed, AnalyticsReason::EventPrize, writer);
+        VJVazTypes::MessageClaim claim;
+        claim.MessageId = claimed.MessageID;
+        writer.AttachMessageClaim(claim);
+        writer.PlayerState().RecordClaimedMessage(claimed.MessageID);
+    });
+    std::erase_if(m_remoteInboxItemCache, same);
 }
 
 } // namespace Krell

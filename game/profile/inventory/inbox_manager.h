@@ -1,9 +1,9 @@
-// InboxManager: prizes and notes that wait for the player. Local entries stand in the profile.
-//
-// So far without the server's messages.
+// InboxManager: prizes and notes that wait for the player. Those made on the device stand in the profile; the server's
+// messages are kept as they were last fetched, and the profile remembers which of them were claimed.
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/vaz/server_dispatch_messages.h"
 
 namespace Krell {
 
@@ -12,12 +12,13 @@ class InboxManager : public SceneSingleton<InboxManager> {
 public:
     using InboxItem = Krell::InboxItem;
     using TextId = Localisation::LanguageStringIdentifier;
+    static constexpr int MaxPositionIds = 16; // places of a league that have a word of their own
 
-    bool IsUpdated = false; // for the inbox's screens
+    bool IsUpdated = false; // the inbox's page should list it anew
 
     int NumItems() const;
-    InboxItem GetItem(int index) const; // an empty one beyond the last
-    int FindItemLinkedToMenuPage(MenuPageIdentifier page) const; // -1: none
+    InboxItem GetItem(int index) const;                          // local ones first; an empty one beyond the last
+    int FindItemLinkedToMenuPage(MenuPageIdentifier page) const; // among the local ones; -1: none
     int FindItemByTitleId(TextId title) const;
 
     // Boxes get an entry each. Without a writer the entry is added in one of its own.
@@ -25,17 +26,34 @@ public:
     void AddItem(TextId title, TextId description, MenuPageIdentifier page, PlayerStateWriter& writer,
                  AnalyticsReason reason);
     void AddItem(TextId title, TextId description, const std::string& productId, int quantity, AnalyticsReason reason);
-    void AddItem(TextId title, TextId description, const std::string& productId, int quantity, PlayerStateWriter& writer,
-                 AnalyticsReason reason);
+    void AddItem(TextId title, TextId description, const std::string& productId, int quantity,
+                 PlayerStateWriter& writer, AnalyticsReason reason);
     InboxItem AddItem(TextId title, const std::string& description, const std::string& productId, int quantity,
                       PlayerStateWriter& writer, AnalyticsReason reason);
 
     void ClaimPrize(const InboxItem& item); // one that isn't there any more changes nothing
-    void Refresh() {}                       // asks for the server's messages
+    void Refresh() { RefreshRemoteInboxItems(); }
     void AddTestRewards();
 
+    // Of a server message; a default text for one that isn't there.
+    std::string LookUpRemoteItemDescription(int64_t messageId) const;
+    std::string LookUpRemoteItemCaption(int64_t messageId) const;
+
+    void OnStart() override;
+    void OnDestroy() override;
+
 private:
+    using MessageEntry = ServerDispatchMessages::MessageEntry;
     static InboxItem Add(InboxItem item, PlayerStateWriter& writer);
+    void ClaimLocal(const InboxItem& item);
+    void ClaimRemote(const InboxItem& item);
+    void RefreshRemoteInboxItems();
+    void AddRemote(const MessageEntry& message);
+    void Event_OnInboxMessagesFetched() { Refresh(); }
+    void Event_OnInboxMessagesHasNewMessage() { Refresh(); }
+
+    std::vector<InboxItem> m_remoteInboxItemCache; // unclaimed ones, in the server's order
+    std::map<int64_t, std::string> m_remoteMessageStringCache, m_remoteMessageCaptionStringCache;
 };
 
 } // namespace Krell

@@ -1,13 +1,16 @@
 #include "game/profile/inventory/prize_manager.h"
+#include "game/profile/inventory/prize_box_manager.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_systems.h"
 
 namespace Krell {
 
 DESCRIBE(PrizeManager, SingletonComponent) {}
 
 void PrizeManager::AwardPrizeType(const std::string& productId, int prizeValue, AnalyticsReason reason,
-                                  PlayerStateWriter& writer, bool)
+                                  PlayerStateWriter& writer, bool showPopup)
 {
+    using Category = VendorProduct::ProductCategory;
     auto vendor = Vendor::Instance();
     auto product = vendor ? vendor->GetProduct(productId) : nullptr;
     if (!product) {
@@ -15,10 +18,39 @@ void PrizeManager::AwardPrizeType(const std::string& productId, int prizeValue, 
         return;
     }
     auto context = std::make_shared<RewardContext>(productId, prizeValue, reason);
-    bool vip = product->Category() == VendorProduct::ProductCategory::VIP;
+    bool vip = product->Category() == Category::VIP;
     int shown = vip ? product->GetQuantityOfItem(Vendor::ProductItems::VIPModeItemName) : prizeValue;
     m_prizeLog.push_back({productId, shown, context});
-    vendor->RewardContent(*context, writer);
+    OnPurchaseComplete callback;
+    if (showPopup && product->Category() == Category::Sprite) callback = AwardSpritePopup;
+    vendor->RewardContent(*context, writer, callback);
+}
+
+bool PrizeManager::AwardSpritePopup(bool success, PlayerStateWriter*, VendorContext& context)
+{
+    auto companion = std::get_if<std::shared_ptr<SpriteInstance>>(&context.Metadata);
+    if (success && companion) {
+        *SpriteWonInfo::SpriteWon = *companion;
+        *SpriteWonInfo::AwardingFTUESprite = false;
+        DialogSystem::Instance().ShowPage(DialogPageIdentifier::sprite_drop_dialog);
+    }
+    return true;
+}
+
+Asset<Picture> PrizeManager::ProductIdToPrizeImage(std::string_view productId)
+{
+    auto boxes = PrizeBoxManager::Instance();
+    return boxes ? boxes->GetPrizeBoxSprite(productId) : nullptr;
+}
+std::string PrizeManager::ProductIdToPrizeText(std::string_view productId)
+{
+    auto boxes = PrizeBoxManager::Instance();
+    return boxes ? boxes->GetPrizeBoxName(productId) : "";
+}
+Localisation::LanguageStringIdentifier PrizeManager::ProductIdToPrizeTextIdentifier(std::string_view productId)
+{
+    auto boxes = PrizeBoxManager::Instance();
+    return boxes ? boxes->GetPrizeBoxNameIdentifier(productId) : Localisation::LanguageStringIdentifier();
 }
 
 } // namespace Krell

@@ -1,11 +1,8 @@
 // PrizeManager: grants prizes, and remembers what the last claim brought so that screens can show it.
-//
-// So far a companion comes without its pop-up, and no product has a picture or name.
 #pragma once
-#include "engine/render/picture.h"
 #include "game/core/scene_singleton.h"
-#include "game/foundation/language_string_identifier.h"
-#include "game/profile/state/player_state_writer.h"
+#include "game/profile/companions/sprite_won.h"
+#include "game/profile/inventory/prize_box.h"
 #include "game/store/vendor_context.h"
 
 namespace Krell {
@@ -15,21 +12,28 @@ class PrizeManager : public SceneSingleton<PrizeManager> {
 public:
     struct PrizeLogItem {
         std::string ProductId;
-        int Quantity = 0;
+        int Quantity = 0;                       // of VIP time, its hours
         std::shared_ptr<RewardContext> Context; // its Metadata: the character or companion that came
     };
 
     // An unknown product is reported, and nothing is granted.
     void AwardPrizeType(const std::string& productId, int prizeValue, AnalyticsReason reason, PlayerStateWriter& writer,
                         bool showPopup);
+    void AwardPrize(const std::string& productId, int prizeValue, AnalyticsReason reason, bool showPopup,
+                    PlayerStateWriter& writer)
+    {
+        AwardPrizeType(productId, prizeValue, reason, writer, showPopup);
+    }
     const std::vector<PrizeLogItem>& PrizeLog() const { return m_prizeLog; }
     void ResetPrizeLog() { m_prizeLog.clear(); } // before each claim
 
-    static Asset<Picture> ProductIdToPrizeImage(std::string_view) { return nullptr; }
-    static std::string ProductIdToPrizeText(std::string_view) { return {}; }
-    static Localisation::LanguageStringIdentifier ProductIdToPrizeTextIdentifier(std::string_view) { return {}; }
+    // Of a box, and of other prizes that have an entry among the boxes; nothing for the rest.
+    static Asset<Picture> ProductIdToPrizeImage(std::string_view productId);
+    static std::string ProductIdToPrizeText(std::string_view productId);
+    static Localisation::LanguageStringIdentifier ProductIdToPrizeTextIdentifier(std::string_view productId);
 
 private:
+    static bool AwardSpritePopup(bool success, PlayerStateWriter* writer, VendorContext& context);
     std::vector<PrizeLogItem> m_prizeLog;
 };
 

@@ -1,11 +1,16 @@
 #include "game/ui/widgets/motion.h"
+#include "engine/base/number.h"
+#include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/foundation/game_clock.h"
+#include <numbers>
 
 namespace Krell {
 
 DESCRIBE(PressMotion, Component) { MEMBERS(m_pressedScale) }
 DESCRIBE(EntranceMotion, Component) { MEMBERS(m_offset, m_fromScale, m_delay, m_duration) }
+DESCRIBE(IdleMotion, Component) { MEMBERS(m_turn, m_sway, m_swayPause) }
+DESCRIBE(CountUpMotion, Component) { MEMBERS(m_duration) }
 
 void PressMotion::OnCreate() { m_scale = Owner().LocalScale(); }
 
@@ -61,6 +66,40 @@ void EntranceMotion::Show(float share)
     float grown = 1 - left * left * (left * (kOvershoot + 1) - kOvershoot);
     if (auto* rect = Owner().GetRect()) rect->SetAnchoredPosition(m_place + m_offset * (1 - settled));
     Owner().SetLocalScale(m_scale * (m_fromScale + (1 - m_fromScale) * grown));
+}
+
+void IdleMotion::OnFrame()
+{
+    m_time += TimeDelta::Independent();
+    constexpr float kBout = 0.7f, kSwings = 3; // seconds of one bout, and how often it swings
+    float inBout = std::fmod(m_time, kBout + m_swayPause) / kBout;
+    float sway = inBout < 1 ? std::sin(inBout * kSwings * 2 * std::numbers::pi_v<float>) * (1 - inBout) : 0;
+    float angle = std::fmod(m_time * m_turn, 360.0f) + m_sway * sway;
+    if (angle != Owner().LocalEulerAngles().z) Owner().SetLocalEulerAngles({0, 0, angle});
+}
+
+void CountUpMotion::OnEnable()
+{
+    auto text = Get<engine::Text>();
+    m_number = text ? Parse<int64_t>(text->text).value_or(0) : 0;
+    m_time = 0;
+    if (m_number > 1) Show(0);
+}
+void CountUpMotion::OnFrame()
+{
+    if (m_number <= 1 || m_time >= m_duration) return;
+    m_time += TimeDelta::Independent();
+    Show(std::min(1.0f, m_time / m_duration));
+}
+void CountUpMotion::OnDisable()
+{
+    if (m_number > 1) Show(1);
+}
+void CountUpMotion::Show(float share)
+{
+    float left = 1 - share;
+    if (auto text = Get<engine::Text>())
+        text->text = ToText(share < 1 ? int64_t(double(m_number) * (1 - left * left)) : m_number);
 }
 
 } // namespace Krell

@@ -1,4 +1,4 @@
-// Small motions that make the front end feel alive. Both run on real time: menus move while the game is paused.
+// Small motions that make the front end feel alive. All run on real time: menus move while the game is paused.
 #pragma once
 #include "engine/objects/component.h"
 #include "game/namespaces.h"
@@ -38,6 +38,33 @@ private:
     Vector2 m_place;
     Vector3 m_scale;
     float m_time = 0;
+};
+
+// Never rests: light that turns behind a prize, a box that can hardly wait.
+class IdleMotion : public Component {
+    TYPE(IdleMotion)
+public:
+    void OnFrame() override;
+
+private:
+    float m_turn = 0;                     // degrees a second
+    float m_sway = 0, m_swayPause = 1.6f; // degrees to either side, and the seconds between two bouts
+    float m_time = 0;
+};
+
+// Beside a text that is a number: it counts up from 0 each time it is switched on.
+class CountUpMotion : public Component {
+    TYPE(CountUpMotion)
+public:
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    void Show(float share);
+    float m_duration = 0.5f;
+    float m_time = 0;
+    int64_t m_number = 0; // 0: nothing to count
 };
 
 } // namespace Krell

@@ -10,6 +10,11 @@ DESCRIBE(IntCounter, Component)
             m_onFinished, m_onMidValueReached, StartCounter, ContinueCounter, ResetCounter, SkipCounter)
     READONLY(Output, Output)
 }
+DESCRIBE(RunningNumber, Component)
+{
+    MEMBERS(m_numberInput, m_duration)
+    READONLY(Output, Output)
+}
 DESCRIBE(NumberFormatter, Component)
 {
     MEMBERS(m_numberInput, m_decimalPlaces)
@@ -74,6 +79,22 @@ void IntCounter::ContinueCounter()
 }
 
 // --- texts -----------------------------------------------------------------------------------------------------------
+
+int64_t RunningNumber::Calculate()
+{
+    int64_t number = m_numberInput.IsValid() ? ToInt64(m_numberInput.Get()) : 0;
+    if (!m_target) {
+        m_target = number;
+        m_began = Time::Real() - m_duration;
+    }
+    if (*m_target != number) {
+        m_start = m_output;
+        m_target = number;
+        m_began = Time::Real();
+    }
+    double left = 1 - (Time::Real() - m_began) / m_duration;
+    return left <= 0 ? number : number - int64_t((double(number) - double(m_start)) * left * left);
+}
 
 std::string NumberFormatter::Calculate()
 {

@@ -40,6 +40,20 @@ private:
     RoutineHandle m_count;
 };
 
+// Follows a number: when that changes, it runs to the new one within a moment of real time.
+class RunningNumber : public ValueConverter<int64_t> {
+    TYPE(RunningNumber)
+protected:
+    int64_t Calculate() override;
+
+private:
+    PropertyReference m_numberInput;
+    float m_duration = 0.7f;
+    std::optional<int64_t> m_target; // none before the first read, which shows the number as it is
+    int64_t m_start = 0;
+    double m_began = 0;
+};
+
 // A number as text, with the separators of the language.
 class NumberFormatter : public ValueConverter<std::string> {
     TYPE(NumberFormatter)

@@ -1,4 +1,5 @@
 // What waits in the inbox is there once, and is given once.
+#include "game/foundation/event_dispatch.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "tests/game/game_start.h"
@@ -30,6 +31,46 @@ TEST(InboxTest, BoxesComeOneByOneAndAClaimPaysOnce)
     EXPECT_EQ(inbox->NumItems(), before + 3);
     ASSERT_EQ(PrizeManager::Instance()->PrizeLog().size(), 1u);
     EXPECT_EQ(PrizeManager::Instance()->PrizeLog()[0].Quantity, 70);
+}
+
+TEST(InboxTest, MessagesOfTheServerAreReadClaimedAndForgotten)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto inbox = InboxManager::Instance();
+    auto& profile = *PlayerState::Instance();
+    int local = inbox->NumItems();
+    using Entry = ServerDispatchMessages::MessageEntry;
+    *ServerDispatchMessages::Messages = std::vector<Entry>{
+        {11, 0, "INBOX_DEFAULT_TITLE", "As, it, {stands", 1, "GarnetRing", 3},
+        {12, 2, "LABEL_INBOX", "EVENT_RANK_PROMOTED_BODY,3,99999999999999999999,2", 0, "", 0},
+        {13, 2, "LABEL_INBOX", "nonsense {0", 0, "", 0},
+        {11, 0, "LABEL_INBOX", "INBOX_VIP_DESCRIPTION,7", 0, "GarnetRing", 4}, // once more: the later one counts
+    };
+    QXEventDispatch::GenerateEvent("OnInboxMessagesFetched");
+    ASSERT_EQ(inbox->NumItems(), local + 3);
+    game.loop.ExpectError("Could not parse nonsense");
+    auto gift = inbox->GetItem(local + 2);
+    EXPECT_EQ(gift.GetTitleString(), "Inbox");
+    EXPECT_EQ(gift.GetDescriptionString(), "Enjoy a Krell Boost for 7h, on the house!");
+    EXPECT_EQ(inbox->GetItem(local).NewRank, 2);
+    EXPECT_EQ(inbox->GetItem(local).DescriptionString,
+              "You came 3rd with 9223372036854775807 points. Your new rank: 3!");
+    EXPECT_EQ(inbox->GetItem(local + 1).DescriptionString, "nonsense {0");
+
+    int garnets = PlayerState::Instance()->GetGarnetRings();
+    inbox->ClaimPrize(gift);
+    inbox->ClaimPrize(gift);
+    inbox->Refresh(); // the server still lists it
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), garnets + 4);
+    EXPECT_EQ(inbox->NumItems(), local + 2);
+    EXPECT_EQ(profile->ClaimedRemoteInboxItems, std::vector<int64_t>{11});
+    game.loop.errors.clear(); // of the same texts again
+
+    *ServerDispatchMessages::Messages = std::vector<Entry>();
+    inbox->Refresh();
+    EXPECT_TRUE(profile->ClaimedRemoteInboxItems.empty());
+    EXPECT_EQ(inbox->NumItems(), local);
 }
 
 } // namespace

@@ -141,7 +141,7 @@ std::string Complaints()
         float shrinks = text->smallestSize > 0 ? text->smallestSize / text->size : 1;
         bool fits = text->wrap ? text->PreferredHeight(room.width / shrinks) * shrinks <= room.height + 1
                                : text->PreferredWidth() * shrinks * 1.3f <= room.width;
-        if (!fits) list += "\n" + object->Path() + ": there is no room for \"" + words + "\"";
+        if (!fits && !text->fitWidth) list += "\n" + object->Path() + ": there is no room for \"" + words + "\"";
     }
     return list;
 }

@@ -1,0 +1,248 @@
+#include "game/menus/inbox/inbox_banner.h"
+#include "game/menus/inbox/inbox_message_box.h"
+#include "game/profile/inventory/inbox_manager.h"
+#include "game/store/ads/offerwall.h"
+#include "game/store/vendor.h"
+#include "game/store/vip_manager.h"
+#include "game/ui/general_information_helper.h"
+#include "game/ui/overlay_system.h"
+#include "game/vaz/server_dispatch.h"
+
+namespace Velox::UI::Content {
+
+DESCRIBE(InboxBanner, Component)
+{
+    MEMBERS(m_defaultPrizeImage, m_onReset, m_onClaimed, m_onError, m_onShowPrize1, m_onShowPrize2, m_onShowPrize3,
+            m_onShowPrize4, m_onShowPrize5, m_onFinished, m_showPrizeStartDelay, m_showPrizeDelay,
+            m_showPrizePopupDelay, m_stayTime, m_prizeIcons, ClaimPrize, ShowMessage)
+    READONLY(TitleString, TitleString)
+    READONLY(DescriptionString, DescriptionString)
+    READONLY(MergedString, MergedString)
+    READONLY(HasPrize, HasPrize)
+    READONLY(HasNoPrize, HasNoPrize)
+    READONLY(PrizeImage, PrizeImage)
+    READONLY(PrizeString, PrizeString)
+    READONLY(HasPrizeImage, HasPrizeImage)
+}
+
+using Category = InboxPrizeIcon::Category;
+using TextId = LanguageStringIdentifier;
+
+static std::string Localised(TextId id)
+{
+    auto strings = QXLanguage::Strings();
+    return id != TextId::None && strings ? strings->GetString(id).value_or("") : "";
+}
+
+Ref<VendorProduct> InboxBanner::Product() const
+{
+    return Vendor::NotNull() ? Vendor::Instance()->GetProduct(ProductId()) : nullptr;
+}
+
+void InboxBanner::Setup(const InboxItem& item)
+{
+    m_myItem = item;
+    m_setup = true;
+    m_claimed = false;
+    m_numPrizes = m_waitingDialogs = 0;
+    m_prizeImage = FindPrizeImage();
+    m_onReset.Fire();
+    Owner().SetActive(true);
+    auto product = Product();
+    m_IAP = product && !Localised(product->StoreDescription()).empty();
+    m_offerwall = product && product->PurchaseType() == VendorProduct::ProductType::Offerwall;
+}
+
+Asset<Picture> InboxBanner::FindPrizeImage() const
+{
+    if (auto picture = PrizeManager::ProductIdToPrizeImage(ProductId())) return picture;
+    auto product = Product();
+    return product && product->StoreImage() ? product->StoreImage() : m_defaultPrizeImage;
+}
+
+std::string InboxBanner::PrizeString() const
+{
+    if (m_setup) {
+        if (auto text = PrizeManager::ProductIdToPrizeText(ProductId()); !text.empty()) return text;
+        if (auto product = Product())
+            if (auto text = Localised(product->StoreDescription()); !text.empty()) return text;
+    }
+    return Localised(TextId::LABEL_BRONZE_PRIZE);
+}
+
+// --- claiming
+
+void InboxBanner::ClaimPrize()
+{
+    if (m_claimed || !m_setup) return;
+    if (m_offerwall) return ClaimOfferwall();
+    auto inbox = InboxManager::Instance();
+    if (!inbox) return;
+    bool wasVip = VipManager::NotNull() && VipManager::Instance()->IsVip();
+    m_claimed = true;
+    m_onClaimed.Fire();
+    inbox->ClaimPrize(m_myItem);
+    if (m_IAP)
+        ClaimIAP(wasVip);
+    else
+        ListPrizes(wasVip);
+    StartRoutine(ShowPrizes());
+}
+
+Ref<InboxPrizeIcon> InboxBanner::Icon(int index) const
+{
+    return size_t(index) < m_prizeIcons.size() ? m_prizeIcons[size_t(index)] : nullptr;
+}
+
+// What has no icon left is granted and gets its dialog all the same.
+void InboxBanner::ListPrizes(bool wasVip)
+{
+    for (auto& entry : PrizeManager::Instance()->PrizeLog()) {
+        PrizeDisplay prize(entry);
+        if (prize.type == Category::PrizeBox) continue; // its contents have entries of their own
+        if (auto icon = Icon(m_numPrizes)) {
+            prize.ShowOn(*icon);
+            ++m_numPrizes;
+        }
+        if (prize.HasDialog()) StartRoutine(ShowDialog(m_showPrizePopupDelay + GetPrizeRevealTime(), prize, wasVip));
+    }
+}
+
+// Goods of the store are one prize, whatever is in them.
+void InboxBanner::ClaimIAP(bool wasVip)
+{
+    auto product = Product();
+    auto icon = Icon(0);
+    if (!icon || !product) return;
+    auto text = product->StoreDescription();
+    auto name = NameOf(text);
+    auto show = [&](Category type, const char* item) {
+        icon->PrizeType = type;
+        icon->PrizeText = ToText(product->GetQuantityOfItem(item));
+    };
+    icon->PrizeType = product->Category();
+    icon->PrizeText = Localised(text);
+    if (product->Category() == Category::InGameProduct) {
+        if (name.starts_with("STORE_GOLD_BUNDLE_")) show(Category::GoldRing, Vendor::ProductItems::GoldRingsItemName);
+        if (name.starts_with("STORE_GRN_BUNDLE_"))
+            show(Category::GarnetRing, Vendor::ProductItems::GarnetRingsItemName);
+        if (text == TextId::STORE_VIP_PACK) {
+            show(Category::VIP, Vendor::ProductItems::VIPModeItemName);
+            PrizeDisplay vip(Category::VIP, product->GetQuantityOfItem(Vendor::ProductItems::VIPModeItemName));
+            StartRoutine(ShowDialog(m_showPrizePopupDelay + GetPrizeRevealTime(), vip, wasVip));
+        }
+    }
+    icon->Refresh();
+    m_numPrizes = 1;
+}
+
+// A dialog opens when the last prize is seen.
+float InboxBanner::GetPrizeRevealTime() const
+{
+    return m_showPrizeStartDelay + m_showPrizeDelay * (float(PrizeManager::Instance()->PrizeLog().size()) - 2);
+}
+
+Routine InboxBanner::ShowPrizes()
+{
+    const CallbackList* reveals[] = {&m_onShowPrize1, &m_onShowPrize2, &m_onShowPrize3, &m_onShowPrize4,
+                                     &m_onShowPrize5};
+    for (int i = 0; i < std::min(m_numPrizes, 5); ++i) {
+        co_await Seconds(i == 0 ? m_showPrizeStartDelay : m_showPrizeDelay);
+        reveals[i]->Fire();
+    }
+    auto dialogsOpened = [this] { return m_waitingDialogs == 0; };
+    co_await Until(dialogsOpened);
+    co_await Seconds(m_stayTime);
+    m_onFinished.Fire();
+    m_claimed = false;
+    Owner().SetActive(false);
+    if (auto inbox = InboxManager::Instance()) inbox->IsUpdated = true;
+}
+
+Routine InboxBanner::ShowDialog(float delay, PrizeDisplay prize, bool wasVip)
+{
+    ++m_waitingDialogs;
+    co_await Seconds(delay);
+    while (!DialogSystem::Instance().Empty()) co_await Seconds(0.5f);
+    prize.OpenDialog(wasVip);
+    --m_waitingDialogs;
+}
+
+void InboxBanner::OnDisable()
+{
+    m_claimed = false;
+    for (auto& icon : m_prizeIcons)
+        if (icon) icon->ReleaseXP(); // it won't be revealed any more
+}
+
+// --- offerwall
+
+void InboxBanner::ClaimOfferwall()
+{
+    if (ServerDispatch::GetConnectionState() != ServerDispatch::ConnectionState::Connected) {
+        DialogGeneralInformationHelper::DisplayOkDialog(TextId::NO_INTERNET_TITLE, TextId::NO_INTERNET_BODY_OFFER_WALL,
+                                                        false);
+        return m_onError.Fire();
+    }
+    m_claimed = true;
+    Ref<InboxBanner> self(this);
+    OverlaySystem::OnLoaded claim = [self](GuiPage&) {
+        if (self) self->StartRoutine(self->ClaimOfferwallInternal());
+    };
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::purchase_blocker, claim);
+}
+
+Routine InboxBanner::ClaimOfferwallInternal()
+{
+    co_await Seconds(0.5f);
+    Ref<InboxBanner> self(this);
+    TapjoyOfferwallManager::ClaimReward(m_myItem.RewardInteger, [self](bool success) {
+        OverlaySystem::Instance().HidePage(OverlayPageIdentifier::purchase_blocker);
+        if (self) self->OfferwallAnswered(success);
+    });
+}
+
+void InboxBanner::OfferwallAnswered(bool success)
+{
+    if (!success) {
+        m_claimed = false;
+        DialogGeneralInformationHelper::DisplayOkDialog(TextId::IAP_ERROR_UNKNOWN_TITLE,
+                                                        TextId::OFFER_WALL_UNKNOWN_ERROR_DESC, false);
+        return m_onError.Fire();
+    }
+    InboxManager::Instance()->ClaimPrize(m_myItem);
+    m_onClaimed.Fire();
+    if (auto icon = Icon(0)) {
+        icon->PrizeType = Category::GarnetRing;
+        icon->PrizeText = ToText(m_myItem.RewardInteger);
+        icon->Refresh();
+    }
+    m_numPrizes = 1;
+    StartRoutine(ShowPrizes());
+}
+
+// --- messages
+
+void InboxBanner::ShowMessage()
+{
+    constexpr int PromotionMessage = 2;
+    if (m_claimed || !m_setup) return;
+    m_claimed = true;
+    auto item = m_myItem;
+    auto& dialogs = DialogSystem::Instance();
+    if (item.MenuPage != MenuPageIdentifier::None)
+        MenuSystem::Instance().MoveToPage(item.MenuPage);
+    else if (item.MessageType == PromotionMessage)
+        dialogs.ShowPage(DialogPageIdentifier::league_ranking, item);
+    else
+        dialogs.ShowPage(DialogPageIdentifier::inbox_message,
+                         InboxMessage{item.GetTitleString(), item.GetDescriptionString()});
+    if (auto inbox = InboxManager::Instance()) {
+        inbox->ClaimPrize(item); // reading it is all
+        inbox->IsUpdated = true;
+    }
+    m_claimed = false;
+    m_setup = false;
+}
+
+} // namespace Velox::UI::Content

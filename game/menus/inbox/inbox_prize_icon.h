@@ -1,0 +1,33 @@
+// InboxPrizeIcon: one prize that a claim brought, waiting to be revealed. Switching it on reveals it.
+#pragma once
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/store/vendor_product.h"
+
+namespace Velox::UI::Content {
+
+class InboxPrizeIcon : public Component {
+    TYPE(InboxPrizeIcon)
+public:
+    using Category = VendorProduct::ProductCategory;
+    Asset<Picture> CustomSprite; // of a companion or character
+    Category PrizeType = Category::XP;
+    std::string PrizeText;
+
+    void Refresh(); // shows what the three say
+    // The bar with the player's level stands still until its prize is seen.
+    void HoldXP();
+    void ReleaseXP();
+
+    void OnEnable() override;
+
+private:
+    Ref<SceneObject> IconOf(Category type);
+    void ActivateAndSetLabel(SceneObject& icon, const std::string& text);
+    Ref<SceneObject> m_goldRingIcon, m_garnetRingIcon, m_customIcon, m_xpIcon, m_vipIcon;
+    Ref<Image> m_customImage;
+    Ref<Text> m_prizeLabel;
+    bool m_holdsXP = false;
+};
+
+} // namespace Velox::UI::Content

@@ -1,0 +1,22 @@
+// ServerDispatchMessages: messages and gifts from the server.
+//
+// So far only what the inbox reads. Nobody fetches any yet.
+#pragma once
+#include "engine/app/session.h"
+#include "game/namespaces.h"
+
+namespace Krell {
+
+struct ServerDispatchMessages {
+    struct MessageEntry {
+        int64_t MessageID = 0;
+        int32_t MessageType = 0; // 2: a league's result
+        std::string Caption, Body;
+        int32_t Flags = 0; // bit 0: the texts stand as they are; otherwise they name texts of the game
+        std::string GiftProductId;
+        int32_t GiftQuantity = 0;
+    };
+    static inline Session<std::optional<std::vector<MessageEntry>>> Messages; // none before the first fetch
+};
+
+} // namespace Krell

@@ -1,0 +1,86 @@
+// The inbox as its player sees it: what waits, and how a claimed prize shows itself.
+#include "engine/app/random.h"
+#include "game/menus/inbox/inbox_banner.h"
+#include "game/menus/inbox/inbox_menu.h"
+#include "game/profile/inventory/inbox_manager.h"
+#include "game/profile/inventory/prize_manager.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+using namespace Velox::UI::Content;
+using TextId = LanguageStringIdentifier;
+
+struct InboxMenuTest : testing::Test {
+    InboxMenuTest() { game.UntilMenu("landing"); }
+    void Add(const char* product, int count)
+    {
+        auto inbox = InboxManager::Instance();
+        for (int i = 0; i < count; ++i)
+            inbox->AddItem(TextId::INBOX_DEFAULT_TITLE, TextId::INBOX_DEFAULT_MESSAGE, product, 1,
+                           AnalyticsReason::Debug);
+    }
+    std::vector<Ref<InboxBanner>> Open()
+    {
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::inbox);
+        game.UntilMenu("inbox");
+        return Page().Owner().GetAllBelow<InboxBanner>();
+    }
+    InboxMenu& Page() { return *MenuSystem::Instance().CurrentPage().As<InboxMenu>(); }
+    double SecondsUntil(const std::function<bool()>& condition)
+    {
+        double before = Time::Elapsed();
+        game.Until(condition);
+        return Time::Elapsed() - before;
+    }
+    // The next draw lies within this part of all that can come.
+    static void Draw(float from, float to)
+    {
+        for (uint64_t seed = 1;; ++seed) {
+            RandomGenerator source(seed), next = source;
+            float share = next.Float(0, 1);
+            if (share <= from || share >= to) continue;
+            Random::Source() = source;
+            return;
+        }
+    }
+    GameStart game;
+};
+
+TEST_F(InboxMenuTest, ListsTwentyAndCountsAll)
+{
+    Add("GoldRing", 25);
+    EXPECT_EQ(Open().size(), 20u);
+    EXPECT_EQ(Page().TotalInboxMessages(), 25);
+}
+
+TEST_F(InboxMenuTest, ABoxShowsItsPrizesOneByOneAndPaysOnce)
+{
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(-1); });
+    Add("DailyBox", 1);
+    auto banners = Open();
+    ASSERT_EQ(banners.size(), 1u);
+    auto banner = banners[0];
+    int garnets = PlayerState::Instance()->GetGarnetRings();
+    Draw(0.41f, 0.74f); // a companion and six garnet rings
+    banner->ClaimPrize();
+    banner->ClaimPrize(); // a second tap
+    ASSERT_EQ(PrizeManager::Instance()->PrizeLog().size(), 3u);
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), garnets + 6);
+
+    auto shown = [&] { return banner->Owner().GetAllBelow<InboxPrizeIcon>().size(); };
+    EXPECT_EQ(shown(), 0u);
+    EXPECT_NEAR(SecondsUntil([&] { return shown() == 1; }), 1, 0.05);
+    EXPECT_NEAR(SecondsUntil([&] { return shown() == 2; }), 0.5, 0.05);
+    auto dialog = [] { return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::sprite_drop_dialog); };
+    EXPECT_NEAR(SecondsUntil(dialog), 0.5, 0.05);
+    game.loop.Frames(60);
+    DialogSystem::Instance().CloseCurrentPage();
+    game.Until(
+        [&] { return Page().VadiriviInboxEmpty(); }); // the banner leaves, and the page tells that there is nothing
+    EXPECT_EQ(shown(), 0u);
+}
+
+} // namespace
+} // namespace Krell

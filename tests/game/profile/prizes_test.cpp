@@ -1,0 +1,174 @@
+// What the player is given: from boxes, for days and distances, and the tickets that come back by themselves.
+#include "game/profile/inventory/daily_login_bonus_manager.h"
+#include "game/profile/inventory/distance_prize_manager.h"
+#include "game/profile/inventory/inbox_manager.h"
+#include "game/profile/inventory/prize_box_manager.h"
+#include "game/profile/inventory/prize_manager.h"
+#include "game/profile/inventory/ticket_manager.h"
+#include "game/store/vendor.h"
+#include "game/views/tutorial_view.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+using Phase = TutorialView::Phase;
+
+void Change(const std::function<void(EditablePlayerState&)>& change)
+{
+    WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) { change(writer.PlayerState()); });
+}
+
+TEST(PrizesTest, EachBoxOfTheCatalogueGivesWhatThePlayerCanHave)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto boxes = PrizeBoxManager::Instance();
+    auto prizes = PrizeManager::Instance();
+    auto& profile = *PlayerState::Instance();
+    int opened = 0;
+    for (auto& product : Vendor::Instance()->Products()) {
+        if (product->Category() != VendorProduct::ProductCategory::PrizeBox) continue;
+        SCOPED_TRACE(product->ProductID());
+        ++opened;
+        ASSERT_TRUE(boxes->GetPrizeBoxByName(ToUpper(product->ProductID())));
+        EXPECT_TRUE(PrizeManager::ProductIdToPrizeImage(product->ProductID()));
+        EXPECT_FALSE(PrizeManager::ProductIdToPrizeText(product->ProductID()).empty());
+        prizes->ResetPrizeLog();
+        int tickets = profile->Tickets;
+        size_t companions = profile->SpriteInventoryState.size();
+        Change([](auto& view) { view.SetCompletedFTUEPhases(0); });
+        WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
+            prizes->AwardPrizeType(product->ProductID(), 30, AnalyticsReason::Debug, writer, false);
+        });
+        EXPECT_GT(prizes->PrizeLog().size(), 30u); // the box, and something out of each
+        EXPECT_EQ(profile->Tickets, tickets);
+        EXPECT_EQ(profile->SpriteInventoryState.size(), companions); // the player doesn't know them yet
+    }
+    EXPECT_GE(opened, 7);
+}
+
+TEST(PrizesTest, ABoxWithACharacterGivesItOnce)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto boxes = PrizeBoxManager::Instance();
+    auto box = boxes->GetPrizeBoxByName("CharacterOssikBox");
+    WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
+        boxes->AwardPrizeBox("CharacterOssikBox", AnalyticsReason::Debug, writer, 1, false);
+    });
+    EXPECT_FALSE(Vendor::Instance()->AreAllItemsRewardable("CharacterOssik"));
+    EXPECT_EQ(boxes->GetPrizeBoxByName("CharacterOssikBox"), box->BackupBox());
+    EXPECT_EQ(boxes->GetPrizeBoxName("CharacterOssikBox"), boxes->GetPrizeBoxName("GoldBox"));
+}
+
+TEST(PrizesTest, DistancesLeadFromOnePrizeToTheNext)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto prizes = DistancePrizeManager::Instance();
+    struct {
+        int distance, next, start;
+    } cases[] = {{0, 1, 0}, {1, 2, 1}, {3, 5, 2}, {5, 10, 5}, {20, 0, 0}, {900, 0, 0}};
+    for (auto& c : cases) {
+        EXPECT_EQ(prizes->CalcNextDistancePrizeLevel(c.distance), c.next) << c.distance;
+        EXPECT_EQ(prizes->CalcNextDistancePrizeLevelStart(c.distance), c.start) << c.distance;
+    }
+    EXPECT_EQ(prizes->GetPrizesForTotalDistance(1, 5).size(), 3u);
+    EXPECT_FALSE(prizes->GetDistancePrizeForTarget(3));
+}
+
+// --- days
+
+struct DailyBonusTest : testing::Test {
+    // One start of the game on that day. True when there was a bonus, and claims it twice.
+    bool ClaimOn(DateTime day)
+    {
+        GameStart game(folder.Path(), [&](auto& options) { options.clock = std::make_unique<SimulatedClock>(day); });
+        game.UntilMenu("landing");
+        auto calendar = DailyLoginBonusManager::Instance();
+        Change([](auto& view) { view.SetCompletedFTUEPhases(int(Phase::FTUE_Run_With_Second_Character)); });
+        if (!calendar->TryShowDailyLoginBonusScreen()) return false;
+        auto& profile = *PlayerState::Instance();
+        claimedDay = profile->LastClaimedDay + 1;
+        auto products = *calendar->GetRewardProductIdsForDay(claimedDay);
+        size_t waiting = profile->LocalInboxItems.size();
+        calendar->ClaimBonuses();
+        calendar->ClaimBonuses();
+        EXPECT_EQ(profile->LocalInboxItems.size(), waiting + products.size());
+        EXPECT_EQ(profile->LocalInboxItems.back().ProductId, products.back());
+        return true;
+    }
+    TemporaryFolder folder;
+    int claimedDay = 0;
+};
+
+TEST_F(DailyBonusTest, EachDayWithAStartIsTheNextOneOfTheCalendar)
+{
+    DateTime day(2026, 12, 28, 23, 50, 0, DateTime::Kind::Utc);
+    for (int expected : {1, 2, 3, 4, 5, 6, 7, 8, 1}) {
+        EXPECT_TRUE(ClaimOn(day));
+        EXPECT_EQ(claimedDay, expected);
+        if (expected == 3) {
+            EXPECT_FALSE(ClaimOn(day.AddMinutes(5)));
+            day = day.AddDays(3); // nobody played meanwhile
+        }
+        day = day.AddDays(1);
+    }
+}
+
+// --- tickets
+
+TEST(TicketsTest, TheyComeBackOneByOneUpToTheLimit)
+{
+    SimulatedClock* clock = nullptr;
+    GameStart game({}, [&](auto& options) {
+        auto own = std::make_unique<SimulatedClock>(DateTime(2026, 12, 28, 12, 0, 0, DateTime::Kind::Utc));
+        clock = own.get();
+        options.clock = std::move(own);
+    });
+    game.UntilMenu("landing");
+    auto& profile = *PlayerState::Instance();
+    struct {
+        int tickets;
+        double passed;
+        int then;
+        double rest; // towards the next one
+    } cases[] = {{5, 1000, 7, 160},  {5, 420, 5, 420}, {5, 420.5, 6, 0.5},
+                 {10, 100, 10, 100}, {10, 430, 8, 10}, {5, -500, 5, -500}};
+    for (auto& c : cases) {
+        DateTime now = Time::DeviceLocal();
+        Change([&](auto& view) {
+            view.SetTickets(c.tickets);
+            view.SetLastTicketRefresh(now);
+        });
+        clock->SetUtc(clock->Utc().AddSeconds(c.passed));
+        game.loop.Frames(1, 0);
+        EXPECT_EQ(profile->Tickets, c.then) << c.passed;
+        EXPECT_NEAR((Time::DeviceLocal() - profile->LastTicketRefresh).TotalSeconds(), c.rest, 0.01) << c.passed;
+    }
+    Change([](auto& view) { view.SetTickets(6); });
+    EXPECT_EQ(TicketManager::Instance()->CalcRefillCost(), 2 * TicketManager::Instance()->BuyTicketCost());
+}
+
+TEST(TicketsTest, OneAdvertADay)
+{
+    SimulatedClock* clock = nullptr;
+    GameStart game({}, [&](auto& options) {
+        auto own = std::make_unique<SimulatedClock>(DateTime(2026, 12, 28, 12, 0, 0, DateTime::Kind::Utc));
+        clock = own.get();
+        options.clock = std::move(own);
+    });
+    game.UntilMenu("landing");
+    auto tickets = TicketManager::Instance();
+    EXPECT_TRUE(tickets->IsAllowedToWatchAdvert());
+    WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) { tickets->WatchedAdvert(writer); });
+    for (auto [hours, allowed] : {std::pair(23.9, false), std::pair(0.2, true)}) {
+        clock->SetUtc(clock->Utc().AddHours(hours));
+        game.loop.Frames(1);
+        EXPECT_EQ(tickets->IsAllowedToWatchAdvert(), allowed) << hours;
+    }
+}
+
+} // namespace
+} // namespace Krell
