@@ -32,9 +32,20 @@ def rising(first, last, count, step):
     return [round(first * factor**i / step) * step for i in range(count)]
 
 
-def money_pack(id, rings, dollars, **more):
+def gold_pack(id, size, rings, cost):
+    return product(id, "GoldRing", [(GOLD, rings)], costs=[cost], m_considerWhenShortOfFunds=True,
+                   m_storeImage="UI/pictures/gold_ring", m_storeDescription=f"STORE_GOLD_BUNDLE_{size}")
+
+
+def money_pack(id, size, rings, dollars):
     return product(id, "GarnetRing", [(GARNET, rings)], m_productType="InAppPurchase", m_appStoreId=id.lower(),
-                   m_fixedUSDCost=dollars, m_considerWhenShortOfFunds=True, **more)
+                   m_fixedUSDCost=dollars, m_considerWhenShortOfFunds=True,
+                   m_storeImage="UI/pictures/garnet_ring", m_storeDescription=f"STORE_GRN_BUNDLE_{size}")
+
+
+def vip(id, dollars):
+    return product(id, "VIP", [("VIPMode", 720)], m_productType="InAppPurchase", m_appStoreId=id.lower(),
+                   m_fixedUSDCost=dollars, m_storeImage="UI/pictures/logo", m_storeDescription="STORE_VIP_PACK")
 
 
 CHARACTERS = {"Jorrin": 20, "Korvo": 30, "Lira": 60, "Brund": 90, "Wrenna": 120, "Ossik": 160, "Graff": 200}
@@ -67,21 +78,19 @@ COMMON = [
     product("SpriteRosterSlot", "InGameProduct", costs=[5, 15, 40]),
     product("SpriteInventoryRow", "InGameProduct", costs=[3, 6, 10, 15, 20, 25, 30, 40]),
     # rings for rings
-    product("RingPackS", "GoldRing", [(GOLD, 1000)], costs=[5], m_considerWhenShortOfFunds=True),
-    product("RingPackM", "GoldRing", [(GOLD, 5000)], costs=[20], m_considerWhenShortOfFunds=True),
-    product("RingPackL", "GoldRing", [(GOLD, 20000)], costs=[70], m_considerWhenShortOfFunds=True),
-    product("RingPackXL", "GoldRing", [(GOLD, 100000)], costs=[300], m_considerWhenShortOfFunds=True),
+    gold_pack("RingPackS", 1, 1000, 5),
+    gold_pack("RingPackM", 2, 5000, 20),
+    gold_pack("RingPackL", 3, 20000, 70),
+    gold_pack("RingPackXL", 4, 100000, 300),
     # Rings for money. The shipped edition sells none, but names them when somebody is short.
-    money_pack("GarnetPackS", 25, 1.99),
-    money_pack("GarnetPackM", 80, 4.99),
-    money_pack("GarnetPackL", 250, 12.99),
-    money_pack("GarnetPackXL", 1000, 39.99),
+    money_pack("GarnetPackS", 1, 25, 1.99),
+    money_pack("GarnetPackM", 2, 80, 4.99),
+    money_pack("GarnetPackL", 3, 250, 12.99),
+    money_pack("GarnetPackXL", 4, 1000, 39.99),
 ]
 STORE_ONLY = [
-    product("VIPModePaid", "VIP", [("VIPMode", 720)], m_productType="InAppPurchase", m_appStoreId="vipmodepaid",
-            m_fixedUSDCost=4.99),
-    product("VIPModePaidFirstTime", "VIP", [("VIPMode", 720)], m_productType="InAppPurchase",
-            m_appStoreId="vipmodepaidfirsttime", m_fixedUSDCost=1.99),
+    vip("VIPModePaid", 4.99),
+    vip("VIPModePaidFirstTime", 1.99),
     reward("OfferwallBox", "PrizeBox", "PrizeBox"),
 ]
 
@@ -91,6 +100,7 @@ scene = {"note": "Made by tools/make_catalogue.py: change that, not this.", "obj
     "name": "Vendor",
     "components": [
         {"type": "Vendor", "m_standardCurrency": "StandardCurrency", "m_vadiriviCurrency": "VadiriviCurrency"},
+        {"type": "Currency"},
         {"type": "VipManager"},
         {"type": "DailyVipUpsellManager", "m_firstVipUpsellCount": 1},
         {"type": "TargettedOfferManager", "m_availableOffers": OFFERS, "m_impressionHistoryID": 1, "m_purchaseHistoryID": 1},

@@ -250,6 +250,34 @@ def ring(p, light, dark, edge):
 
 
 @picture(160)
+def bolt(p):
+    """The lunge."""
+    p.polygon([(58, 8), (24, 56), (46, 56), (38, 92), (76, 40), (53, 40)], WHITE)
+    p.polygon([(58, 8), (24, 56), (46, 56), (38, 92), (76, 40), (53, 40)], WHITE, 6)
+
+
+@picture(160)
+def magnet(p):
+    p.arc(50, 46, 26, 0, 180, WHITE, 20)
+    p.polygon([(24, 47), (24, 18)], WHITE, 20, closed=False)
+    p.polygon([(76, 47), (76, 18)], WHITE, 20, closed=False)
+    p.erase(lambda: (p.box(8, 28, 34, 6, 0, WHITE), p.box(58, 28, 34, 6, 0, WHITE)))
+
+
+@picture(160)
+def shield(p):
+    p.curve((50, 10), [(62, 20, 74, 23, 84, 23), (84, 58, 72, 78, 50, 90), (28, 78, 16, 58, 16, 23), (26, 23, 38, 20, 50, 10)], WHITE)
+
+
+@picture(160)
+def crown(p):
+    """The best score."""
+    outline = [(14, 30), (33, 50), (50, 20), (67, 50), (86, 30), (79, 76), (21, 76)]
+    p.polygon(outline, WHITE)
+    p.polygon(outline, WHITE, 7)
+
+
+@picture(160)
 def gold_ring(p):
     ring(p, "#ffe36b", "#f5b312", "#b97708")
 

@@ -4,14 +4,15 @@
 #include "game/foundation/time_display.h"
 #include "game/run/global_settings.h"
 #include "game/run/presentation/common_audio.h"
+#include "game/runscreens/ftue/ftue_manager.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI::Content {
 
 DESCRIBE(SettingsPage, MenuPage)
 {
-    MEMBERS(m_MusicToggle, m_SFXToggle, m_VersionText, ToggleMusicVolume, ToggleSfxVolume, Action_PrivacyPolicyClicked,
-            Action_TermsOfUseClicked)
+    MEMBERS(m_MusicToggle, m_SFXToggle, m_VersionText, ToggleMusicVolume, ToggleSfxVolume, ReplayTutorial,
+            Action_PrivacyPolicyClicked, Action_TermsOfUseClicked)
 }
 
 void SettingsPage::Show(const Value& parameters)
@@ -33,6 +34,11 @@ void SettingsPage::Hide()
     PlayerStateWriter writer("Saving Settings"); // one transaction for whatever the toggles changed
     m_pageActive = false;
     MenuPage::Hide();
+}
+
+void SettingsPage::ReplayTutorial()
+{
+    if (auto tutorial = FTUEManager::Instance()) tutorial->ReplayTutorial();
 }
 
 void SettingsPage::ToggleMusicVolume()

@@ -17,6 +17,7 @@ public:
     // For the page's toggles and buttons.
     void ToggleMusicVolume();
     void ToggleSfxVolume();
+    void ReplayTutorial(); // in the next run
     void Action_PrivacyPolicyClicked();
     void Action_TermsOfUseClicked();
 

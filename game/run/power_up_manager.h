@@ -24,6 +24,7 @@ public:
     void GRNDespawned() { --m_numGRNSOnTrack; }
     void GRNCollected();
     int GRNCollectedToday() const { return m_numGRNCollectedToday; }
+    int GRNMaxPerDay() const { return m_grnMaxPerDay; }
     void BankGarnetRings(PlayerStateWriter& writer); // what this run has brought since the last time
 
     void OnCreate() override;

@@ -50,6 +50,7 @@ public:
     int32_t CurrentHeldRings() const { return m_currentHeldRings; } // since they were last banked or lost
     void BankRings() { BankRingsAmount(m_currentHeldRings); }
     void BankRingsAmount(int amount);
+    int MaxRingsBankingMultiplier() const { return m_maxRingsBankingMultiplier; }
     void ResetCurrentHeldRings() { m_currentHeldRings = 0; } // they were scattered
 
     void OnEnable() override;

@@ -25,15 +25,41 @@ void Fail(const OnPurchaseComplete& callback, VendorContext& context)
     if (callback) callback(false, nullptr, context);
 }
 
+// What a dialog answers to a waiting purchase, once. A dialog that goes without an answer has said no, whatever closed
+// it: on the next frame, since the page stack is at work then, and not at all when the game ends.
+class DialogAnswer {
+public:
+    DialogAnswer(Ref<Vendor> vendor, std::function<void(bool)> tell) : m_vendor(vendor), m_tell(std::move(tell)) {}
+    DialogAnswer(const DialogAnswer&) = delete;
+    ~DialogAnswer()
+    {
+        if (m_tell && m_vendor) m_vendor->StartRoutine(SayNo(std::move(m_tell)));
+    }
+    void Give(bool yes)
+    {
+        if (auto tell = std::exchange(m_tell, nullptr)) tell(yes);
+    }
+
+private:
+    static Routine SayNo(std::function<void(bool)> tell)
+    {
+        co_await NextFrame();
+        tell(false);
+    }
+    Ref<Vendor> m_vendor;
+    std::function<void(bool)> m_tell;
+};
+
 void TellAndFail(LanguageStringIdentifier title, LanguageStringIdentifier text,
                  std::shared_ptr<PurchaseContext> context, OnPurchaseComplete callback)
 {
+    auto answer = std::make_shared<DialogAnswer>(Vendor::Instance(), [=](bool) { Fail(callback, *context); });
     GeneralInformationProperties message;
     message.m_titleID = title;
     message.m_informationLabelID = text;
     message.m_positiveButtonLabelID = LanguageStringIdentifier::ACTION_OK;
     message.m_negativeButtonEnabled = message.m_closeButtonEnabled = false;
-    message.m_confirmationCallback = [=] { Fail(callback, *context); };
+    message.m_confirmationCallback = [answer] { answer->Give(false); };
     DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(message), true);
 }
 
@@ -87,7 +113,8 @@ Routine Vendor::PayWithRings(Purchase context, OnPurchaseComplete callback)
         auto product = GetProduct(context->ProductID);
         auto price = product->CalculateCost(*context);
         int64_t total = int64_t(price.amount) * context->Quantity;
-        if (total < 0 || total > std::numeric_limits<int>::max() || !AreAllItemsRewardable(context->ProductID)) {
+        bool possible = context->Quantity >= 0 && total >= 0 && total <= std::numeric_limits<int>::max();
+        if (!possible || !AreAllItemsRewardable(context->ProductID)) {
             Fail(callback, *context);
             co_return;
         }
@@ -149,14 +176,15 @@ void Vendor::PromptForExtraFunds(Currency currency, int64_t missing, Purchase co
         return;
     }
     Ref<Vendor> self = this;
-    auto answer = [=](bool bought) {
+    auto answer = std::make_shared<DialogAnswer>(self, [=](bool bought) {
         if (bought && self)
             self->StartRoutine(self->PayWithRings(context, callback));
         else
             Fail(callback, *context);
-    };
-    DialogSystem::Instance().EnqueuePageAfterCurrent(DialogPageIdentifier::currency_shortfall,
-                                                     ShortfallOffer{context, pack->ProductID(), answer});
+    });
+    DialogSystem::Instance().EnqueuePageAfterCurrent(
+        DialogPageIdentifier::currency_shortfall,
+        ShortfallOffer{context, pack->ProductID(), [answer](bool bought) { answer->Give(bought); }});
 }
 
 // --- by an advert

@@ -5,7 +5,7 @@
 #include "game/foundation/platform.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/plugin_controller.h"
-#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/store/app_store.h"
 
 namespace Krell {
@@ -43,6 +43,8 @@ Routine Vendor::LoadCatalogue()
     auto root = Platform::IsVuzuzeVadirivi() ? m_vadiriviCurrency : m_standardCurrency;
     if (root)
         for (auto& product : root->GetAllBelow<VendorProduct>()) {
+            if (product->IsAppStoreProduct())
+                Store::GetProductState(product->AppStoreID()); // it fetches what is asked for
             if (GetProduct(product->ProductID()))
                 QXOutput::LogError("The catalogue has two products \"" + product->ProductID() +
                                    "\": the first one counts.");
@@ -84,6 +86,12 @@ bool Vendor::CanPurchaseWithIncentivisedVideoAd() const
 bool Vendor::ConnectionAvailableForIAP() const
 {
     return !Platform::IsVuzuzeVadirivi() && Device().reachability != Reachability::None;
+}
+
+bool Vendor::CanPayGarnetRings(int amount)
+{
+    auto profile = PlayerState::Instance();
+    return profile && (profile->GetGarnetRings() >= amount || !Platform::IsVuzuzeVadirivi());
 }
 
 void Vendor::RestorePurchases() { Store::RestorePurchases(); }

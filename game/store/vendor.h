@@ -49,7 +49,7 @@ public:
                                     *PrizeBoxItemName = "PrizeBox", *XPItemName = "XP";
     };
     // Handed to the dialog `currency_shortfall` as its data: the pack that would help, for a purchase that waits for
-    // it. The dialog buys the pack and answers once.
+    // it. The dialog buys the pack and answers. Only the first answer counts; when none comes, it is no.
     struct ShortfallOffer {
         std::shared_ptr<PurchaseContext> purchase;
         std::string packId;
@@ -69,6 +69,8 @@ public:
                          Place asker = Place::current());
     bool CanPurchaseWithIncentivisedVideoAd() const;
     bool ConnectionAvailableForIAP() const;
+    // There are so many, or the missing ones can be bought. A button that asks for them is switched off otherwise.
+    static bool CanPayGarnetRings(int amount);
     void RestorePurchases();
     static bool HasRealMoneyPurchaseBeenMadeThisSession();
     static void MarkPaidWithMoney();

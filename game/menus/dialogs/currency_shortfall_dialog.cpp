@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
 #include "game/foundation/platform.h"
+#include "game/platform/analytics/game_analytics_collector.h"
 
 namespace Krell {
 
@@ -13,8 +14,12 @@ DESCRIBE(CurrencyShortfallDialog, Component)
     READONLY(Title, Title)
     READONLY(Information, Information)
     READONLY(Contents, Contents)
+    READONLY(Description, Description)
+    READONLY(ProductIcon, ProductIcon)
     READONLY(Price, Price)
+    READONLY(WayOut, WayOut)
     READONLY(CanBuy, CanBuy)
+    READONLY(CanPay, CanPay)
     READONLY(BuyWithGarnetRings, BuyWithGarnetRings)
     READONLY(BuyWithMoney, BuyWithMoney)
 }
@@ -41,6 +46,9 @@ void CurrencyShortfallDialog::ConfirmPurchase()
     PurchaseContext pack(offer.packId);
     pack.IsAutoSuggestedPurchase = true;
     pack.Reason = offer.purchase ? offer.purchase->Reason : AnalyticsReason::CurrencyShortfall;
+    auto product = vendor->GetProduct(offer.packId);
+    GameAnalyticsCollector::ButtonPressedEvent("shortfall_" + std::string(NameOf(pack.Reason)) + "_" +
+                                               (product && product->IsAppStoreProduct() ? "IAP" : "InGame"));
     vendor->AttemptPurchase(pack, [offer](bool success, PlayerStateWriter*, VendorContext& bought) {
         if (bought.ProductID == offer.packId) offer.answer(success);
         return true;
@@ -78,6 +86,12 @@ bool CurrencyShortfallDialog::BuyWithMoney() const
     return pack && pack->IsAppStoreProduct() && !Platform::IsVuzuzeVadirivi();
 }
 
+bool CurrencyShortfallDialog::CanPay() const
+{
+    auto pack = Pack();
+    return pack && (!BuyWithGarnetRings() || Vendor::CanPayGarnetRings(pack->CalculateCost(0).amount));
+}
+
 std::string CurrencyShortfallDialog::Title() const
 {
     using enum LanguageStringIdentifier;
@@ -87,6 +101,7 @@ std::string CurrencyShortfallDialog::Information() const
 {
     using enum LanguageStringIdentifier;
     if (SellsNothing()) return {};
+    if (!CanPay()) return TextOf(LABEL_NOT_ENOUGH_GARNET_RINGS); // for the pack either
     return TextOf(GarnetRings() > 0 ? LABEL_BUY_GARNET_RING_PACK : LABEL_BUY_RING_PACK);
 }
 std::string CurrencyShortfallDialog::Contents() const
@@ -95,6 +110,21 @@ std::string CurrencyShortfallDialog::Contents() const
     if (SellsNothing()) return {};
     return GarnetRings() > 0 ? Format(TextOf(LABEL_CONTENTS_GARNET_RING_BUNDLE), GarnetRings())
                              : Format(TextOf(LABEL_CONTENTS_RING_BUNDLE), Rings());
+}
+std::string CurrencyShortfallDialog::Description() const
+{
+    auto pack = Pack();
+    return pack && !SellsNothing() ? TextOf(pack->StoreDescription()) : std::string();
+}
+Asset<Picture> CurrencyShortfallDialog::ProductIcon() const
+{
+    auto pack = Pack();
+    return pack ? pack->StoreImage() : nullptr;
+}
+std::string CurrencyShortfallDialog::WayOut() const
+{
+    using enum LanguageStringIdentifier;
+    return TextOf(CanBuy() && CanPay() ? ACTION_NO_THANKS : ACTION_OK); // no question, no refusal
 }
 std::string CurrencyShortfallDialog::Price() const
 {

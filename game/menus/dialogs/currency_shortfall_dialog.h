@@ -11,15 +11,18 @@ public:
     void OnShow(const Value& offer); // a Vendor::ShortfallOffer, from the page stack
     void ConfirmPurchase();          // neither closes the dialog by itself
     void CancelPurchase();
-    void OnDestroy() override { CancelPurchase(); } // whoever waits gets his answer
 
     int GarnetRings() const { return QuantityOf(Vendor::ProductItems::GarnetRingsItemName); }
     int Rings() const { return QuantityOf(Vendor::ProductItems::GoldRingsItemName); }
     std::string Title() const;
     std::string Information() const;
     std::string Contents() const;
+    std::string Description() const;
+    Asset<Picture> ProductIcon() const;
     std::string Price() const;
+    std::string WayOut() const; // the text of the button that buys nothing
     bool CanBuy() const { return BuyWithGarnetRings() || BuyWithMoney(); }
+    bool CanPay() const; // else the button that buys is off
     bool BuyWithGarnetRings() const;
     bool BuyWithMoney() const;
 

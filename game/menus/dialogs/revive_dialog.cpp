@@ -1,5 +1,6 @@
 #include "game/menus/dialogs/revive_dialog.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/run/pause_system.h"
 #include "game/runner/team/team.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
@@ -21,11 +22,7 @@ static int Cost()
 }
 
 std::string ReviveDialog::Price() const { return std::to_string(Cost()); }
-bool ReviveDialog::CanPay() const
-{
-    auto profile = PlayerState::Instance();
-    return profile && Team::Instance()->CanRevive(false) && profile->GetGarnetRings() >= Cost();
-}
+bool ReviveDialog::CanPay() const { return Team::Instance()->CanRevive(false) && Vendor::CanPayGarnetRings(Cost()); }
 
 void ReviveDialog::Show(const Value& parameters)
 {
@@ -46,8 +43,11 @@ void ReviveDialog::Revive()
         auto price = Vendor::Instance()->GetProduct(purchase.ProductID)->CalculateCost(purchase);
         if (success)
             Team::Instance()->Revive(false, price.currency, price.amount);
-        else
+        else {
             DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::revive); // the offer comes back
+            // A message about the payment may have paused the run.
+            if (auto pause = PauseSystem::Instance(); pause && pause->IsPaused()) pause->RequestUnpause();
+        }
         return true;
     });
 }

@@ -23,6 +23,8 @@ SpriteDefines::SpriteType SpriteInstance::Type() const
     return m_parent ? m_parent->Type() : SpriteDefines::SpriteType::None;
 }
 
+Colour SpriteInstance::PrimaryColour() const { return m_parent ? m_parent->PrimaryColour() : Colour(0, 0, 0); }
+
 void SpriteInstance::OnSpriteInstanceLoad(Ref<SceneObject> instance, Ref<SceneObject> activeEffect)
 {
     m_inGameInstance = instance;

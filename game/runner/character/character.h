@@ -103,6 +103,8 @@ public:
     {
         return m_scoreDoublerModeMaxTimeInverse * m_scoreDoublerModeTimer;
     } // 1 to 0
+    float MagnetModeTimeLeft() const { return m_magnetModeTimer; } // seconds, while the mode is on
+    float ShieldModeTimeLeft() const { return m_shieldModeTimer; }
     void SetMagnetMode(bool activate, Magnetizer::MagneticObject kind);
     void SetShieldMode(bool activate);
     void SetScoreDoublerMode(bool activate);

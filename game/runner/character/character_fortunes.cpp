@@ -12,6 +12,7 @@
 #include "game/store/vendor.h"
 #include "game/track/tracks_manager.h"
 #include "game/ui/overlay_system.h"
+#include "game/views/companion_feedback.h"
 
 namespace Velox::Player {
 
@@ -110,7 +111,10 @@ static void BankDroppedRings(int dropped)
     if (amount == 0) return;
     Scoring::Instance()->BankRingsAmount(amount);
     companion->SetEffectActive(true);
-    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::sprite_ingame_feedback);
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::sprite_ingame_feedback,
+                                       Value(CompanionFeedback{CompanionFeedback::Deed::BankedRings,
+                                                               companion->DisplayImage(), companion->PrimaryColour(),
+                                                               amount}));
 }
 
 void Character::TakeSoftHit(bool tripForwardIfDeath)

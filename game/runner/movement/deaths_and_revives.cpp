@@ -13,6 +13,7 @@
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/transitions.h"
+#include "game/views/companion_feedback.h"
 #include "game/views/tutorial_view.h"
 
 namespace Velox::Player::Components {
@@ -151,21 +152,25 @@ void MainTrackMovementController::DieOnceFallen()
 
 // --- the decision ----------------------------------------------------------------------------------------------------
 
-static Ref<FreeReviveBehaviour> CompanionWithRevive()
+static Ref<FreeReviveBehaviour> CompanionWithRevive(Ref<SpriteInstance>& companion)
 {
-    Ref<SpriteInstance> companion;
     auto ability = SpriteInventory::GetEquippedBehaviour<FreeReviveBehaviour>(companion);
     return ability && ability->HasFreeRevive() ? ability : nullptr;
 }
 static bool UseCompanionsRevive()
 {
-    auto ability = CompanionWithRevive();
+    Ref<SpriteInstance> companion;
+    auto ability = CompanionWithRevive(companion);
     auto team = Team::Instance();
     if (!ability || !team) return false;
     ability->UseFreeRevive();
     Count(GenericPlayerStat::FreeSpriteRevive);
     team->FreeRevive("Sprite Ability");
-    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::sprite_ingame_feedback);
+    int used = ability->InitialNumRevives() - ability->RevivesRemaining();
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::sprite_ingame_feedback,
+                                       Value(CompanionFeedback{CompanionFeedback::Deed::Revived,
+                                                               companion->DisplayImage(), companion->PrimaryColour(),
+                                                               used, ability->InitialNumRevives()}));
     return true;
 }
 
@@ -174,7 +179,8 @@ bool MainTrackMovementController::CanComeBack() const
 {
     auto bonus = BonusReviveController::Instance();
     auto team = Team::Instance();
-    return isAbleToResurrect() || (team && team->CanVipRevive()) || CompanionWithRevive() ||
+    Ref<SpriteInstance> companion;
+    return isAbleToResurrect() || (team && team->CanVipRevive()) || CompanionWithRevive(companion) ||
            (bonus && bonus->CanUseCharacterBonusRevive(m_character->m_characterDefineType));
 }
 

@@ -1,17 +1,83 @@
 #include "game/runscreens/hud/gameplay_hud.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/profile/state/player_state.h"
 #include "game/run/lungeing.h"
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
+#include "game/runner/team/team.h"
+#include "game/runscreens/hud/hud_labels.h"
+#include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {
 
-DESCRIBE(GameplayHud, Component)
+DESCRIBE(GameplayHud, OverlayPage)
 {
+    MEMBERS(m_onLungeFilled, m_onLungeRestoreFilledState, m_onLungeActivated, m_onLungeEnded, m_onEventCompleted,
+            m_onHighscoreReached, m_onHideHighScoreBadge, m_onDoubleScoreModeStart, m_onDoubleScoreModeEnd,
+            m_distanceLabel, m_garnetRings)
+    MEMBERS(LungeFill, EventHeaderText, EventText)
     MEMBERS(Pause)
     READONLY(CurrentScore, CurrentScore)
-    READONLY(HeldRings, HeldRings)
-    READONLY(LungeCharge, LungeCharge)
+    READONLY(CurrentRings, CurrentRings)
+    READONLY(CurrentGarnetRings, CurrentGarnetRings)
+    READONLY(BaseGlobalMultiplier, BaseGlobalMultiplier)
+    READONLY(UpdatedGlobalMultiplier, UpdatedGlobalMultiplier)
+    READONLY(ScoreDoublerModeRemaining, ScoreDoublerModeRemaining)
+    READONLY(MagnetRemaining, MagnetRemaining)
+    READONLY(ShieldRemaining, ShieldRemaining)
+    READONLY(IsScoreDoublerOn, IsScoreDoublerOn)
+    READONLY(IsMagnetOn, IsMagnetOn)
+    READONLY(IsShieldOn, IsShieldOn)
+    READONLY(IsMultiplierSpriteUsed, IsMultiplierSpriteUsed)
+    READONLY(SpriteMultiplierImage, SpriteMultiplierImage)
+    READONLY(SpriteMultiplierColor, SpriteMultiplierColor)
+    READONLY(SpriteMultiplierValue, SpriteMultiplierValue)
+    READONLY(SpriteMultiplierValueAsPercentageString, SpriteMultiplierValueAsPercentageString)
+    PRIVATE_MEMBERS(Event_StartRunning, Event_EndRunning, Event_OnLungeFilled, Event_OnLungeActivated,
+                    Event_OnLungeEnded, Event_ShowEventCompleted, Event_DoubleScoreModeStarted,
+                    Event_DoubleScoreModeEnded)
+}
+
+static constexpr const char* EventsWhileShown[] = {
+    "EndRunning",         "OnLungeFilled",          "OnLungeActivated",    "OnLungeEnded",
+    "ShowEventCompleted", "DoubleScoreModeStarted", "DoubleScoreModeEnded"};
+
+// --- the page --------------------------------------------------------------------------------------------------------
+
+void GameplayHud::OnStart()
+{
+    OverlayPage::OnStart();
+    QXEventDispatch::RegisterInterest("StartRunning", this); // for good: a run may begin while the page is hidden
+}
+
+void GameplayHud::Show(const Value& parameters)
+{
+    OverlayPage::Show(parameters);
+    for (auto* event : EventsWhileShown) QXEventDispatch::RegisterInterest(event, this);
+    if (LungeFill == 1) m_onLungeRestoreFilledState.Fire();
+    if (m_friendScorePendingToOpen) OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_friend_score);
+    if (!m_spriteInstance)
+        m_globalMultiplierBehaviour = SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(m_spriteInstance);
+}
+
+void GameplayHud::Hide()
+{
+    OverlayPage::Hide();
+    m_spriteInstance = nullptr;
+    m_globalMultiplierBehaviour = nullptr;
+}
+
+void GameplayHud::HideComplete()
+{
+    OverlayPage::HideComplete();
+    for (auto* event : EventsWhileShown) QXEventDispatch::UnregisterInterest(event, this);
+    auto& overlays = OverlaySystem::Instance();
+    if (!overlays.IsOpen(OverlayPageIdentifier::ingame_friend_score)) return;
+    overlays.HidePage(OverlayPageIdentifier::ingame_friend_score);
+    m_friendScorePendingToOpen = m_running;
 }
 
 void GameplayHud::Pause()
@@ -20,8 +86,148 @@ void GameplayHud::Pause()
     if (pause && !DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::revive)) pause->RequestPause(true);
 }
 
-int64_t GameplayHud::CurrentScore() const { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
-int GameplayHud::HeldRings() const { return Scoring::NotNull() ? Scoring::Instance()->CurrentHeldRings() : 0; }
-float GameplayHud::LungeCharge() const { return Lungeing::NotNull() ? Lungeing::Instance()->GetChargeProgress() : 0; }
+// --- each frame ------------------------------------------------------------------------------------------------------
+
+static int64_t Counted(PlayerStat stat)
+{
+    auto stats = PlayerStats::Instance();
+    return stats ? stats->GetStat(stat) : 0;
+}
+
+void GameplayHud::OnFrame()
+{
+    if (IsHidden()) return;
+    auto team = Team::Instance();
+    if (auto runner = team ? team->CurrentCharacter() : nullptr) FollowRunner(*runner);
+    ShowCollectedGarnetRings();
+}
+
+void GameplayHud::FollowRunner(const Character& runner)
+{
+    int distance = int(Counted(PlayerStat::DistanceRun_Run));
+    if (m_distanceLabel)
+        m_distanceLabel->Distance = distance > 9999 ? m_distanceKilometersFormatted.GetString(distance / 1000)
+                                                    : m_distanceMetersFormatted.GetString(distance);
+    if (auto lungeing = Lungeing::Instance()) LungeFill = lungeing->GetChargeProgress();
+    m_magnet.Follow(runner.IsInMagnetMode() ? runner.MagnetModeTimeLeft() : 0);
+    m_shield.Follow(runner.IsInShieldMode() ? runner.ShieldModeTimeLeft() : 0);
+}
+
+void GameplayHud::Timer::Follow(float seconds)
+{
+    left = std::max(seconds, 0.f);
+    longest = left > 0 ? std::max(left, longest) : 0;
+}
+
+void GameplayHud::ShowCollectedGarnetRings()
+{
+    int count = CurrentGarnetRings();
+    if (count == m_garnetRingsShown || !m_garnetRings) return;
+    m_garnetRings->SetActive(false); // its labels and motions begin anew
+    m_garnetRings->SetActive(count > 0);
+    m_garnetRingsShown = count;
+}
+
+// --- the run ---------------------------------------------------------------------------------------------------------
+
+void GameplayHud::Event_StartRunning()
+{
+    m_highScoreReached = false;
+    m_running = true;
+    m_onLungeEnded.Fire();
+}
+
+void GameplayHud::Event_EndRunning(const Value&, const Value&)
+{
+    m_onLungeEnded.Fire();
+    if (m_highScoreReached) m_onHideHighScoreBadge.Fire();
+    m_running = false;
+    using enum OverlayPageIdentifier;
+    for (auto page : {ingame_lungechargedprompt, ingame_freerevive, ingame_combo_protected, ingame_mission, ingame_event,
+                      ingame_countdown, sprite_ingame_feedback, combo, ingame_ringsbanked})
+        OverlaySystem::Instance().HidePage(page);
+    m_friendScorePendingToOpen = false;
+}
+
+void GameplayHud::Event_ShowEventCompleted(const std::string& header, const std::string& text)
+{
+    EventHeaderText = header;
+    EventText = text;
+    m_onEventCompleted.Fire();
+}
+
+// --- values ----------------------------------------------------------------------------------------------------------
+
+int64_t GameplayHud::CurrentScore()
+{
+    auto scoring = Scoring::Instance();
+    if (!scoring) return 0;
+    int64_t score = scoring->GetTotalScore(), best = scoring->PreviousBestScore();
+    if (m_running && !m_highScoreReached && best < score) {
+        m_highScoreReached = true;
+        if (best > 0) m_onHighscoreReached.Fire(); // the first run beats nobody
+    }
+    return score;
+}
+
+int GameplayHud::CurrentRings() const
+{
+    return Scoring::NotNull() ? Scoring::Instance()->CurrentHeldRings() : 0;
+}
+
+// Those since the last revive are not in the profile yet; of the others some may have been spent on it.
+int GameplayHud::CurrentGarnetRings() const
+{
+    int64_t collected = Counted(PlayerStat::GRNCollected_Run), pending = Counted(PlayerStat::GRNCollected_BetweenRevives);
+    auto profile = PlayerState::Instance();
+    return int(pending + std::min<int64_t>(collected - pending, profile ? profile->GetGarnetRings() : 0));
+}
+
+static float ProfileMultiplier()
+{
+    auto profile = PlayerState::Instance();
+    return profile ? profile->Values().GlobalMultiplier : 1;
+}
+
+float GameplayHud::FullMultiplier() const
+{
+    float full = ProfileMultiplier() + SpriteMultiplierValue();
+    if (auto scoring = Scoring::Instance()) full += scoring->TurboBoostScoreForThisRunOnly();
+    auto team = Team::Instance();
+    auto runner = team ? team->CurrentCharacter() : nullptr;
+    return runner && runner->IsInScoreDoublerMode() ? full * 2 : full;
+}
+
+const std::string& GameplayHud::BaseGlobalMultiplier() { return m_baseMultiplierString.GetString(ProfileMultiplier()); }
+const std::string& GameplayHud::UpdatedGlobalMultiplier()
+{
+    return m_updatedMultiplierString.GetString(FullMultiplier());
+}
+
+float GameplayHud::ScoreDoublerModeRemaining() const
+{
+    auto team = Team::Instance();
+    auto runner = team ? team->CurrentCharacter() : nullptr;
+    return runner && runner->IsInScoreDoublerMode() ? std::max(runner->ScoreDoublerModeRemaining(), 0.f) : 0;
+}
+
+Asset<Picture> GameplayHud::SpriteMultiplierImage() const
+{
+    return m_spriteInstance ? m_spriteInstance->DisplayImage() : nullptr;
+}
+Colour GameplayHud::SpriteMultiplierColor() const
+{
+    return m_spriteInstance ? m_spriteInstance->PrimaryColour() : Colour(0, 0, 0);
+}
+float GameplayHud::SpriteMultiplierValue() const
+{
+    return m_spriteInstance && m_globalMultiplierBehaviour
+               ? m_globalMultiplierBehaviour->GetExtraMultiplier(*m_spriteInstance)
+               : 0;
+}
+std::string GameplayHud::SpriteMultiplierValueAsPercentageString() const
+{
+    return Format("+{0}%", SpriteMultiplierValue() * 100);
+}
 
 } // namespace Krell

@@ -1,19 +1,86 @@
-// GameplayHud: the score, the rings, the lunge and the pause button over a run.
+// GameplayHud: the page over a run: score, distance, rings, power-ups and the lunge meter. The scene binds its widgets to
+// the properties below, and its callback lists play the motions of each moment.
 //
-// So far only these, as plain values for the scene.
+// Everything is asked of the run when it is read; whoever is missing counts as nothing.
 #pragma once
-#include "engine/objects/component.h"
-#include "game/namespaces.h"
+#include "game/foundation/cached_text.h"
+#include "game/profile/companions/sprite_behaviours.h"
+#include "game/ui/gui_group.h"
+
+namespace Velox::Player {
+class Character;
+}
 
 namespace Krell {
 
-class GameplayHud : public Component {
+class DistanceRunLabel;
+
+class GameplayHud : public OverlayPage {
     TYPE(GameplayHud)
 public:
     void Pause(); // not while the player is asked for a revive
-    int64_t CurrentScore() const;
-    int HeldRings() const;
-    float LungeCharge() const; // 0 to 1
+
+    int64_t CurrentScore(); // each reading also looks whether the best score is beaten
+    int CurrentRings() const; // held, not yet banked
+    int CurrentGarnetRings() const;
+    const std::string& BaseGlobalMultiplier();    // "x2", of the profile
+    const std::string& UpdatedGlobalMultiplier(); // with all that adds to it just now
+
+    // 1 to 0 while they last, else 0
+    float ScoreDoublerModeRemaining() const;
+    float MagnetRemaining() const { return m_magnet.Share(); }
+    float ShieldRemaining() const { return m_shield.Share(); }
+    bool IsScoreDoublerOn() const { return ScoreDoublerModeRemaining() > 0; }
+    bool IsMagnetOn() const { return MagnetRemaining() > 0; }
+    bool IsShieldOn() const { return ShieldRemaining() > 0; }
+
+    // The companion that raises the multiplier.
+    bool IsMultiplierSpriteUsed() const { return bool(m_spriteInstance); }
+    Asset<Picture> SpriteMultiplierImage() const;
+    Colour SpriteMultiplierColor() const;
+    float SpriteMultiplierValue() const;
+    std::string SpriteMultiplierValueAsPercentageString() const;
+
+    void Show(const Value& parameters = {}) override;
+    void Hide() override;
+    void HideComplete() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    // What is left of a mode, as a share of the longest time seen since it began.
+    struct Timer {
+        float left = 0, longest = 0;
+        void Follow(float seconds);
+        float Share() const { return longest > 0 ? left / longest : 0; }
+    };
+    float FullMultiplier() const;
+    void FollowRunner(const Velox::Player::Character& runner);
+    void ShowCollectedGarnetRings();
+    void Event_StartRunning();
+    void Event_EndRunning(const Value& writer, const Value& reason);
+    void Event_OnLungeFilled() { m_onLungeFilled.Fire(); }
+    void Event_OnLungeActivated() { m_onLungeActivated.Fire(); }
+    void Event_OnLungeEnded() { m_onLungeEnded.Fire(); }
+    void Event_ShowEventCompleted(const std::string& header, const std::string& text);
+    void Event_DoubleScoreModeStarted() { m_onDoubleScoreModeStart.Fire(); }
+    void Event_DoubleScoreModeEnded() { m_onDoubleScoreModeEnd.Fire(); }
+
+    CallbackList m_onLungeFilled, m_onLungeRestoreFilledState, m_onLungeActivated, m_onLungeEnded;
+    CallbackList m_onEventCompleted;
+    CallbackList m_onHighscoreReached, m_onHideHighScoreBadge, m_onDoubleScoreModeStart, m_onDoubleScoreModeEnd;
+    Ref<DistanceRunLabel> m_distanceLabel;
+    Ref<SceneObject> m_garnetRings; // shown from the first premium ring on
+
+    float LungeFill = 0; // 0 to 1
+    std::string EventHeaderText, EventText;
+    bool m_running = false, m_highScoreReached = false, m_friendScorePendingToOpen = false;
+    Ref<SpriteInstance> m_spriteInstance;
+    Ref<GlobalMultiplierBehaviour> m_globalMultiplierBehaviour;
+    Timer m_magnet, m_shield;
+    int m_garnetRingsShown = 0;
+    CachedStringFormatFloat m_baseMultiplierString{"x{0}"}, m_updatedMultiplierString{"x{0}"};
+    CachedStringFormatInt m_distanceMetersFormatted{"{0}m"}, m_distanceKilometersFormatted{"{0}km"};
 };
 
 } // namespace Krell

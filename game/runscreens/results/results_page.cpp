@@ -1,34 +1,262 @@
 #include "game/runscreens/results/results_page.h"
 #include "engine/base/format.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
+#include "game/foundation/platform.h"
+#include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/events/event.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/profile/state/player_state.h"
+#include "game/run/game_flow.h"
 #include "game/run/scoring.h"
+#include "game/runner/team/character_loader.h"
+#include "game/runscreens/results/distance_bar_handler.h"
+#include "game/store/vendor.h"
+#include "game/ui/page_systems.h"
+#include "game/ui/widgets/value_converters.h"
+#include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
-DESCRIBE(ResultsPage, Component)
+DESCRIBE(ResultsPage, MenuPage)
 {
-    READONLY(Score, Score)
-    READONLY(BestScore, BestScore)
+    MEMBERS(m_onFreeRunScores, m_onEventScores, m_onResetCounters, m_onStartCounters, m_onNextClicked, m_onDoubleRings,
+            m_onNewBestScore, m_eventMovingObjects, m_eventVerticalMovingAmount, ScoreCounterValue)
+    MEMBERS(GotoNextScreen, ShowFriendsLeaderboard, WatchAdvertToDoubleRings, ResetCounters, StartCounters,
+            SkipCounters, CelebrateBestScore)
+    READONLY(ScoreValue, ScoreValue)
+    READONLY(ScoreValueFromDistance, ScoreValueFromDistance)
+    READONLY(ScoreValueFromEnemies, ScoreValueFromEnemies)
+    READONLY(ScoreValueFromCombo, ScoreValueFromCombo)
+    READONLY(PreviousBestScore, PreviousBestScore)
+    READONLY(BestScoreDisplay, BestScoreDisplay)
+    READONLY(GlobalMultiplier, GlobalMultiplier)
+    READONLY(GlobalMultiplierAsMultiplier, GlobalMultiplierAsMultiplier)
+    READONLY(PlayerLevel, PlayerLevel)
+    READONLY(PlayerLevelAsString, PlayerLevelAsString)
     READONLY(Distance, Distance)
-    READONLY(RingsBanked, RingsBanked)
+    READONLY(RingsValue, RingsValue)
+    READONLY(RingsBankedValue, RingsBankedValue)
+    READONLY(PreviousRingsValue, PreviousRingsValue)
+    READONLY(GRNThisRun, GRNThisRun)
+    READONLY(DidCollectRings, DidCollectRings)
+    READONLY(CanDoubleRings, CanDoubleRings)
+    READONLY(CanWatchAdvertToDoubleRings, CanWatchAdvertToDoubleRings)
+    READONLY(IsMultiplierSpriteUsed, IsMultiplierSpriteUsed)
+    READONLY(SpriteMultiplierImage, SpriteMultiplierImage)
+    READONLY(SpriteMultiplierColor, SpriteMultiplierColor)
+    READONLY(SpriteMultiplierValue, SpriteMultiplierValue)
+    READONLY(SpriteMultiplierValueAsPercentageString, SpriteMultiplierValueAsPercentageString)
+    READONLY(IsRingsSpriteUsed, IsRingsSpriteUsed)
+    READONLY(SpriteRingsImage, SpriteRingsImage)
+    READONLY(SpriteRingsColor, SpriteRingsColor)
+    READONLY(SpriteRingsValue, SpriteRingsValue)
+    READONLY(SpriteRingsValueAsPercentageString, SpriteRingsValueAsPercentageString)
+    READONLY(IsFreeRun, IsFreeRun)
+    PRIVATE_MEMBERS(Event_StartRunning)
 }
+
+// --- the page --------------------------------------------------------------------------------------------------------
+
+void ResultsPage::OnCreate()
+{
+    MenuPage::OnCreate();
+    for (auto& object : m_eventMovingObjects) m_places.push_back(object ? object->LocalPosition() : Vector3());
+    QXEventDispatch::RegisterInterest("StartRunning", this);
+}
+
+// The page outlives the run: what was offered for the last one is over.
+void ResultsPage::Event_StartRunning()
+{
+    m_ringDisplayTotalMultiplier = 1;
+    m_watchedAdvertToDoubleRings = false;
+}
+
+void ResultsPage::Show(const Value& parameters)
+{
+    SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(m_multiplierSprite);
+    SpriteInventory::GetEquippedBehaviour<RingMultiplierBehaviour>(m_ringsSprite);
+    m_wasEvent = *EventsController::m_eventRunEnded != nullptr;
+    MenuPage::Show(parameters);
+    PlaceForEvent();
+    (m_wasEvent ? m_onEventScores : m_onFreeRunScores).Fire();
+}
+
+void ResultsPage::PlaceForEvent()
+{
+    for (size_t i = 0; i < m_eventMovingObjects.size(); ++i)
+        if (auto& object = m_eventMovingObjects[i])
+            object->SetLocalPosition(m_places[i] + Vector3(0, m_wasEvent ? m_eventVerticalMovingAmount : 0, 0));
+}
+
+// Who only looks at the leaderboard comes back to the final values.
+void ResultsPage::Hide()
+{
+    MenuPage::Hide();
+    if (MenuSystem::Instance().NextPageID() != int32_t(MenuPageIdentifier::leaderboards)) m_refreshScores = true;
+}
+
+void ResultsPage::GotoNextScreen()
+{
+    if (m_wasEvent) {
+        CharacterLoader::Instance()->SetRegularCharacterLineUp();
+        if (!GameFlow::Instance()->HasQuitFromRun() && ServerDispatch::IsOnline()) {
+            MenuSystem::Instance().MoveToPage(MenuPageIdentifier::Events_Info, true);
+            return m_onNextClicked.Fire();
+        }
+    }
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
+    m_onNextClicked.Fire();
+}
+
+void ResultsPage::ShowFriendsLeaderboard() { MenuSystem::Instance().MoveToPage(MenuPageIdentifier::leaderboards); }
+
+// --- counting --------------------------------------------------------------------------------------------------------
+
+void ResultsPage::ResetCounters()
+{
+    if (m_refreshScores) m_onResetCounters.Fire();
+}
+void ResultsPage::StartCounters()
+{
+    if (!m_refreshScores) SkipCounters();
+    m_onStartCounters.Fire();
+    m_refreshScores = false;
+}
+void ResultsPage::SkipCounters()
+{
+    for (auto& counter : Owner().GetAllBelow<IntCounter>(true)) counter->SkipCounter();
+    for (auto& bar : Owner().GetAllBelow<DistanceBarHandler>()) bar->SkipCounter();
+}
+void ResultsPage::CelebrateBestScore()
+{
+    if (PreviousBestScore() > 0 && ScoreValue() > PreviousBestScore()) m_onNewBestScore.Fire();
+}
+
+// --- twice the rings -------------------------------------------------------------------------------------------------
+
+void ResultsPage::WatchAdvertToDoubleRings()
+{
+    if (std::exchange(m_watchedAdvertToDoubleRings, true)) return;
+    auto vendor = Vendor::Instance();
+    if (!vendor || !vendor->CanPurchaseWithIncentivisedVideoAd()) return;
+    DialogSystem::Instance().CloseAllPages();
+    PurchaseContext purchase(Vendor::ProductNames::DoubleRings);
+    purchase.Quantity = RingsBankedValue();
+    purchase.PayWithIncentivisedAd = true;
+    purchase.AdFullscreenPlacement = AdFullscreenPlacement::ResultsMenu;
+    vendor->AttemptPurchase(purchase, [page = Ref<ResultsPage>(this)](bool success, PlayerStateWriter*, VendorContext&) {
+        if (page && success) {
+            page->m_ringDisplayTotalMultiplier *= 2;
+            page->m_onDoubleRings.Fire();
+        } else if (page)
+            page->m_watchedAdvertToDoubleRings = false;
+        return true;
+    });
+}
+bool ResultsPage::CanWatchAdvertToDoubleRings() const
+{
+    auto vendor = Vendor::Instance();
+    return !m_watchedAdvertToDoubleRings && vendor && vendor->CanPurchaseWithIncentivisedVideoAd();
+}
+bool ResultsPage::CanDoubleRings() const { return !Platform::IsVuzuzeVadirivi() && DidCollectRings(); }
+
+// --- values ----------------------------------------------------------------------------------------------------------
 
 static int64_t Counted(PlayerStat stat)
 {
     auto stats = PlayerStats::Instance();
     return stats ? stats->GetStat(stat) : 0;
 }
+static int64_t ScoredBy(ScoreCriteria criteria)
+{
+    auto scoring = Scoring::Instance();
+    return scoring ? scoring->GetTotalScoreFromCriteria(criteria) : 0;
+}
 
-int64_t ResultsPage::Score() const { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
-int64_t ResultsPage::BestScore() const { return Scoring::NotNull() ? Scoring::Instance()->BestScore() : 0; }
-std::string ResultsPage::Distance() const
+int64_t ResultsPage::ScoreValue() const { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
+int64_t ResultsPage::ScoreValueFromDistance() const { return ScoredBy(ScoreCriteria::DistanceCovered); }
+int64_t ResultsPage::ScoreValueFromEnemies() const { return ScoredBy(ScoreCriteria::EnemiesDestroyed); }
+int64_t ResultsPage::ScoreValueFromCombo() const { return ScoredBy(ScoreCriteria::Combo); }
+int64_t ResultsPage::PreviousBestScore() const
+{
+    return Scoring::NotNull() ? Scoring::Instance()->PreviousBestScore() : 0;
+}
+int64_t ResultsPage::BestScoreDisplay() const { return std::max(PreviousBestScore(), ScoreCounterValue); }
+
+float ResultsPage::GlobalMultiplier() const
+{
+    auto profile = PlayerState::Instance();
+    if (!profile) return 0;
+    auto scoring = Scoring::Instance();
+    return profile->Values().GlobalMultiplier + (scoring ? scoring->TurboBoostScoreForThisRunOnly() : 0);
+}
+std::string ResultsPage::GlobalMultiplierAsMultiplier() const { return Format("x{0}", GlobalMultiplier()); }
+int ResultsPage::PlayerLevel() const
+{
+    auto profile = PlayerState::Instance();
+    return profile ? profile->GetXPLevel() + 1 : 0;
+}
+
+static std::string Localised(LanguageStringIdentifier text, int64_t number)
 {
     auto strings = QXLanguage::Strings();
-    return strings ? Format(strings->GetString(LanguageStringIdentifier::EVENT_PROGRESS_DISTANCE).value_or("{0}"),
-                            Counted(PlayerStat::DistanceRun_Run))
-                   : "";
+    return Format(strings ? strings->GetString(text).value_or("{0}") : "{0}", number);
 }
-int64_t ResultsPage::RingsBanked() const { return Counted(PlayerStat::RingsBanked_Run); }
+std::string ResultsPage::PlayerLevelAsString() const
+{
+    if (!PlayerState::Instance()) return "Level 99 Multiplier";
+    return Localised(LanguageStringIdentifier::LABEL_LEVEL_MULTIPLIER, PlayerLevel());
+}
+std::string ResultsPage::Distance() const
+{
+    return Localised(LanguageStringIdentifier::EVENT_PROGRESS_DISTANCE, Counted(PlayerStat::DistanceRun_Run));
+}
+
+int ResultsPage::RingsValue() const
+{
+    auto profile = PlayerState::Instance();
+    return profile ? profile->Values().Rings : 0;
+}
+int ResultsPage::RingsBankedValue() const
+{
+    return int(Counted(PlayerStat::RingsBanked_Run)) * m_ringDisplayTotalMultiplier;
+}
+int ResultsPage::PreviousRingsValue() const { return RingsValue() - int(Counted(PlayerStat::RingsBanked_Run)); }
+int ResultsPage::GRNThisRun() const { return int(Counted(PlayerStat::GRNCollected_Run)); }
+bool ResultsPage::DidCollectRings() const { return int32_t(Counted(PlayerStat::RingsBanked_Run)) > 0; }
+
+// --- companions ------------------------------------------------------------------------------------------------------
+
+static Asset<Picture> ImageOf(const Ref<SpriteInstance>& companion)
+{
+    return companion ? companion->DisplayImage() : nullptr;
+}
+static Colour ColourOf(const Ref<SpriteInstance>& companion)
+{
+    return companion ? companion->PrimaryColour() : Colour(0, 0, 0);
+}
+template<class T> static Ref<T> AbilityOf(const Ref<SpriteInstance>& companion)
+{
+    return companion ? companion->Behaviour().template As<T>() : nullptr;
+}
+static std::string Percentage(float share) { return Format("+{0}%", share * 100); }
+
+Asset<Picture> ResultsPage::SpriteMultiplierImage() const { return ImageOf(m_multiplierSprite); }
+Colour ResultsPage::SpriteMultiplierColor() const { return ColourOf(m_multiplierSprite); }
+float ResultsPage::SpriteMultiplierValue() const
+{
+    auto ability = AbilityOf<GlobalMultiplierBehaviour>(m_multiplierSprite);
+    return ability ? ability->GetExtraMultiplier(*m_multiplierSprite) : 0;
+}
+std::string ResultsPage::SpriteMultiplierValueAsPercentageString() const { return Percentage(SpriteMultiplierValue()); }
+Asset<Picture> ResultsPage::SpriteRingsImage() const { return ImageOf(m_ringsSprite); }
+Colour ResultsPage::SpriteRingsColor() const { return ColourOf(m_ringsSprite); }
+float ResultsPage::SpriteRingsValue() const
+{
+    auto ability = AbilityOf<RingMultiplierBehaviour>(m_ringsSprite);
+    return ability ? ability->GetMultiplier(*m_ringsSprite) : 0;
+}
+std::string ResultsPage::SpriteRingsValueAsPercentageString() const { return Percentage(SpriteRingsValue()); }
 
 } // namespace Krell

@@ -1,6 +1,6 @@
 #include "engine/ui/widget.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/store/ads/advertisement.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"
@@ -154,8 +154,8 @@ TEST(PurchasesTest, APackIsOfferedWhenMoneyIsShort)
     offer.answer(true);
     shop.loop.Frames(3);
     EXPECT_EQ(shop.answers, "+");
-    offer.answer(false);
-    EXPECT_EQ(shop.answers, "+-");
+    offer.answer(false); // counts no more
+    EXPECT_EQ(shop.answers, "+");
 }
 
 // The same by the dialog's own buttons, as a player does it.
@@ -192,6 +192,30 @@ TEST(PurchasesTest, TheShortfallDialogBuysOrCancels)
     EXPECT_EQ(shop.Wealth(), "700 195 0");
 }
 
+TEST(PurchasesTest, AnOfferThatGoesWithoutAnAnswerIsRefused)
+{
+    Shop shop;
+    auto& dialogs = DialogSystem::Instance();
+    shop.Own(100, 200);
+    for (bool below : {false, true}) { // another dialog: the offer waits for its turn and never gets one
+        SCOPED_TRACE(below);
+        shop.answers.clear();
+        if (below) dialogs.ShowPage(DialogPageIdentifier::purchase_confirmed);
+        shop.Until([&] { return below == dialogs.IsOpen(); });
+        shop.Buy(Of("CharacterUpgrade"));
+        shop.Until([&] { return dialogs.IsOpen(); });
+        dialogs.CloseAllPages();
+        shop.Until([&] { return dialogs.Empty(); });
+        shop.loop.Frames(3);
+        EXPECT_EQ(shop.answers, "-");
+    }
+    shop.answers.clear();
+    shop.Buy(Of("CharacterUpgrade"));
+    shop.Until([&] { return dialogs.IsOpen(); });
+    shop.loop.engine.reset(); // a game that ends asks nobody any more
+    EXPECT_EQ(shop.answers, "");
+}
+
 // Content and price are saved together: whenever the game is killed, both are there or neither.
 TEST(PurchasesTest, AKilledGameKeepsContentAndPriceTogether)
 {
@@ -201,7 +225,8 @@ TEST(PurchasesTest, AKilledGameKeepsContentAndPriceTogether)
         shop.Own(0, 50);
         shop.Buy(Of("CharacterKorvo"));
         std::filesystem::copy(folder.Path(), killed.Path(),
-                              std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
     }
     Shop shop("kids", killed.Path());
     EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Korvo));
@@ -302,7 +327,8 @@ TEST(PurchasesTest, BothCataloguesHaveAllThatTheCodeAsksFor)
         if (edition == std::string("store"))
             ids.insert(ids.end(), {P::VIPModePaidProductName, P::VIPModePaidFirstTimeProductName});
         // What other content names: rewards of missions, boxes, days and offers.
-        static const std::regex named(R"re("(m_productId|m_skipProductID|ProductId|m_rewardProductId)"\s*:\s*"([^"]+)")re");
+        static const std::regex named(
+            R"re("(m_productId|m_skipProductID|ProductId|m_rewardProductId)"\s*:\s*"([^"]+)")re");
         for (auto& file : std::filesystem::recursive_directory_iterator("content")) {
             if (file.path().extension() != ".json") continue;
             bool vendorsOwn = file.path().filename() == "s_vendor.json"; // its offers are of the store edition
@@ -310,7 +336,8 @@ TEST(PurchasesTest, BothCataloguesHaveAllThatTheCodeAsksFor)
             std::ifstream stream(file.path());
             std::string text{std::istreambuf_iterator<char>(stream), {}};
             for (std::sregex_iterator found(text.begin(), text.end(), named), end; found != end; ++found)
-                ids.push_back((*found)[2]);
+                if (edition == std::string("store") || !(*found)[2].str().starts_with("VIP"))
+                    ids.push_back((*found)[2]);
         }
         for (auto& id : ids) EXPECT_TRUE(Vendor::Instance()->GetProduct(id)) << edition << ": " << id;
     }

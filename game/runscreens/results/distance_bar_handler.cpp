@@ -1,0 +1,129 @@
+#include "game/runscreens/results/distance_bar_handler.h"
+#include "engine/base/format.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/language.h"
+#include "game/profile/inventory/distance_prize_manager.h"
+#include "game/profile/inventory/inbox_manager.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/profile/state/player_state.h"
+#include "game/runner/team/team.h"
+
+namespace Krell {
+
+DESCRIBE(DistanceBarHandler, Component)
+{
+    MEMBERS(m_slot, m_counterDuration, m_progressBar, m_progressTarget, m_progressValue, m_onFinished, StartCounter,
+            SkipCounter)
+    READONLY(IsCounting, IsCounting)
+    READONLY(PastLastThresold, PastLastThresold)
+    READONLY(Character, Character)
+    READONLY(HasCharacter, HasCharacter)
+    PRIVATE_MEMBERS(Event_StartRunning)
+}
+
+static CharacterDefines::Type InSlot(int slot)
+{
+    auto profile = PlayerState::Instance();
+    return profile ? profile->GetCharacterSlot(slot) : CharacterDefines::Type::None;
+}
+static bool HasRun(CharacterDefines::Type character)
+{
+    auto team = Team::Instance();
+    for (int slot = 0; team && slot < Team::NumSlots; ++slot)
+        if (team->GetCharacterType(slot) == character) return true;
+    return false;
+}
+static int Kilometres(float metres) { return int(metres) / DistanceBarHandler::m_kToKiometers; }
+
+CharacterDefines::Type DistanceBarHandler::Character() const { return InSlot(m_slot); }
+
+void DistanceBarHandler::OnCreate() { QXEventDispatch::RegisterInterest("StartRunning", this); }
+
+void DistanceBarHandler::OnEnable()
+{
+    m_character = InSlot(m_slot);
+    m_isCounting = false;
+    auto stats = PlayerStats::Instance();
+    if (m_character == CharacterDefines::Type::None || !m_progressBar.IsValid() || !stats) return;
+    int run = int(stats->GetStatForCharacter(PlayerStat::DistanceRun_Run, m_character));
+    int total = int(stats->GetStatForCharacter(PlayerStat::DistanceRun_TotalProfile, m_character));
+    m_startDistance = total - run;
+    m_currentDistance = float(m_startDistance);
+    m_targetDistance = HasRun(m_character) ? total : m_startDistance;
+    FindLevel();
+    ShowValues();
+}
+
+void DistanceBarHandler::FindLevel()
+{
+    auto prizes = DistancePrizeManager::Instance();
+    int distance = Kilometres(m_currentDistance);
+    m_barStartFrom = prizes ? prizes->CalcNextDistancePrizeLevelStart(distance) * m_kToKiometers : 0;
+    m_nextDistanceThreshold = prizes ? prizes->CalcNextDistancePrizeLevel(distance) * m_kToKiometers : 0;
+    m_progressIncrement = float(m_nextDistanceThreshold - m_barStartFrom) / std::max(m_counterDuration, 0.01f);
+}
+
+void DistanceBarHandler::OnFrame()
+{
+    if (m_character == CharacterDefines::Type::None || !m_progressBar.IsValid()) return;
+    if (m_isCounting) Count();
+    ShowValues();
+}
+
+void DistanceBarHandler::Count()
+{
+    m_currentDistance += std::trunc(m_progressIncrement * Time::Delta());
+    if (m_currentDistance >= float(m_targetDistance) || PastLastThresold()) return Finish();
+    if (m_currentDistance < float(m_nextDistanceThreshold)) return;
+    GrantUpTo(m_currentDistance);
+    FindLevel();
+}
+void DistanceBarHandler::SkipCounter()
+{
+    if (m_character != CharacterDefines::Type::None && m_progressBar.IsValid()) Finish();
+}
+void DistanceBarHandler::Finish()
+{
+    m_currentDistance = float(m_targetDistance);
+    m_isCounting = false;
+    GrantUpTo(m_currentDistance);
+    FindLevel();
+    m_onFinished.Fire();
+}
+
+// Who leaves before the bar has arrived gets everything all the same.
+void DistanceBarHandler::OnDisable()
+{
+    if (m_character != CharacterDefines::Type::None && m_progressBar.IsValid()) GrantUpTo(float(m_targetDistance));
+}
+
+void DistanceBarHandler::GrantUpTo(float distance)
+{
+    auto prizes = DistancePrizeManager::Instance();
+    auto inbox = InboxManager::Instance();
+    if (!prizes || !inbox) return;
+    int from = std::max(m_grantedUpTo, m_startDistance);
+    if (Kilometres(distance) <= Kilometres(float(from))) return;
+    for (auto& prize : prizes->GetPrizesForTotalDistance(Kilometres(float(from)) + 1, Kilometres(distance)))
+        if (prize)
+            inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, LanguageStringIdentifier::INBOX_DISTANCE_PRIZE,
+                           prize->ProductID(), prize->RewardInteger(), AnalyticsReason::DistancePrizeBox);
+    m_grantedUpTo = int(distance);
+}
+
+void DistanceBarHandler::ShowValues() const
+{
+    std::string value, target;
+    if (!PastLastThresold()) {
+        value = engine::ToText(m_currentDistance / m_kToKiometers, "F1").value_or("");
+        auto strings = QXLanguage::Strings();
+        target = Format(strings ? strings->GetString(LanguageStringIdentifier::LABEL_DISTANCE_TARGET).value_or("") : "",
+                        m_nextDistanceThreshold / m_kToKiometers);
+    }
+    int length = m_nextDistanceThreshold - m_barStartFrom;
+    m_progressBar.Set(length > 0 ? (m_currentDistance - float(m_barStartFrom)) / float(length) : 1.f);
+    if (m_progressTarget.IsValid()) m_progressTarget.Set(target);
+    if (m_progressValue.IsValid()) m_progressValue.Set(value);
+}
+
+} // namespace Krell
