@@ -30,6 +30,15 @@ static std::filesystem::path DefaultContent()
     return std::filesystem::exists(beside / "settings.json", error) ? beside : CONTENT_FOLDER;
 }
 
+// A page's scene alone shows nothing: what opens pages is missing there.
+static std::string CheckedScene(const std::string& scene)
+{
+    for (std::string_view prefix : {"s_menu_", "s_dialog_", "s_overlay_"})
+        if (scene.starts_with(prefix))
+            throw std::runtime_error(scene + " is a page: say --page " + scene.substr(prefix.size()));
+    return scene;
+}
+
 StartOptions ReadStartOptions(std::span<char*> arguments)
 {
     StartOptions start;
@@ -66,7 +75,7 @@ StartOptions ReadStartOptions(std::span<char*> arguments)
             auto [fact, text] = Assignment(option, value());
             SetFact(start.engine.device, fact, text);
         } else if (option == "--scene")
-            start.engine.firstScene = value();
+            start.engine.firstScene = CheckedScene(value());
         else if (option == "--page")
             start.engine.settings["firstPage"] = value();
         else if (option == "--ride")

@@ -23,3 +23,11 @@ using namespace Ostrel;
 using namespace Krell;
 REFLECTED_NAMESPACE("Velox")
 } // namespace Velox
+
+namespace Velox::Player {
+REFLECTED_NAMESPACE("Velox.Player")
+} // namespace Velox::Player
+
+namespace Velox::Player::Components {
+REFLECTED_NAMESPACE("Velox.Player.Components")
+} // namespace Velox::Player::Components

@@ -100,6 +100,7 @@ scene = {"note": "Made by tools/make_catalogue.py: change that, not this.", "obj
     "name": "Vendor",
     "components": [
         {"type": "Vendor", "m_standardCurrency": "StandardCurrency", "m_vadiriviCurrency": "VadiriviCurrency"},
+        {"type": "Currency"},
         {"type": "VipManager"},
         {"type": "DailyVipUpsellManager", "m_firstVipUpsellCount": 1},
         {"type": "TargettedOfferManager", "m_availableOffers": OFFERS, "m_impressionHistoryID": 1, "m_purchaseHistoryID": 1},

@@ -6,11 +6,11 @@
 
 namespace engine {
 
-// A line for each function, the innermost first: "Krell.Door:Open()". Functions of the log and of libraries are left
+// A line for each function, the innermost first: "Garden.Door:Open()". Functions of the log and of libraries are left
 // out. Nothing when the program was stripped of its names.
 std::string StackTrace();
 
-// "void Krell::Door::Open(int)" as "Krell.Door:Open()".
+// "void Garden::Door::Open(int)" as "Garden.Door:Open()".
 std::string ShowFunction(std::string_view signature);
 
 } // namespace engine

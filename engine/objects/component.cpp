@@ -3,15 +3,11 @@
 
 namespace engine {
 
-DESCRIBE(Component)
-{
-    PROPERTY(enabled, IsEnabled, SetEnabled)
-    
-}
+DESCRIBE(Component) { PROPERTY(enabled, IsEnabled, SetEnabled) }
 
 void Component::SetEnabled(bool enabled)
 {
-    if (m_enabled == enabled) return;
+    if (m_enabled == enabled || World::Get().IsDying(*this)) return;
     m_enabled = enabled;
     World::Get().Refresh(*this);
 }

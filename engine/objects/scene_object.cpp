@@ -45,7 +45,7 @@ void SceneObject::SetLayerBelow(int layer)
 
 void SceneObject::SetActive(bool active)
 {
-    if (m_activeSelf == active) return;
+    if (m_activeSelf == active || World::Get().IsDying(*this)) return;
     m_activeSelf = active;
     World::Get().Refresh(*this);
 }

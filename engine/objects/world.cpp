@@ -261,22 +261,44 @@ void World::MarkForDestruction(Component& component)
     m_doomedComponents.push_back(&component);
 }
 
-void World::DestroyNow(SceneObject& object)
+namespace {
+struct Farewell {
+    std::vector<const Object*>& dying;
+    Farewell(std::vector<const Object*>& dying, const Object& object) : dying(dying) { dying.push_back(&object); }
+    ~Farewell() { dying.pop_back(); }
+};
+} // namespace
+
+// OnDestroy for all below that hasn't had it. Hooks may bring in more: then it's true, and there is more to tell.
+bool World::SayFarewell(SceneObject& object)
 {
-    if (object.IsDestroyed()) return;
-    object.m_activeSelf = false;
-    Refresh(object);
+    bool told = false;
     size_t first = m_scratch.size();
     CollectComponents(object, false);
     for (size_t i = first, last = m_scratch.size(); i < last; ++i) {
         Component& component = *m_scratch[i];
-        if (!component.m_created || component.IsDestroyed()) continue;
         // A hook may take a child away from its dying parent: it lives on.
-        if (!component.Owner().IsBelow(object)) continue;
+        auto isDue = [&] {
+            return component.m_created && !component.IsDestroyed() && component.Owner().IsBelow(object);
+        };
+        if (isDue()) GoDead(component); // when this was called while the tree was being switched off
+        if (!isDue()) continue;
         component.m_created = false;
         Guard(component.GetType().Name(), [&] { component.OnDestroy(); });
+        told = true;
     }
     m_scratch.resize(first);
+    return told;
+}
+
+void World::DestroyNow(SceneObject& object)
+{
+    if (object.IsDestroyed()) return;
+    Farewell farewell(m_dying, object);
+    object.m_activeSelf = false;
+    Refresh(object);
+    while (SayFarewell(object)) {
+    }
     if (object.IsDestroyed()) return; // by a hook of its own
     auto mark = [](auto& self, SceneObject& dying) -> void {
         for (auto& component : dying.m_components) component->MarkDestroyed();
@@ -290,6 +312,7 @@ void World::DestroyNow(SceneObject& object)
 void World::DestroyNow(Component& component)
 {
     if (component.IsDestroyed()) return;
+    Farewell farewell(m_dying, component);
     component.m_enabled = false;
     GoDead(component);
     component.StopRoutines();

@@ -6,6 +6,7 @@
 #include "engine/log/guard.h"
 #include "engine/objects/component.h"
 #include "engine/objects/scenes.h"
+#include <algorithm>
 
 namespace engine {
 
@@ -60,6 +61,9 @@ public:
     uint32_t canvasVersion = 0, rectVersion = 0;
     void TellRectChanges(); // calls OnRectChanged where a rectangle differs from what was told last
 
+    // Its hooks say farewell right now, so nothing may switch it on again.
+    bool IsDying(const Object& object) const { return std::ranges::find(m_dying, &object) != m_dying.end(); }
+
 private:
     struct Entry {
         uint64_t key;         // the type's order, then the order of creation
@@ -81,12 +85,14 @@ private:
     void SetActiveFlags(SceneObject& object, bool active);
     void StopObjectRoutines(SceneObject& object); // those hosted on scene objects themselves
     bool IsDoomed(const Component& component) const;
+    bool SayFarewell(SceneObject& object);
     void Bury(Scene& scene, bool lastFirst = false);
     void Tell(void (*call)(Component&));
 
     PassList m_lists[16];
     std::vector<Ref<Component>> m_toStart, m_starting;
     std::vector<Component*> m_scratch; // components of the trees that are being switched; used like a stack
+    std::vector<const Object*> m_dying; // the innermost last
     std::vector<Ref<SceneObject>> m_doomedObjects;
     std::vector<Ref<Component>> m_doomedComponents;
     std::vector<std::unique_ptr<Object>> m_graveyard; // destroyed, memory valid to the end of the frame

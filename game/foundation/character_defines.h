@@ -1,6 +1,13 @@
 // CharacterDefines: the playable characters and the names that follow from theirs.
 #pragma once
-#include "game/namespaces.h"
+#include "game/foundation/language_string_identifier.h"
+
+namespace engine {
+class Picture;
+}
+namespace Velox::Player::Components {
+class TeamSwapCharacterInformation;
+}
 
 namespace Krell {
 
@@ -20,6 +27,17 @@ struct CharacterDefines {
     static std::string GetBundleName(Type type) { return GetProductName(type); }
     static std::string GetSceneName(Type type);
     static Type GetCharacterTypeFromString(std::string_view name); // None for an unknown name
+
+    // What his record says; none while there is no record. Defined beside the records, in
+    // game/profile/characters/character_information.cpp.
+    using Text = Ostrel::Localisation::LanguageStringIdentifier;
+    static Ref<Velox::Player::Components::TeamSwapCharacterInformation> GetCharacterInfo(Type type);
+    static Text GetLocalisedName(Type type);
+    static Text GetLocalisedSignatureAbility(Type type, bool shortDesc, bool longDesc);
+    static Text GetLocalisedUpgradeAbility(Type type);
+    static Text GetLocalisedScoreBonusDescription(Type type, bool shortDesc, bool longDesc);
+    static Text GetLocalisedScoreMultiplierType(Type type);
+    static Asset<Picture> GetIcon(Type type);
 };
 ENUM(CharacterDefines::Type, None, Jorrin, Korvo, Brund, Lira, Wrenna, Ossik, Graff)
 

@@ -1,4 +1,5 @@
 #include "game/menus/pause_screen.h"
+#include "game/profile/progression/mission_manager.h"
 #include "game/run/global_settings.h"
 #include "game/run/pause_system.h"
 
@@ -33,6 +34,7 @@ bool PauseScreenContent::ShowQuitButton() const
 
 void PauseScreenContent::Enable()
 {
+    if (auto missions = MissionManager::Instance()) missions->StoreCompletedMissionProgress(nullptr);
     auto settings = GlobalSettings::Instance();
     if (!settings) return;
     if (m_musicToggleOn) m_musicToggleOn->SetOnSilently(settings->MusicVolume() > 0);

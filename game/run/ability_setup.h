@@ -14,7 +14,6 @@ struct AbilitySetup {
     bool GetName(std::string& name) const; // in the current language; empty without a text
     // Again once the language has changed.
     void UpdateString(const QXLanguageStrings& strings, bool tellUnknown);
-    static std::string Resolve(const std::string& nameOfText, const QXLanguageStrings& strings, bool tellUnknown);
 };
 
 // The first row of a character, or of those that are enabled; -1 without.

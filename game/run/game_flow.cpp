@@ -12,8 +12,10 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/themes/theme_controller.h"
 #include "game/run/boss/boss_loader.h"
+#include "game/run/combo.h"
 #include "game/run/companions/sprite_loader.h"
 #include "game/run/pause_system.h"
+#include "game/run/scoring.h"
 #include "game/runner/team/character_loader.h"
 #include "game/track/tracks_manager.h"
 #include "game/ui/general_information_helper.h"
@@ -51,6 +53,9 @@ void GameFlow::OnDestroy()
     QXEventDispatch::UnregisterAllInterests(this);
     SceneSingleton::OnDestroy();
 }
+
+int64_t GameFlow::GetCurrentScore() const { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
+int GameFlow::GetLongestCombo() const { return Combo::NotNull() ? Combo::Instance()->MaxComboAmountThisRun() : 0; }
 
 void GameFlow::OnFrame() { Waiting::TellLongOnes(); }
 std::string GameFlow::WaitingFor() const

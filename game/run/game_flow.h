@@ -33,6 +33,8 @@ public:
     bool IsRunIniting() const override { return m_runIniting; }
     bool IsRunInProgress() const override { return m_runInProgress; }
     const RunState* GetCurrentRunState() const override { return CurrentRunState(); }
+    int64_t GetCurrentScore() const override;
+    int GetLongestCombo() const override;
 
     void OnCreate() override;
     void OnFrame() override;

@@ -2,7 +2,7 @@
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
-#include "game/profile/inventory/character_ability_levels.h"
+#include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/turbo_charger.h"
 #include "game/runner/movement/main_track_movement_controller.h"

@@ -4,7 +4,6 @@
 #include "game/namespaces.h"
 
 namespace Velox::Player::Components {
-REFLECTED_NAMESPACE("Velox.Player.Components")
 class CharacterAnimationController;
 class CharacterSwapController;
 class GrapnelController;
@@ -12,12 +11,10 @@ class Invincibility;
 class JumpDetectionController;
 class MainTrackMovementController;
 class NearMissController;
-class TeamSwapCharacterInformation;
 class TrackCollisionController;
 } // namespace Velox::Player::Components
 
 namespace Velox::Player {
-REFLECTED_NAMESPACE("Velox.Player")
 class Character;
 class Team;
 using Components::CharacterAnimationController;
@@ -27,7 +24,6 @@ using Components::Invincibility;
 using Components::JumpDetectionController;
 using Components::MainTrackMovementController;
 using Components::NearMissController;
-using Components::TeamSwapCharacterInformation;
 using Components::TrackCollisionController;
 } // namespace Velox::Player
 

@@ -5,7 +5,7 @@
 #include "game/platform/analytics/tracking_event.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/profile/companions/sprite_inventory.h"
-#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/profile/inventory/prize_box_manager.h"
 #include "game/store/vendor.h"
 #include "game/store/vip_manager.h"

@@ -5,7 +5,7 @@
 #include "game/foundation/platform.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/plugin_controller.h"
-#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/store/app_store.h"
 
 namespace Krell {

@@ -21,6 +21,9 @@ struct ServerDispatch {
     static bool EnsureConnectionNotifyUser() { return IsOnline(); }
     static inline engine::Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
     static inline engine::Session<std::vector<EventDefinition>> EventDefinitions;
+    static inline engine::Session<int> PlayerRank;                  // in events; 0: none yet
+    static inline engine::Session<bool> PlayerStateFetchRequired;   // another profile is on its way
+    static inline engine::Session<bool> LoginPendingAccountChange;  // the login found another account
 };
 
 } // namespace Krell

@@ -22,6 +22,9 @@ public:
     virtual bool IsRunIniting() const { return false; }    // asked for, not begun
     virtual bool IsRunInProgress() const { return false; } // from just after "StartRunning" to the end of "EndRunning"
     virtual const RunState* GetCurrentRunState() const { return nullptr; } // none outside runs
+    // Of the run in progress, or the last one.
+    virtual int64_t GetCurrentScore() const { return 0; }
+    virtual int GetLongestCombo() const { return 0; }
 
 protected:
     ~FlowView() = default;

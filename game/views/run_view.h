@@ -1,4 +1,4 @@
-// RunView: all that the track knows of the run around it: the team, a boss, a lunge. The run's side provides it.
+// RunView: all that lower floors know of the run around it: the team, a boss, a lunge. The run's side provides it.
 #pragma once
 #include "engine/app/session.h"
 #include "game/foundation/character_defines.h"
@@ -16,6 +16,7 @@ public:
     virtual int GetLoadedTeamSize() const { return 1; }
     virtual int GetPendingTeamSize() const { return 1; } // of the line-up that is loaded next
     virtual CharacterDefines::Type GetCharacterInSlot(int) const { return CharacterDefines::Type::None; }
+    CharacterDefines::Type GetCurrentCharacter() const { return GetCharacterInSlot(1); } // who runs
 
 protected:
     ~RunView() = default;

@@ -4,7 +4,7 @@
 // Whoever changes what a screen shows sends "OnCharacterChange" to it, without or with the character.
 #pragma once
 #include "engine/ui/image.h"
-#include "game/runner/team/character_information.h"
+#include "game/profile/characters/character_information.h"
 #include "game/ui/property_binding.h"
 
 namespace Krell {

@@ -4,9 +4,9 @@
 #include "game/menus/characters/character_content.h"
 #include "game/menus/characters/character_select_page.h"
 #include "game/menus/characters/character_selected_info.h"
-#include "game/profile/inventory/character_unlock_costs_binding.h"
-#include "game/profile/inventory/character_unlocks.h"
-#include "game/runner/team/character_information.h"
+#include "game/profile/characters/character_unlock_costs_binding.h"
+#include "game/profile/characters/character_unlocks.h"
+#include "game/profile/characters/character_information.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI {
@@ -253,7 +253,7 @@ void CharacterSelectionButton::OnClick()
         if (auto page = Content::CharacterSelectPage::Instance()) page->AddToCurrentSlot(m_character);
         if (auto carousel = GetAbove<Carousel>()) carousel->SetCarouselElementSelected(&Owner());
     } else if (PlayerLevel() >= UnlockLevel(m_character)) {
-        CharacterSelectedInfo::SelectedCharacter(m_character);
+        if (auto info = CharacterSelectedInfo::Instance()) info->SelectedCharacter(m_character);
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::character_select_info);
     } else
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::character_locked_info);

@@ -1,5 +1,5 @@
 #include "game/menus/characters/character_widgets.h"
-#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/characters/character_unlocks.h"
 
 namespace Velox::UI {
 

@@ -1,8 +1,7 @@
 #include "game/menus/dialogs/dialog_confirmed_purchase.h"
 #include "engine/base/format.h"
 #include "game/menus/characters/character_content.h"
-#include "game/runner/team/character_information.h"
-#include "game/ui/page_systems.h"
+#include "game/profile/characters/character_information.h"
 #include <cmath>
 
 namespace Krell {
@@ -11,11 +10,6 @@ DESCRIBE(DialogConfirmedPurchase, Component)
 {
     MEMBERS(m_subTitleText, m_AbilityTitle1, m_AbilityDescription1, m_AbilityTitle2, m_AbilityDescription2, m_character,
             m_title, m_subTitle, m_AbilityName1, m_AbilityDesc1, m_AbilityName2, m_AbilityDesc2, OnShow)
-}
-
-void DialogConfirmedPurchase::Open(DisplayProperties properties)
-{
-    DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::upgrade_confirm, std::move(properties));
 }
 
 void DialogConfirmedPurchase::OnShow(const Value& data)

@@ -1,7 +1,7 @@
 // DialogConfirmedPurchase: tells who joined the team, or which ability got better.
 #pragma once
-#include "game/foundation/character_defines.h"
 #include "game/foundation/language.h"
+#include "game/ui/confirmed_purchase_helper.h"
 
 namespace Krell {
 
@@ -9,15 +9,7 @@ class DialogConfirmedPurchase : public Component {
     TYPE(DialogConfirmedPurchase)
 public:
     using Text = LanguageStringIdentifier;
-    struct DisplayProperties {
-        Text m_characterSpriteLabelID = Text::NAME_JORRIN, m_subTitleID = Text::LABEL_UPGRADE_INFO,
-             m_Ability1NameID = Text::LABEL_UPGRADE_INFO, m_Ability1DescID = Text::LABEL_UPGRADE_INFO,
-             m_Ability2NameID = Text::LABEL_UPGRADE_INFO, m_Ability2DescID = Text::LABEL_UPGRADE_INFO;
-        float m_upgradeNumber = -1; // the new factor; negative for a new character
-        bool m_evolve = false;
-        CharacterDefines::Type m_character{};
-    };
-    static void Open(DisplayProperties properties); // below the dialogs that are there
+    using DisplayProperties = ConfirmedPurchaseProperties;
 
     void OnShow(const Value& properties); // from the page stack
 

@@ -62,7 +62,7 @@ void PrizeDisplay::OpenDialog(bool wasVip) const
         DialogConfirmedPurchase::DisplayProperties properties;
         properties.m_characterSpriteLabelID = NameOfCharacter(character);
         properties.m_character = character;
-        DialogConfirmedPurchase::Open(properties);
+        DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(properties);
     } else
         dialogs.EnqueuePage(DialogPageIdentifier::won_VIP, VipWon{vipHours, wasVip});
 }

@@ -3,25 +3,14 @@
 #pragma once
 #include "game/track/object_kinds.h"
 #include "game/util/visitor.h"
+#include "game/views/power_up_type.h"
 
 namespace Krell {
 
 class PowerUp : public Component, public Visitable, public SideTrackEntrance {
     TYPE(PowerUp)
 public:
-    enum class Type {
-        Grapnel,
-        Magnet,
-        SmashMode,
-        Shield,
-        RingsSmall,
-        RingsLarge,
-        RandomPowerUp,
-        RandomGRNorRingBundles,
-        OrbMagnet,
-        ScoreDoubler,
-        GarnetRing
-    };
+    using Type = PowerUpType;
 
     static Ref<PowerUp> Spawn(PowerUp& source, const ObjectPlacement& placement);
     static void Despawn(PowerUp& powerUp);
@@ -44,7 +33,5 @@ private:
     void ShowModel();
     Ref<SceneObject> m_shownModel;
 };
-ENUM(PowerUp::Type, Grapnel, Magnet, SmashMode, Shield, RingsSmall, RingsLarge, RandomPowerUp, RandomGRNorRingBundles,
-     OrbMagnet, ScoreDoubler, GarnetRing)
 
 } // namespace Krell

@@ -4,7 +4,7 @@
 #include "game/foundation/time_scaler.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
-#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/game_flow.h"
 #include "game/runner/team/character_loader.h"

@@ -68,7 +68,9 @@ TEST_F(ObjectsTest, ATreeComesAliveAsAWholeAndGoesWithAllReachable)
             Destroy(parent);
             EXPECT_TRUE(child) << "nothing changes before the end of the frame";
         }
-        if (what == "destroy") { EXPECT_TRUE(child) << "the whole tree can be reached from the destroy hooks"; }
+        if (what == "destroy") {
+            EXPECT_TRUE(child) << "the whole tree can be reached from the destroy hooks";
+        }
     };
     loop.Frames(1);
     EXPECT_EQ(Story(), (Lines{"parent step", "child step", "parent frame", "child frame", "parent after", "child after",
@@ -140,6 +142,26 @@ TEST_F(ObjectsTest, AFailingHookEndsOnlyItself)
     loop.Frames(1, 0.001);
     loop.ExpectError("Ref<engine::SceneObject>");
     EXPECT_EQ(Story(), (Lines{"a frame", "b frame", "c frame", "a after", "b after", "c after"}));
+}
+
+TEST_F(ObjectsTest, WhatIsGoingCannotBeSwitchedOnAgain)
+{
+    GameLoop loop;
+    auto& object = SceneObject::Create("a");
+    auto& component = SceneObject::Create("b").Add<Teller>();
+    object.Add<Teller>();
+    loop.Frames(1);
+    Teller::does = [](Teller& teller, const std::string& what) {
+        if (what != "disable") return;
+        teller.SetEnabled(true);
+        teller.Owner().SetActive(true);
+    };
+    Destroy(object);
+    Destroy(component);
+    loop.Frames(1);
+    Story();
+    loop.Frames(2);
+    EXPECT_EQ(Story(), Lines());
 }
 
 TEST_F(ObjectsTest, IdsHaveTheSameOrderInEachEngine)

@@ -1,7 +1,11 @@
 // Cameras do their work whether anybody looks or not.
+#include "engine/app/main_thread.h"
+#include "engine/files/files.h"
 #include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/picture.h"
+#include "engine/render/png.h"
+#include "engine/threads/workers.h"
 #include "tests/engine/game_loop.h"
 
 namespace engine {
@@ -50,6 +54,26 @@ TEST(DecodedPictureTest, ASmallFileMayNotUnpackToMoreThanADeviceHas)
     std::string reason;
     EXPECT_FALSE(Picture::Decode(AsBytes(file), &reason));
     EXPECT_NE(reason.find("million"), reason.npos) << reason;
+}
+
+// As for a download: only the finished pixels cost the main thread anything.
+TEST(DecodedPictureTest, AWorkerMayUnpackIt)
+{
+    GameLoop loop;
+    auto file = loop.persistent.Path() / "picture.png";
+    ASSERT_TRUE(WritePng(file, Bytes(4 * 3 * 4, 200), 4, 3));
+    Asset<Picture> picture;
+    Workers::Run("unpacking a picture", [&picture, file = *Files::ReadBytes(file)] {
+        int width = 0, height = 0;
+        auto pixels = DecodeImage(file, width, height);
+        MainThread::Post([&picture, pixels, width, height] { picture = Picture::FromRgba(*pixels, width, height); });
+    });
+    for (int i = 0; i < 5000 && !picture; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        loop.Frames(1);
+    }
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->Pixel(3, 2), Colour32(200, 200, 200, 200));
 }
 
 TEST(CameraTest, PreDrawHooksRunOncePerEnabledCameraByDepth)

@@ -3,7 +3,7 @@
 #include "engine/files/files.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
-#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/run/global_settings.h"

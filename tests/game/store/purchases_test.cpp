@@ -1,6 +1,6 @@
 #include "engine/ui/widget.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/store/ads/advertisement.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"

@@ -184,14 +184,17 @@ TEST(DataBinding, WidgetsFollowTheirCharacter)
             ->At(static_cast<Object*>(face.Get<BoundImageReplacement>().Get())));
     images[2].m_sprite = Asset<Picture>::Make();
 
-    TeamSwapInformation::UpdateTeam(2, Type::Korvo);
+    page.ExpectError("PlayerState.Instance is null");
+    auto& record = SceneObject::Create("Record").Add<Velox::Player::TeamSwapCharacterInformation>();
+    record.m_character = Type::Korvo;
+    TeamSwapInformation::UpdateTeam(2, &record);
     SendBelow(*Objects::FindObject("/Page"), "OnCharacterChange");
     EXPECT_EQ(face.GetRect()->Size(), Vector2(120, 0));
     EXPECT_NEAR(face.LocalEulerAngles().z, 90, 0.01f);
     EXPECT_EQ(face.Get<Image>()->picture, images[2].m_sprite);
     EXPECT_FALSE(face.Get<PropertyBinding>()->IsEnabled());
 
-    TeamSwapInformation::UpdateTeam(2, Type::Graff);
+    record.m_character = Type::Graff;
     SendBelow(*Objects::FindObject("/Page"), "OnCharacterChange");
     EXPECT_EQ(face.GetRect()->Size(), Vector2(100, 0));
     EXPECT_EQ(face.Get<Image>()->colour, Colour(1, 0, 0)); // bound again, at once

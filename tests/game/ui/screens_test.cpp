@@ -4,7 +4,7 @@
 #include "game/ui/general_information_helper.h"
 #include "game/newsletter/country_provider.h"
 #include "game/newsletter/country_selection.h"
-#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/run/global_settings.h"
 #include "game/util/enum_utilities.h"
 #include "tests/game/game_start.h"

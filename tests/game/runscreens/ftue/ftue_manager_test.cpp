@@ -1,6 +1,6 @@
 // The way through the tutorial: on the content that ships, over restarts, and for profiles from elsewhere.
 #include "game/runscreens/ftue/ftue_manager.h"
-#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/profile/progression/end_run.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/runner/run_start.h"

@@ -1,5 +1,5 @@
-// Abilities that a character may have on top of his own: each stands in the scene below the CharacterAbilityLevels,
-// which files it by character. No rule of the run asks them so far.
+// Abilities that a character may have on top of his own: each stands in the scene below the CharacterAbilityLevels, which
+// files it by character. No rule of the run asks them so far.
 #pragma once
 #include "game/foundation/character_defines.h"
 #include "game/foundation/language.h"

@@ -10,7 +10,6 @@
 #include "game/foundation/character_defines.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/profile/themes/ui_theme.h"
-#include "game/runner/namespaces.h"
 
 namespace Velox::Player {
 
@@ -43,6 +42,7 @@ public:
 };
 
 } // namespace Components
+using Components::TeamSwapCharacterInformation;
 
 class CharacterInformationController : public SceneSingleton<CharacterInformationController> {
     TYPE(CharacterInformationController)

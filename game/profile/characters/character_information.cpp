@@ -1,9 +1,9 @@
-#include "game/runner/team/character_information.h"
+#include "game/profile/characters/character_information.h"
 #include "engine/content/resources.h"
 #include "engine/objects/template_builder.h"
 #include "game/profile/state/player_state.h"
 #include "game/profile/themes/theme_controller.h"
-#include "game/runner/team/team.h"
+#include "game/views/run_view.h"
 
 namespace Velox::Player {
 namespace Components {
@@ -57,10 +57,7 @@ void TeamSwapCharacterInformation::UpdateLocalisedStrings(Type type)
 
 void TeamSwapCharacterInformation::OnEnable()
 {
-    auto team = Team::Instance();
-    auto type = Type::None;
-    if (m_usedInGame && team && team->CurrentCharacter()) type = team->CurrentCharacterType();
-    if (!m_usedInGame) type = s_selectedInMenus();
+    auto type = m_usedInGame ? RunView::Current().GetCurrentCharacter() : s_selectedInMenus();
     if (type != Type::None) UpdateCharacter(type);
     const Value character(m_character);
     SendBelow(Owner(), "OnCharacterChange", {&character, 1});
@@ -122,3 +119,52 @@ void CharacterInformationController::SetCharacterImage(TeamSwapCharacterInformat
 }
 
 } // namespace Velox::Player
+
+namespace Krell {
+
+using Record = Velox::Player::TeamSwapCharacterInformation;
+using Text = CharacterDefines::Text;
+
+Ref<Record> CharacterDefines::GetCharacterInfo(Type type)
+{
+    auto records = Velox::Player::CharacterInformationController::Instance();
+    return records ? records->GetTeamSwapCharacterInformation(type) : nullptr;
+}
+
+static Text TextOf(CharacterDefines::Type type, Text Record::*text)
+{
+    auto record = CharacterDefines::GetCharacterInfo(type);
+    return record ? (*record).*text : Text();
+}
+static Text TextOf(CharacterDefines::Type type, bool shortDesc, bool longDesc, Text Record::*shortText,
+                   Text Record::*longText, Text Record::*text)
+{
+    return TextOf(type, shortDesc ? shortText : longDesc ? longText : text);
+}
+
+Text CharacterDefines::GetLocalisedName(Type type) { return TextOf(type, &Record::m_name); }
+Text CharacterDefines::GetLocalisedSignatureAbility(Type type, bool shortDesc, bool longDesc)
+{
+    return TextOf(type, shortDesc, longDesc, &Record::m_abilityShortDescription, &Record::m_abilityLongDescription,
+                  &Record::m_abilityDescription);
+}
+Text CharacterDefines::GetLocalisedUpgradeAbility(Type type)
+{
+    return TextOf(type, &Record::m_abilityUpgradeDescription);
+}
+Text CharacterDefines::GetLocalisedScoreBonusDescription(Type type, bool shortDesc, bool longDesc)
+{
+    return TextOf(type, shortDesc, longDesc, &Record::m_scoreBonusShortDescription, &Record::m_scoreBonusLongDescription,
+                  &Record::m_scoreBonusDescription);
+}
+Text CharacterDefines::GetLocalisedScoreMultiplierType(Type type)
+{
+    return TextOf(type, &Record::m_scoreMultiplierType);
+}
+Asset<Picture> CharacterDefines::GetIcon(Type type)
+{
+    auto record = GetCharacterInfo(type);
+    return record ? record->m_characterButtonImage : nullptr;
+}
+
+} // namespace Krell

@@ -1,7 +1,9 @@
-#include "game/profile/inventory/character_unlocks.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/platform/analytics/game_analytics_collector.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/store/vendor.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -23,7 +25,7 @@ bool CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type type)
     return profile && ((*profile)->CharacterUnlocks & BitOf(type));
 }
 
-void CharacterUnLocks::UnLock(CharacterDefines::Type type, AnalyticsReason, PlayerStateWriter* writer)
+void CharacterUnLocks::UnLock(CharacterDefines::Type type, AnalyticsReason reason, PlayerStateWriter* writer)
 {
     auto profile = PlayerState::Instance();
     if (type == CharacterDefines::Type::None || !profile) return;
@@ -38,6 +40,19 @@ void CharacterUnLocks::UnLock(CharacterDefines::Type type, AnalyticsReason, Play
         unlock(*writer);
     else
         WithPlayerStateWriter("CharacterUnlocks", unlock);
+    GameAnalyticsCollector::UnlockCharacterEvent(type, reason);
+}
+
+void CharacterUnLocks::Lock(CharacterDefines::Type type)
+{
+    if (type == CharacterDefines::Type::None) return;
+    WithPlayerStateWriter("CharacterUnlocks", [type](PlayerStateWriter& writer) {
+        writer.PlayerState().SetCharacterUnlocks(writer.PlayerState().Instance()->CharacterUnlocks & ~BitOf(type));
+    });
+}
+void CharacterUnLocks::ResetCharacterUnlocks(PlayerStateWriter& writer)
+{
+    writer.PlayerState().SetCharacterUnlocks(BitOf(CharacterDefines::Type::Jorrin));
 }
 
 int CharacterUnLocks::GetCharacterCost(CharacterDefines::Type type)
@@ -58,14 +73,31 @@ void CharacterUnLocks::PurchaseCharacter(CharacterDefines::Type type, bool)
     if (GetIsUnlocked(type) || !vendor) return;
     PurchaseContext purchase(CharacterDefines::GetProductName(type));
     purchase.Reason = AnalyticsReason::CharacterPurchase;
-    vendor->AttemptPurchase(purchase, nullptr); // whoever shows characters hears "OnUnlockCharacter"
+    vendor->AttemptPurchase(purchase, [self = Ref(this)](bool success, PlayerStateWriter* writer, VendorContext& context) {
+        return !self || self->ConfirmPurchaseCharacter(success, writer, context);
+    });
+}
+
+static Session<Signal<CharacterDefines::Type, PlayerStateWriter&>> s_purchased;
+Signal<CharacterDefines::Type, PlayerStateWriter&>& CharacterUnLocks::OnPurchased() { return *s_purchased; }
+
+bool CharacterUnLocks::ConfirmPurchaseCharacter(bool success, PlayerStateWriter* writer, VendorContext& context)
+{
+    using enum TutorialView::Phase;
+    auto* character = std::get_if<CharacterDefines::Type>(&context.Metadata);
+    if (!success || !writer || !character) return true;
+    OnPurchased().Fire(*character, *writer);
+    auto& tutorial = TutorialView::Current();
+    if (tutorial.IsPhaseActive(FTUE_Character_Purchase))
+        tutorial.CompletePhaseImmediately(FTUE_Character_Purchase, *writer);
+    return true;
 }
 
 void CharacterUnLocks::Event_PlayerStateCreated(PlayerStateWriter* writer)
 {
     using Type = CharacterDefines::Type;
     const Type team[] = {Type::None, Type::Jorrin, Type::None};
-    writer->PlayerState().SetCharacterUnlocks(1);
+    ResetCharacterUnlocks(*writer);
     writer->PlayerState().SetCharacterSlots(team);
 }
 

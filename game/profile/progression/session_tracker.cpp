@@ -1,0 +1,127 @@
+#include "game/profile/progression/session_tracker.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/game_clock.h"
+#include "game/foundation/property_store.h"
+#include "game/platform/analytics/game_analytics_collector.h"
+#include "game/platform/plugin_controller.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/vaz/server_dispatch.h"
+
+namespace Krell {
+
+DESCRIBE(SessionTracker, Object)
+{
+    PRIVATE_MEMBERS(Event_VJNETLoginComplete, Event_PlayerStateLoadComplete, Event_OnPropertyStoreLoad,
+                    Event_OnPropertyStoreSave)
+}
+
+static Session<std::unique_ptr<SessionTracker>> s_tracker([] { return std::make_unique<SessionTracker>(); });
+SessionTracker& SessionTracker::Instance() { return **s_tracker; }
+static const PluginSystem s_system([] { SessionTracker::Instance(); },
+                                   [](bool paused) { SessionTracker::Instance().ApplicationPause(paused); });
+
+SessionTracker::SessionTracker()
+{
+    for (auto* event : {"VJNETLoginComplete", "OnPropertyStoreLoad", "OnPropertyStoreSave"})
+        QXEventDispatch::RegisterInterest(event, this);
+    QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this, QXEventDispatch::Priority::Low);
+    ProcessManager::RegisterSystem(Ref<ISystem>(this)); // analytics asks there
+}
+SessionTracker::~SessionTracker() = default;
+
+// --- the number ------------------------------------------------------------------------------------------------------
+
+void SessionTracker::Event_VJNETLoginComplete(bool)
+{
+    if (m_sessionIDInitialised) return;
+    m_loginAttempted = true;
+    if (!*ServerDispatch::PlayerStateFetchRequired && !*ServerDispatch::LoginPendingAccountChange) TakeSessionID();
+}
+void SessionTracker::Event_PlayerStateLoadComplete(PlayerState*)
+{
+    if (!m_sessionIDInitialised && m_loginAttempted) TakeSessionID();
+}
+
+static int CountedSessions()
+{
+    auto stats = PlayerStats::Instance();
+    return stats ? int(stats->GetStat(PlayerStat::NumSessions_TotalProfile)) : 0;
+}
+static void CountSessions(std::string description, int count)
+{
+    WithPlayerStateWriter(std::move(description), [=](PlayerStateWriter&) {
+        if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(GenericPlayerStat::NumSessions, count);
+    });
+}
+
+void SessionTracker::TakeSessionID()
+{
+    SessionID = CountedSessions();
+    if (SessionID < m_backupSessionID) {
+        CountSessions("Resolve session ID conflict", m_backupSessionID - SessionID);
+        SessionID = m_backupSessionID;
+    }
+    m_sessionIDInitialised = true;
+    CheckForNewSession();
+}
+
+// --- sessions --------------------------------------------------------------------------------------------------------
+
+void SessionTracker::CheckForNewSession()
+{
+    if (!m_sessionIDInitialised) return;
+    if (SessionID == 0) return StartNewSession();
+    if (m_sessionSuspendedTimestamp == 0) {
+        EndSession(false);
+        return StartNewSession();
+    }
+    int64_t away = QXTime::GetUnixTimestampMilliseconds() - m_sessionSuspendedTimestamp;
+    if (away <= InactiveGracePeriodSeconds * 1000) return;
+    m_totalMillisecondsSpentInactive += away;
+    if (away <= MaxInactiveSessionTimeMinutes * 60000) return;
+    EndSession(true);
+    StartNewSession();
+}
+
+void SessionTracker::StartNewSession()
+{
+    m_sessionStartTimestamp = m_sessionSuspendedTimestamp = QXTime::GetUnixTimestampMilliseconds();
+    m_totalMillisecondsSpentInactive = 0;
+    CountSessions("Starting new session", 1);
+    SessionID = CountedSessions();
+    GameAnalyticsCollector::SessionStartedEvent(SessionID);
+    QXEventDispatch::GenerateEvent("SessionStarted");
+}
+
+void SessionTracker::EndSession(bool lengthIsKnown) const
+{
+    if (SessionID < LowestValidSessionID) return;
+    int64_t active = QXTime::GetUnixTimestampMilliseconds() - m_sessionStartTimestamp - m_totalMillisecondsSpentInactive;
+    GameAnalyticsCollector::SessionEndedEvent(SessionID, lengthIsKnown ? active / 1000 : UnknownActiveTime);
+}
+
+void SessionTracker::ApplicationPause(bool paused)
+{
+    if (!paused) return CheckForNewSession();
+    m_sessionSuspendedTimestamp = QXTime::GetUnixTimestampMilliseconds();
+    QXPropertyStore::Save();
+}
+
+// --- on the device ---------------------------------------------------------------------------------------------------
+
+void SessionTracker::Event_OnPropertyStoreLoad(QXPropertyList* list)
+{
+    m_backupSessionID = list->AsInt(BackupSessionID);
+    m_sessionStartTimestamp = list->AsLong(SessionStartedTimestamp);
+    m_sessionSuspendedTimestamp = list->AsLong(SessionSuspendedTimestamp);
+    if (m_sessionStartTimestamp == 0) m_sessionStartTimestamp = QXTime::GetUnixTimestampMilliseconds();
+}
+void SessionTracker::Event_OnPropertyStoreSave(QXPropertyList* list)
+{
+    // A start without a login must not lose the copy.
+    list->AddProperty(BackupSessionID, m_sessionIDInitialised ? SessionID : m_backupSessionID);
+    list->AddProperty(SessionStartedTimestamp, m_sessionStartTimestamp);
+    list->AddProperty(SessionSuspendedTimestamp, m_sessionSuspendedTimestamp);
+}
+
+} // namespace Krell

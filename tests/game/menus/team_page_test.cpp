@@ -1,0 +1,159 @@
+// The page where the player puts his team together, buys runners and makes them better.
+#include "engine/ui/widget.h"
+#include "game/menus/characters/character_select_page.h"
+#include "game/menus/characters/character_selected_info.h"
+#include "game/profile/characters/character_ability_levels.h"
+#include "game/profile/characters/character_unlocks.h"
+#include "game/run/game_flow.h"
+#include "game/runner/team/team.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+using Velox::UI::Content::CharacterSelectPage;
+using Type = CharacterDefines::Type;
+using Team = std::array<Type, 3>;
+using enum Type;
+
+struct TeamPage : GameStart {
+    explicit TeamPage(Team team = {None, Jorrin, None}, const std::filesystem::path& folder = {}) : GameStart(folder)
+    {
+        UntilMenu("landing");
+        if (team != Team{}) Set(team, 0);
+    }
+    static void Set(Team team, int garnetRings)
+    {
+        WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+            auto& profile = writer.PlayerState();
+            profile.SetCharacterSlots(team);
+            profile.AddFreeGarnetRings(garnetRings - profile.GetGarnetRingsFree());
+        });
+    }
+    static void Unlock(std::initializer_list<Type> characters)
+    {
+        for (auto character : characters) CharacterUnLocks::UnLock(character, AnalyticsReason::Debug, nullptr);
+    }
+    CharacterSelectPage& Open()
+    {
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::characterselect);
+        UntilMenu("characterselect");
+        loop.Frames(2);
+        return *CharacterSelectPage::Instance();
+    }
+    // A button that can be pressed, below an object of that name when one is given.
+    void Press(std::string_view name, std::string_view below = "")
+    {
+        for (auto& button : Objects::FindAll<Button>()) {
+            auto parent = button->Owner().Parent();
+            if (button->Owner().Name() != name || !button->IsInteractable()) continue;
+            if (!below.empty() && (!parent || parent->Name() != below)) continue;
+            button->Press();
+            loop.Frames(3);
+            return;
+        }
+        ADD_FAILURE() << "There is no button " << below << "/" << name << " to press";
+    }
+    bool UntilDialog(std::string_view page)
+    {
+        return Until([&] {
+            auto current = DialogSystem::Instance().CurrentPage();
+            return DialogSystem::Instance().IsOpen() && current && current->Identifier() == page;
+        });
+    }
+    static Team Shown(const CharacterSelectPage& page)
+    {
+        return {page.GetCharacterInSlot(0), page.GetCharacterInSlot(1), page.GetCharacterInSlot(2)};
+    }
+    static Team Saved()
+    {
+        auto profile = PlayerState::Instance();
+        return {profile->GetCharacterSlot(0), profile->GetCharacterSlot(1), profile->GetCharacterSlot(2)};
+    }
+};
+
+TEST(TeamPageTest, WhoJoinsTakesTheSelectedPlace)
+{
+    struct Case {
+        Team before;
+        int slot;
+        Type joins;
+        Team after;
+    } cases[] = {
+        {{Jorrin, Korvo, None}, 0, Korvo, {Korvo, Jorrin, None}},
+        {{None, Jorrin, None}, 0, Jorrin, {None, Jorrin, None}},
+        {{Jorrin, Korvo, Lira}, 1, Brund, {Jorrin, Brund, Lira}},
+        {{Jorrin, Korvo, None}, 1, Brund, {Jorrin, Brund, Korvo}},
+        {{Jorrin, Korvo, None}, 1, Korvo, {Jorrin, Korvo, None}},
+    };
+    TeamPage game;
+    game.Unlock({Korvo, Brund, Lira});
+    for (auto& c : cases) {
+        game.Set(c.before, 0);
+        auto& page = game.Open();
+        page.CurrentCharacterSlotChanged(c.slot);
+        page.AddToCurrentSlot(c.joins);
+        EXPECT_EQ(game.Shown(page), c.after) << NameOf(c.joins) << " to slot " << c.slot;
+        game.Press("Button_close");
+        game.UntilMenu("landing");
+        EXPECT_EQ(game.Saved(), c.after);
+    }
+}
+
+TEST(TeamPageTest, TheTeamLastsAndRuns)
+{
+    TemporaryFolder folder;
+    {
+        TeamPage game({Jorrin, Korvo, None}, folder.Path());
+        game.Unlock({Korvo, Brund});
+        game.Open();
+        game.Press("Centre");
+        game.Press("Button", "Brund");
+        game.Press("Button_close");
+        game.UntilMenu("landing");
+        game.loop.Frames(10);
+    }
+    TeamPage game({}, folder.Path());
+    EXPECT_EQ(game.Saved(), (Team{Jorrin, Brund, Korvo}));
+    GameFlow::Instance()->StartFreeRun();
+    game.Until([] {
+        auto team = Velox::Player::Team::Instance();
+        return team && team->CurrentCharacter() && team->CurrentCharacterType() == Brund;
+    });
+}
+
+TEST(TeamPageTest, SellsRunnersAndLevels)
+{
+    TeamPage game;
+    auto& page = game.Open();
+    auto buyKorvo = [&] {
+        game.Press("Button", "Korvo");
+        game.UntilDialog("character_select_info");
+        EXPECT_EQ(CharacterSelectedInfo::Shown().s_purchaseCharacterCost, "30");
+        game.Press("Button_buy");
+    };
+    buyKorvo();
+    game.UntilDialog("currency_shortfall");
+    game.Press("Button_cancel");
+    game.Until([] { return DialogSystem::Instance().Empty(); });
+    EXPECT_FALSE(CharacterUnLocks::GetIsUnlocked(Korvo));
+
+    game.Set({None, Jorrin, None}, 31);
+    buyKorvo();
+    game.UntilDialog("upgrade_confirm");
+    EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Korvo));
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), 1);
+    EXPECT_EQ(game.Shown(page), (Team{Jorrin, Korvo, None}));
+    game.Press("Button_okay");
+    game.Until([] { return DialogSystem::Instance().Empty(); });
+    EXPECT_EQ(CharacterSelectedInfo::Shown().s_character, Korvo); // the selected one again
+
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().AddRings(400); });
+    game.Press("Button_upgrade");
+    game.UntilDialog("upgrade_confirm");
+    EXPECT_EQ(page.SelectedCharacterLevel(), 1);
+    EXPECT_EQ(CharacterSelectedInfo::Shown().s_nextLevel, 2);
+}
+
+} // namespace
+} // namespace Krell

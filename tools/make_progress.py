@@ -1,0 +1,316 @@
+#!/usr/bin/env python3
+"""Writes what a player works towards: missions, the ladder of levels, features, and the characters' abilities.
+
+    tools/make_progress.py            # writes content/scenes/s_missions.json and content/resources/run/Abilities.template.json
+    tools/make_progress.py --check    # only tells whether they are what it makes
+    tools/make_progress.py --table    # prints missions and levels, with the runs and days that they take
+
+docs/progress.md tells the arithmetic. Every number of it stands here, once.
+"""
+import json
+import re
+import sys
+from pathlib import Path
+
+ROOT = Path(__file__).resolve().parents[1]
+MISSIONS = ROOT / "content/scenes/s_missions.json"
+ABILITIES = ROOT / "content/resources/run/Abilities.template.json"
+
+# --- the balance -----------------------------------------------------------------------------------------------------
+
+RUNS_A_DAY = 10
+XP_FOR_A_RUN = 120       # for each run that a mission takes; two missions go on at a time
+GARNETS = 10             # of a mission that pays garnet rings
+LEVELS = 51              # the first one is there from the start
+FIRST_LEVEL, LAST_LEVEL = 250, 6000  # experience that the second and the last level take
+ONE_RUN = (0.4, 1.3)     # the share of a usual run that the first and the last mission of a chain ask for in one run
+MANY_RUNS = (1.5, 8)     # the same for missions over several runs: so many usual runs
+ABILITY = (1.1, 0.1, 15)  # an ability's factor on its first level, what each level adds, how many there are
+
+# Criterion: its kind, what is counted, and what a usual run brings of it.
+CRITERIA = {
+    "distance": ("CriteriaDistance", "DistanceRun_Run", 900),
+    "collect_rings": ("CriteriaCollectRings", "RingsCollected_Run", 150),
+    "bank_rings": ("CriteriaBankRings", "RingsBanked_Run", 100),
+    "score": ("CriteriaScore", None, 9000),
+    "enemies": ("CriteriaDestroyEnemy", "EnemiesDestroyed_Run", 12),
+    "bees": ("CriteriaDestroyBee", "BeeDestroyed_Run", 3),
+    "crabs": ("CriteriaDestroyCrab", "CrabDestroyed_Run", 4),
+    "rolliks": ("CriteriaDestroyRollik", "RollikDestroyed_Run", 4),
+    "lunges": ("CriteriaUseLunge", "UsedLunge_Run", 2),
+    "lunge_distance": ("CriteriaLungeDistance", "LungeDistance_Run", 250),
+    "revives": ("CriteriaUseRevive", "UsedRevive_Run", 0.4),
+    "lanes": ("CriteriaChangeLanes", "ChangedLane_Run", 40),
+    "swaps": ("CriteriaSwapCharacters", "SwappedCharacters_Run", 1),
+    "sprites": ("CriteriaUseSprite", "UsedSprite_Run", 1),
+    "consumable_sprites": ("CriteriaUseConsumableSprite", "UsedConsumableSprite_Run", 0.3),
+    "durable_sprites": ("CriteriaUseDurableSprite", "UsedDurableSprite_Run", 1),
+    "jumps": ("CriteriaJump", "JumpedInTheAir_Run", 15),
+    "jump_obstacles": ("CriteriaJumpObstacle", "JumpedObstacle_Run", 8),
+    "jump_enemies": ("CriteriaJumpEnemy", "JumpedEnemy_Run", 3),
+    "rolls": ("CriteriaRoll", "UsedRoll_Run", 12),
+    "roll_distance": ("CriteriaRollDistance", "RollDistance_Run", 100),
+    "drop_rings": ("CriteriaDropRings", "DroppedRings_Run", 25),
+    "springs": ("CriteriaUsedSpring", "UsedSpring_Run", 2),
+    "orbs": ("CriteriaCollectOrbs", "OrbsCollected_Run", 60),
+    "powerups": ("CriteriaUsedPowerup", "CollectedPowerup_Run", 3),
+    "lungepads": ("CriteriaUsedLungepad", "UsedLungepad_Run", 3),
+    "hoops": ("CriteriaEnteredHoop", "EnteredHoop_Run", 3),
+    "combo": ("CriteriaComboLength", None, 15),
+    "grapnels": ("CriteriaUseGrapnel", "UsedGrapnel_Run", 1),
+    "grapnel_distance": ("CriteriaGrapnelDistance", "GrapnelDistance_Run", 120),
+    "rail_distance": ("CriteriaRailDistance", "RailGrindDistance_Run", 100),
+    "near_misses": ("CriteriaNearMiss", "NearMiss_Run", 5),
+    "lunge_smashes": ("CriteriaSmashObjectsDuringLunge", "SmashedObjectsDuringLunge_Run", 10),
+    "magnets": ("CriteriaUseMagnet", "CollectedMagnet_Run", 1),
+    "doublers": ("CriteriaUseX2Multiplier", "CollectedScoreDoubler_Run", 0.7),
+    "shields": ("CriteriaUseShield", "CollectedShield_Run", 0.7),
+    "magnet_rings": ("CriteriaCollectRingsWithMagnet", "RingsCollectedWithMagnet_Run", 25),
+    "no_damage": ("CriteriaAvoidDamageDistance", "DamageAvoidedDistance_Run", 600),
+    "evolved_sprites": ("CriteriaUseEvolvedSprite", "UsedEvolvedSprite_Run", 1),
+    "combo_sum": ("CriteriaAccumulateCombo", "ComboAccumulation_Run", 60),
+    "mines": ("CriteriaDestroyMines", "MinesDestroyed_Run", 1),
+    "character_level": ("CriteriaCharacterLevel", None, 1),
+    "vorbald": ("CriteriaHitVorbald", "VorbaldHit_Run", 0),
+}
+
+# --- missions --------------------------------------------------------------------------------------------------------
+# "TEXT criterion", in the order in which they come. Texts that say "in one run" make missions of one run; behind a | stands
+# a condition: another criterion that must stay at a value (=), or must have reached it (>).
+
+CHAIN_A = """
+RUN_DISTANCE distance                       USE_POWERUP_SINGLE powerups
+ROLLING rolls                               RUN_DISTANCE_SINGLE_RUN distance
+JUMP_OBSTACLES jump_obstacles               CHANGE_LANES_SINGLE_RUN lanes
+SINGLE_LUNGE lunges                         JUMPING_SINGLE_RUN jumps
+SPRITE_FTUE sprites                         JUMP_ON_SPRINGS springs
+SCORE_SINGLE_RUN score                      ROLLING_DISTANCE roll_distance
+SWAP_CHARACTERS swaps                       RUN_STAY_IN_LANE distance|lanes=0
+USE_LUNGEPADS lungepads                     RUN_DISTANCE_WITH_SPRITE distance|sprites>1
+NEAR_MISS near_misses                       DISTANCE_SINGLE_RUN distance
+GRAPNEL_DISTANCE grapnel_distance           USE_SPRITES sprites
+ROLL_SINGLE_RUN rolls                       RAIL_GRIND_DISTANCE rail_distance
+RUN_DISTANCE_UPGRADED_CHAR distance|character_level>2  JUMPING_OBSTACLES_SINGLE_RUN jump_obstacles
+AVOID_DAMAGE_DISTANCE_SINGLE_RUN no_damage  LUNGE_DISTANCE lunge_distance
+USE_GRAPNEL grapnels                        USE_LUNGE_SINGLE_RUN lunges
+JUMP_ENEMY jump_enemies                     SCORE_POINTS_WITH_SPRITE score|sprites>1
+JUMPING jumps                               USE_DURABLE_SPRITES durable_sprites
+LUNGE_DISTANCE_WITH_SPRITE lunge_distance|sprites>1  ROLLING_SINGLE_RUN roll_distance
+CHANGE_LANES lanes                          GRAPNEL_DISTANCE_WITH_SPRITE grapnel_distance|sprites>1
+JUMP_ON_SPRINGS_SINGLE_RUN springs          NEAR_MISS_SINGLE_RUN near_misses
+USE_LUNGEPADS_SINGLE_RUN lungepads          RAIL_GRIND_DISTANCE_SINGLE_RUN rail_distance
+AVOID_DAMAGE_DISTANCE no_damage             SCORE_POINTS_SINGLE_RUN_WITH_SPRITE score|sprites>1
+CHANGE_CHARACTERS_SINGLE_RUN swaps          GRAPNEL_DISTANCE_SINGLE_RUN grapnel_distance
+RUN_DISTANCE_USE_EVOLVED_SPRITES distance|evolved_sprites>1  LUNGE_DISTANCE_SINGLE_RUN lunge_distance
+JUMPING_ENEMIES_SINGLE_RUN jump_enemies     LUNGE_DISTANCE_WITH_EVOLVED_SPRITE lunge_distance|evolved_sprites>1
+USE_GRAPNEL_SINGLE_RUN grapnels             SWAP_CHARACTERS_SINGLE_RUN swaps
+"""
+CHAIN_B = """
+COLLECT_RINGS collect_rings                 DESTROY_ENEMIES enemies
+USE_MAGNET_SINGLE magnets                   COMBO_LENGTH_SINGLE_RUN combo
+BANK_RINGS bank_rings                       COLLECT_ORBS_SINGLE_RUN orbs
+DESTROY_CRABS crabs                         SINGLE_REVIVE revives
+COLLECT_RINGS_SINGLE_RUN collect_rings      USE_POWERUPS powerups
+ENTER_HOOPS hoops                           USE_SPRITES_ONCE sprites
+PEAK_COMBO combo                            DESTROY_ROLLIKS rolliks
+SCORE_POINTS score                          DROP_RINGS drop_rings
+DESTROY_ENEMIES_SINGLE_RUN enemies          SMASH_OBJECTS_DURING_LUNGE lunge_smashes
+COLLECT_RINGS_WITH_SPRITE collect_rings|sprites>1  USE_SHIELD shields
+BANK_RINGS_SINGLE_RUN bank_rings            DESTROY_BEES bees
+COLLECT_RINGS_WITH_MAGNET magnet_rings      USE_DURABLE_SPRITE durable_sprites
+COMBO_LENGTH_SINGLE_RUN_02 combo            COLLECT_ORBS orbs
+USE_X2_MULTIPLIER doublers                  SCORE_NO_RINGS score|collect_rings=0
+USE_LUNGE lunges                            COMBO_LENGTH combo_sum
+USE_CONSUMABLE_SPRITE consumable_sprites    DESTROY_CRABS_SINGLE_RUN crabs
+USE_REVIVE revives                          ENTER_HOOPS_SINGLE_RUN hoops
+USE_MAGNET magnets                          COMBO_LENGTH_SINGLE_RUN_03 combo
+DESTROY_MINES mines                         COLLECT_RINGS_SINGLE_RUN_WITH_SPRITE collect_rings|sprites>1
+DESTROY_ROLLIKS_SINGLE_RUN rolliks          USE_CONSUMABLE_SPRITES consumable_sprites
+SMASH_OBJECTS_DURING_LUNGE_SINGLE_RUN lunge_smashes  DROP_RINGS_SINGLE_RUN drop_rings
+USE_POWERUPS_SINGLE_RUN powerups            USE_REVIVE_WITH_SPRITE revives|sprites>1
+SCORE_POINTS_SINGLE_RUN score               DESTROY_BEES_SINGLE_RUN bees
+USE_SHIELD_SINGLE_RUN shields               USE_EVOLVED_SPRITES evolved_sprites
+USE_X2_MULTIPLIER_SINGLE_RUN doublers       DESTROY_MINES_SINGLE_RUN mines
+USE_MAGNET_SINGLE_RUN magnets               SCORE_POINTS_WITH_EVOLVED_SPRITE score|evolved_sprites>1
+USE_REVIVE_SINGLE_RUN revives               COMBO_LENGTH_SINGLE_RUN_04 combo
+"""
+# Never reached: bosses come in event runs, which count no missions; and nothing counts runs of a character.
+UNREACHABLE = {"RUN_HIT_VORBALD", "RUN_UPGRADED_CHAR"}
+ALWAYS_ONE_RUN = {"RUN_STAY_IN_LANE", "PEAK_COMBO", "SCORE_NO_RINGS"}  # besides those that say so
+
+# The tutorial's missions: text, criterion, target, in one run, the phase that ends with it, rewards. The first one pays
+# what is missing for the second runner.
+TUTORIAL = [
+    ("RUN_DISTANCE_SINGLE_RUN", "distance", 200, True, "FTUE_Start", [("GarnetRing", 25), ("XP", 250)]),
+    ("BANK_RINGS", "bank_rings", 20, False, "FTUE_Start", [("SilverBox", 1), ("XP", 150)]),
+    ("SWAP_CHARACTERS_ONCE", "swaps", 1, True, "FTUE_Run_With_Second_Character", [("GoldBox", 1), ("XP", 150)]),
+]
+
+
+def nice(number):
+    """The nearest number that a player would call round."""
+    if number < 10:
+        return max(1, round(number))
+    step = next(step for step in (1, 5, 10, 50, 100, 500, 1000, 5000, 10000) if number < step * 40)
+    return round(number / step) * step
+
+
+def texts():
+    lines = (ROOT / "content/texts/en.txt").read_text()
+    return dict(re.findall(r"^MISSION_(\w+) = (.*)$", lines, re.M))
+
+
+def in_one_run(text):
+    return "SINGLE_RUN" in text or text in ALWAYS_ONE_RUN
+
+
+def share(ends, progress):
+    return ends[0] + (ends[1] - ends[0]) * progress
+
+
+def rewards(index, runs):
+    """Experience for the runs that it takes, and each time something else."""
+    more = [("GarnetRing", GARNETS), ("SilverBox", 1), ("GoldRing", nice(100 * runs)), ("GoldBox", 1)][index % 4]
+    return [("XP", nice(XP_FOR_A_RUN * runs)), more]
+
+
+def mission_object(name, fields, prizes):
+    return {"name": name, "components": [{"type": "Mission", **fields}] +
+            [{"type": "Reward", "m_productId": product, "m_integer": quantity} for product, quantity in prizes]}
+
+
+def chain(letter, table):
+    entries = re.findall(r"(\S+) (\S+)", table)
+    wordings = texts()
+    for index, (text, goal) in enumerate(entries):
+        criterion, *condition = re.split(r"\|(\w+)([=>])(\d+)", goal)[:4]
+        progress = index / (len(entries) - 1)
+        usual = CRITERIA[criterion][2]
+        single = in_one_run(text)
+        target = nice(usual * share(ONE_RUN if single else MANY_RUNS, progress)) if "{0}" in wordings[text] else 1
+        runs = max(1, target / usual)
+        fields = {"m_ID": index, "m_IsChainA": letter == "A", "m_descriptionId": "MISSION_" + text,
+                  "m_primaryCriteria": CRITERIA[criterion][0], "m_NumericalTarget": target, "m_InOneRun": single,
+                  "m_skipProductID": "SkipMission1"}
+        if condition:
+            function = {"=": "MustBeEqualToSecondaryCriteria", ">": "MustBeAtLeastSecondaryCriteria"}[condition[1]]
+            fields |= {"m_secondaryCriteria": CRITERIA[condition[0]][0], "m_secondaryFunction": function,
+                       "m_secondaryTarget": int(condition[2])}
+        yield runs, mission_object(f"{letter}{index:02} {text.lower()}", fields, rewards(index, runs))
+
+
+def tutorial():
+    for index, (text, criterion, target, single, phase, prizes) in enumerate(TUTORIAL):
+        yield mission_object(f"Tutorial{index} {text.lower()}", {
+            "m_ID": index, "m_IsFTUEMission": True, "m_descriptionId": "MISSION_" + text,
+            "m_primaryCriteria": CRITERIA[criterion][0], "m_NumericalTarget": target, "m_InOneRun": single,
+            "m_completeFTUEPhaseOnCompletion": phase}, prizes)
+
+
+def criteria():
+    for key, (kind, stat, _) in sorted(CRITERIA.items()):
+        yield {"m_key": key, "m_type": kind} | ({"m_playerStat": stat} if stat else {"m_usePlayerStat": False})
+
+
+# --- the ladder ------------------------------------------------------------------------------------------------------
+# Characters open at the levels that tools/characters/people.py names; they and the features appear by themselves.
+
+FEATURES = [
+    {"m_name": "Sprites", "m_unlockLevel": 2, "m_FTUEPhaseToTrigger": "FTUE_Sprite_Get_First_Drop",
+     "m_localisationId": "FEATURE_UNLOCK_SPRITES", "m_showMeTargetPage": "sprite_select"},
+    {"m_name": "Events", "m_unlockLevel": 4, "m_FTUEPhaseToTrigger": "FTUE_Events",
+     "m_localisationId": "FEATURE_UNLOCK_EVENTS", "m_showMeTargetPage": "events", "m_excludePlatforms": "VuzuzeVadirivi"},
+]
+BOXES = ["SilverBox", "GoldBox", "SilverBox", "SpriteBox", "GoldBox"]  # in turn, from level 1
+
+
+def thresholds():
+    growth = (LAST_LEVEL / FIRST_LEVEL) ** (1 / (LEVELS - 2))
+    return [0] + [round(FIRST_LEVEL * growth**i / 10) * 10 for i in range(LEVELS - 1)]
+
+
+def level(index, threshold):
+    prizes = []
+    if index == 1 or index % 5 == 0 and index:
+        prizes.append({"m_rewardType": "MultiplierUpgrade", "m_rewardQuantity": 1.5 + 0.5 * (index // 5)})
+    if index:
+        prizes.append({"m_rewardType": "PrizeBox", "m_rewardIdentifier": BOXES[(index - 1) % len(BOXES)],
+                       "m_rewardQuantity": 1 + index // 25})
+    return {"m_xpThreshold": threshold, "m_levelRewardList": prizes}
+
+
+# --- the characters' abilities ---------------------------------------------------------------------------------------
+
+KINDS = {"DistanceCovered": "DISTANCE", "Combo": "COMBO", "EnemiesDestroyed": "ENEMIES"}
+CHARACTERS = {"Jorrin": "DistanceCovered", "Korvo": "Combo", "Brund": "EnemiesDestroyed", "Lira": "Combo",
+              "Wrenna": "DistanceCovered", "Ossik": "DistanceCovered", "Graff": "EnemiesDestroyed"}
+
+
+def abilities():
+    first, step, count = ABILITY
+    yield {"type": "CharacterAbilityLevels", "m_characterUpgradeProductIDs": "CharacterUpgrade"}
+    for name, kind in CHARACTERS.items():
+        yield {"type": "ScoreMultiplier", "m_affectsCharacterType": name, "m_affectsScoreModifier": kind,
+               "m_abilityNameStringID": f"SCORE_MULTIPLIER_{name.upper()}",
+               "m_abilityNameShortStringID": f"SCORE_MULTIPLIER_SHORT_{KINDS[kind]}",
+               "m_abilityMultiplierStringID": f"SCORE_MULTIPLIER_PERCENTAGE_{KINDS[kind]}", "m_abilityValuePrefix": "x",
+               "m_multiplierValues": [round(first + step * i, 2) for i in range(count)]}
+
+
+# --- output ----------------------------------------------------------------------------------------------------------
+
+def lines(value, indent=0):
+    flat = json.dumps(value, ensure_ascii=False)
+    if len(flat) <= 118 - indent:
+        return flat
+    pad, end = " " * (indent + 1), "\n" + " " * indent
+    if isinstance(value, dict):
+        inner = [f"{json.dumps(key)}: {lines(entry, indent + 1)}" for key, entry in value.items()]
+        return "{\n" + ",\n".join(pad + text for text in inner) + end + "}"
+    return "[\n" + ",\n".join(pad + lines(entry, indent + 1) for entry in value) + end + "]"
+
+
+def check_texts():
+    used = set(re.findall(r"(\S+) \S+", CHAIN_A + CHAIN_B)) | {entry[0] for entry in TUTORIAL}
+    known = set(texts()) - UNREACHABLE
+    if used != known:
+        sys.exit(f"No mission for {sorted(known - used)}; no text for {sorted(used - known)}")
+
+
+def table(chains, levels):
+    for missions in chains:
+        total = 0
+        for runs, entry in missions:
+            total += runs
+            fields = entry["components"][0]
+            print(f"{entry['name']:52}{fields['m_NumericalTarget']:8}  {runs:5.1f} runs, {total:5.0f} in all")
+    xp = 0
+    for index, needed in enumerate(levels):
+        xp += needed
+        print(f"level {index + 1:3}{needed:6} XP{xp:8} in all, day {1 + xp / (2 * XP_FOR_A_RUN * RUNS_A_DAY):.1f}")
+
+
+def main():
+    check_texts()
+    chains = [list(chain("A", CHAIN_A)), list(chain("B", CHAIN_B))]
+    levels = thresholds()
+    if "--table" in sys.argv:
+        return table(chains, levels)
+    note = "Made by tools/make_progress.py: change that, not this."
+    missions = {"note": note, "objects": [
+        {"name": "Ladder", "components": [
+            {"type": "FeatureUnlockManager", "m_FeatureList": FEATURES},
+            {"type": "ProgressLadderManager", "m_progressLadderItemList": [level(*entry) for entry in enumerate(levels)]}]},
+        {"name": "Missions", "components": [{"type": "MissionManager", "m_criteria": list(criteria())}]},
+        *tutorial(), *[entry for missions in chains for _, entry in missions]]}
+    everybody = {"objects": [{"name": "Abilities", "note": note, "components": list(abilities())}]}
+    for path, content in ((MISSIONS, missions), (ABILITIES, everybody)):
+        text = lines(content) + "\n"
+        if "--check" not in sys.argv:
+            path.write_text(text)
+        elif path.read_text() != text:
+            sys.exit(f"{path.name} is not what tools/make_progress.py makes: run it.")
+
+
+if __name__ == "__main__":
+    main()
