@@ -5,6 +5,7 @@
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/profile/characters/character_unlocks.h"
+#include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/game_flow.h"
 #include "game/runner/team/character_loader.h"
@@ -176,6 +177,24 @@ void FTUEManager::EndPurchaseIfOwned(PlayerStateWriter& writer)
         CompletePhaseImmediately(Phase::FTUE_Character_Purchase, writer);
 }
 
+// --- the first prize -------------------------------------------------------------------------------------------------
+
+void FTUEManager::OnFrame() { CheckInbox(); }
+
+// The phase ends with the claim of the first prize: without one the player could never go on.
+void FTUEManager::CheckInbox()
+{
+    auto flow = GameFlow::Instance();
+    auto profile = PlayerState::Instance();
+    if (!flow || flow->RunInProgress() || !profile || !IsPhaseActive(Phase::FTUE_Inbox_First_Prize) ||
+        !(*profile)->LocalInboxItems.empty())
+        return;
+    auto missions = MissionManager::Instance();
+    auto mission = missions ? missions->GetFTUEMission(0) : nullptr;
+    if (!mission || !mission->Get<Reward>()) return;
+    WithPlayerStateWriter("FTUE Inbox Safety Check ", [&](PlayerStateWriter& writer) { mission->AwardReward(writer); });
+}
+
 // --- runs ------------------------------------------------------------------------------------------------------------
 
 void FTUEManager::SetControlLocks(bool locked) { LeftDisabled = RightDisabled = JumpDisabled = RollDisabled = locked; }
@@ -268,7 +287,8 @@ void FTUEManager::ResetFTUETutorials()
         profile.SetActiveFTUEPhases(int(m_intialActiveFTUEPhases));
         profile.SetCompletedFTUEPhases(0);
         if (auto loader = Velox::Player::CharacterLoader::Instance()) loader->SetupFTUETeam();
-        profile.SetFTUEMission(0);
+        if (auto missions = MissionManager::Instance()) missions->SetFTUEMission(0, writer);
+        CharacterUnLocks::ResetCharacterUnlocks(writer);
     });
     Announce(true);
 }
@@ -279,7 +299,7 @@ void FTUEManager::SkipFTUETutorials()
     WithPlayerStateWriter("skipping tutorials", [&](PlayerStateWriter& writer) {
         writer.PlayerState().SetActiveFTUEPhases(0);
         writer.PlayerState().SetCompletedFTUEPhases(-1);
-        writer.PlayerState().SetFTUEMission(-1);
+        if (auto missions = MissionManager::Instance()) missions->SetFTUEMission(-1, writer);
     });
     Announce(true);
 }

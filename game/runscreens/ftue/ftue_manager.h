@@ -64,6 +64,7 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
+    void OnFrame() override;
     void OnDestroy() override;
 
 private:
@@ -73,9 +74,12 @@ private:
     void Announce(bool hasStarted) const;
     bool Activate(EditablePlayerState& profile, Phase phase);
     void EndPurchaseIfOwned(PlayerStateWriter& writer);
+    void CheckInbox();
 
     // --- profiles (ftue_profiles.cpp)
     void StartNewPhases(const PlayerState& profile);
+    void UnlockEvents(const PlayerState& profile);
+    void PassOverSprites(const PlayerState& profile);
     void CheckMoney();
     void MigrateFromFlags(PlayerStateWriter& writer, const PlayerState& profile);
     void ReplayProgress(PlayerStateWriter& writer, const PlayerState& profile);

@@ -1,6 +1,8 @@
 // What the tutorial does with profiles: new ones, loaded ones, and those of older versions.
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
+#include "game/profile/progression/feature_unlock_manager.h"
+#include "game/profile/progression/progress_ladder_manager.h"
 #include "game/runscreens/ftue/ftue_manager.h"
 #include "game/settings.h"
 
@@ -39,6 +41,8 @@ void FTUEManager::Event_PlayerStateLoadComplete(PlayerState* profile)
     Announce(true);
     ClearPendingTelemetryEvents();
     StartNewPhases(*profile);
+    UnlockEvents(*profile);
+    PassOverSprites(*profile);
     CheckMoney();
 }
 
@@ -49,6 +53,41 @@ void FTUEManager::StartNewPhases(const PlayerState& profile)
     if (missing)
         WithPlayerStateWriter("FTUE activate new phases",
                               [&](PlayerStateWriter& writer) { ActivatePhases(missing, writer); });
+}
+
+static bool IsUntouched(const PlayerState& profile, TutorialView::Phase phase)
+{
+    return !((profile->ActiveFTUEPhases | profile->CompletedFTUEPhases) & int(phase));
+}
+static int UnlockLevelOf(std::string_view feature)
+{
+    auto features = FeatureUnlockManager::Instance();
+    return features ? features->GetFeatureUnlockLevelByName(feature) : -1;
+}
+static int SeenLevel(const PlayerState& profile)
+{
+    return ProgressLadderManager::GetLevelForXp(profile->ProgressLadderAnimatedXPAmount);
+}
+
+void FTUEManager::UnlockEvents(const PlayerState& profile)
+{
+    int level = UnlockLevelOf("Events");
+    if (IsUntouched(profile, FTUE_Events) && level != -1 && level <= SeenLevel(profile))
+        WithPlayerStateWriter("FTUE Locked Events Fix",
+                              [&](PlayerStateWriter& writer) { ActivatePhases(int(FTUE_Events), writer); });
+}
+
+// Who had companions before there were lessons about them needs none. Without such a feature nobody does.
+void FTUEManager::PassOverSprites(const PlayerState& profile)
+{
+    if (!IsUntouched(profile, FTUE_Sprite_Get_First_Drop) || !FeatureUnlockManager::Instance() ||
+        UnlockLevelOf("Sprites") > SeenLevel(profile))
+        return;
+    WithPlayerStateWriter("FTUE Locked Sprites Fix", [&](PlayerStateWriter& writer) {
+        writer.PlayerState().SetCompletedFTUEPhases(
+            profile->CompletedFTUEPhases | Mask({FTUE_Sprite_Get_First_Drop, FTUE_Sprite_Equip_First_sprite,
+                                                 FTUE_Run_With_Sprite, FTUE_Sprite_Get_Second_Drop}));
+    });
 }
 
 void FTUEManager::CheckMoney()

@@ -1,6 +1,7 @@
 // The way through the tutorial: on the content that ships, over restarts, and for profiles from elsewhere.
 #include "game/runscreens/ftue/ftue_manager.h"
 #include "game/profile/characters/character_unlocks.h"
+#include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/end_run.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/runner/run_start.h"
@@ -50,6 +51,24 @@ TEST(FTUEManagerTest, LeadsFromTheFirstRunToTheSecondCharacterOverRestarts)
         Complete(step.completes);
         expect("completed twice");
     }
+}
+
+TEST(FTUEManagerTest, TheFirstPrizeWaitsUntilItIsClaimedAndComesOnce)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    Complete(FTUE_Start);
+    game.loop.Frames(5);
+    size_t prizes = Profile()->LocalInboxItems.size();
+    EXPECT_GT(prizes, 0u);
+    for (; prizes > 0; --prizes) {
+        EXPECT_TRUE(Tutorial().IsPhaseActive(FTUE_Inbox_First_Prize));
+        InboxManager::Instance()->ClaimPrize(Profile()->LocalInboxItems.front());
+        game.loop.Frames(5);
+        EXPECT_EQ(Profile()->LocalInboxItems.size(), prizes - 1);
+    }
+    EXPECT_TRUE(Tutorial().IsPhaseActive(FTUE_Character_Purchase));
+    EXPECT_EQ(Profile().GetGarnetRings(), 30);
 }
 
 TEST(FTUEManagerTest, WhoSpendsTheRingsForTheSecondCharacterGetsThemBackAfterARun)
