@@ -87,6 +87,7 @@ DISABLED = {"BOSS_DOUBLER"}
 TUTORIAL = {"MAGNET_DURATION", "DOUBLE_RINGS"}
 RARE = {"EXTRA_REVIVE": 0.5, "HEADSTART_DURATION": 0.7}  # weights among their kind; 1 for all others
 RANK_COSTS = [500, 1500, 4000]  # gold rings
+TEEN_RECIPE = [{"m_type": "Consumable", "m_level": 0}, {"m_type": "Durable", "m_level": 1}]  # whom an evolution takes
 DURABLE_COST = 15               # garnet rings
 
 
@@ -113,7 +114,7 @@ def durable(key, id, ability, values, write, *colours):
                 for size in ("display", "button") for age in ("Child", "Teen", "Adult")}
     return {"name": name_of(key), "components": [
         sprite("DurableSprite", key, id, colours, m_cost=DURABLE_COST, m_costGarnetRings=True, m_firstEvolveAwardedXP=1000,
-               m_secondEvolveAwardedXP=2000, m_maxLevelAwardedXP=4000, **pictures),
+               m_secondEvolveAwardedXP=2000, m_maxLevelAwardedXP=4000, m_teenEvolveRecipe=TEEN_RECIPE, **pictures),
         {"type": ability, "m_behaviourValues": {"m_durableLevelFactors": values, "m_consumableFactor": values[0]}},
         {"type": "SpriteUIData", "m_durableEffectStrings": [write(value) for value in values]}]}
 

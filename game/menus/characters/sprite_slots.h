@@ -14,7 +14,7 @@ public:
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
-    int m_initialSlot = 0;
+    int m_initialSlot = 1; // the middle one
 };
 
 } // namespace Krell

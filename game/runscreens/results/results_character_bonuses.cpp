@@ -1,7 +1,7 @@
 #include "game/runscreens/results/results_character_bonuses.h"
 #include "engine/base/format.h"
-#include "game/profile/inventory/character_ability_levels.h"
-#include "game/runner/team/character_information.h"
+#include "game/profile/characters/character_ability_levels.h"
+#include "game/profile/characters/character_information.h"
 #include "game/runner/team/team.h"
 
 namespace Krell {

@@ -40,6 +40,7 @@ public:
     int RingsBankedValue() const;
     int PreviousRingsValue() const;
     int GRNThisRun() const;
+    bool DidCollectGarnetRings() const { return GRNThisRun() > 0; }
     bool DidCollectRings() const;
     bool CanDoubleRings() const;
     bool CanWatchAdvertToDoubleRings() const;

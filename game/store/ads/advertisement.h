@@ -1,6 +1,7 @@
 // QXAdvertisement: shows adverts. There are none yet; tests play the advert system through these values.
 #pragma once
 #include "engine/app/session.h"
+#include "engine/base/signal.h"
 #include "game/namespaces.h"
 
 namespace Krell {

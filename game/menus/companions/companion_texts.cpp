@@ -1,0 +1,50 @@
+#include "game/menus/companions/companion_texts.h"
+
+namespace Krell::CompanionTexts {
+
+std::string Get(LanguageStringIdentifier id)
+{
+    auto strings = QXLanguage::Strings();
+    return strings ? strings->GetString(id).value_or("") : "";
+}
+
+static Ref<SpriteUIData> Data(const SpriteInstance& companion)
+{
+    auto parent = companion.Parent();
+    return parent ? parent->Owner().GetBelow<SpriteUIData>(true) : nullptr;
+}
+static const DurableSpriteInstance* Durable(const SpriteInstance& companion)
+{
+    return dynamic_cast<const DurableSpriteInstance*>(&companion);
+}
+
+std::string Name(const SpriteInstance& companion)
+{
+    auto parent = companion.Parent();
+    return parent ? Get(parent->NameStringIdentifier) : "";
+}
+std::string Effect(const SpriteInstance& companion)
+{
+    auto data = Data(companion);
+    if (!data) return "";
+    auto* durable = Durable(companion);
+    return durable ? data->GetDurableEffectString(durable->GetLevel()) : data->GetConsumableEffectString();
+}
+std::string NextEffect(const SpriteInstance& companion)
+{
+    auto data = Data(companion);
+    auto* durable = Durable(companion);
+    return data && durable ? data->GetDurableEffectString(durable->GetNextLevel()) : "";
+}
+std::string Ability(const SpriteInstance& companion, std::string_view effect)
+{
+    auto parent = companion.Parent();
+    return parent ? Formatted(parent->AbilityStringIdentifier, effect) : "";
+}
+std::string Level(const SpriteInstance& companion)
+{
+    auto* durable = Durable(companion);
+    return durable ? std::to_string(durable->GetLevel() + 1) : "";
+}
+
+} // namespace Krell::CompanionTexts

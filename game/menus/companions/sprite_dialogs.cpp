@@ -1,0 +1,169 @@
+#include "game/menus/companions/sprite_dialogs.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/menus/companions/companion_texts.h"
+#include "game/menus/companions/sprite_select_page.h"
+#include "game/menus/companions/sprite_slot_widgets.h"
+#include "game/menus/product_price_helper.h"
+#include "game/profile/inventory/prize_box_manager.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/store/vendor.h"
+#include "game/ui/page_systems.h"
+
+namespace Krell {
+
+using Text = LanguageStringIdentifier;
+
+DESCRIBE(SpriteDropDialog, DialogPage)
+{
+    MEMBERS(m_onConsumableAwarded, m_onDurableAwarded, m_title, m_level, m_ability, m_image, OnDoneButton)
+}
+DESCRIBE(SpriteEvolveDialog, Component) { MEMBERS(m_title, m_ability, m_level, m_xpReward, m_image, OnShow) }
+DESCRIBE(SpriteSlot, DialogPage)
+{
+    MEMBERS(m_productID, m_slot2Title, m_slot2Desc, m_slot3Title, m_slot3Desc, m_priceHelper, PurchaseButtonClicked)
+    PROPERTY(CostIndex, CostIndex, SetCostIndex)
+    READONLY(ProductID, ProductID)
+}
+DESCRIBE(DialogSpriteInventory, Component)
+{
+    MEMBERS(m_content, OnShow, Confirm)
+    READONLY(Name, Name)
+    READONLY(Ability, Ability)
+    READONLY(Level, Level)
+    READONLY(HasLevel, HasLevel)
+    READONLY(SalePrice, SalePrice)
+    READONLY(Row, Row)
+    READONLY(Image, Image)
+}
+
+static void Write(const PropertyReference& target, Value value)
+{
+    if (target.IsValid()) target.Set(value);
+}
+
+// --- who came --------------------------------------------------------------------------------------------------------
+
+void SpriteDropDialog::Show(const Value& parameters)
+{
+    DialogPage::Show(parameters);
+    auto& companion = *SpriteWon;
+    if (!companion) return;
+    Write(m_title, CompanionTexts::Formatted(Text::LABEL_SPRITE_WON, CompanionTexts::Name(*companion)));
+    Write(m_ability, CompanionTexts::Ability(*companion, CompanionTexts::Effect(*companion)));
+    Write(m_image, companion->DisplayImage());
+    if (companion->Type() == SpriteDefines::SpriteType::Durable) {
+        m_onDurableAwarded.Fire();
+        Write(m_level, CompanionTexts::Level(*companion));
+    } else
+        m_onConsumableAwarded.Fire();
+}
+
+void SpriteDropDialog::HideComplete()
+{
+    if (auto boxes = PrizeBoxManager::Instance()) boxes->AwardNextPrizeInBox(AnalyticsReason::SpritePrizeBox);
+    DialogPage::HideComplete();
+}
+
+void SpriteDropDialog::OnDoneButton()
+{
+    DialogSystem::Instance().CloseCurrentPage();
+    auto& menu = MenuSystem::Instance();
+    if (!menu.CurrentPage()) {
+        menu.MoveToPage(MenuPageIdentifier::landing);
+    } else if (menu.CurrentPageID() == int32_t(MenuPageIdentifier::sprite_drop)) {
+        SpriteSelectPage::SelectWhenShown(*SpriteWon); // it opens some frames later
+        menu.MoveToPreviousPage();
+    }
+}
+
+// --- who evolved -----------------------------------------------------------------------------------------------------
+
+void SpriteEvolveDialog::OnShow(const Value& data)
+{
+    if (auto* properties = data.As<DialogProperties>()) SetDialogProperties(*properties);
+}
+
+void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties)
+{
+    Write(m_title, CompanionTexts::Formatted(Text::LABEL_SPRITE_EVOLVED, properties.m_name));
+    Write(m_ability, properties.m_ability);
+    Write(m_level, std::to_string(properties.m_level));
+    Write(m_xpReward, std::to_string(properties.m_xpReward));
+    Write(m_image, properties.m_image);
+}
+
+// --- another place ---------------------------------------------------------------------------------------------------
+
+int SpriteSlot::NextCostIndex()
+{
+    int unlocked = 0;
+    for (int slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot)
+        unlocked += SpriteSlotImageSelector::IsThisSlotUnlocked(slot);
+    return unlocked - 1;
+}
+
+void SpriteSlot::PrepareDialog(int slotNum, Ref<SceneObject> slotObj)
+{
+    m_slot = slotNum;
+    m_SlotObject = slotObj;
+    m_costIndex = NextCostIndex();
+}
+
+void SpriteSlot::Show(const Value& parameters)
+{
+    DialogPage::Show(parameters);
+    if (m_priceHelper) m_priceHelper->RefreshFields();
+    for (auto& text : {m_slot2Title, m_slot2Desc})
+        if (text) text->SetActive(m_costIndex == 0);
+    for (auto& text : {m_slot3Title, m_slot3Desc})
+        if (text) text->SetActive(m_costIndex == 1);
+}
+
+void SpriteSlot::PurchaseButtonClicked()
+{
+    auto vendor = Vendor::Instance();
+    if (!vendor || m_slot < 0 || m_buying || SpriteSlotImageSelector::IsThisSlotUnlocked(m_slot)) return;
+    PurchaseContext purchase(m_productID);
+    purchase.Reason = AnalyticsReason::SpriteSlotPurchase;
+    purchase.PurchaseIndex = m_costIndex;
+    m_buying = true;
+    vendor->AttemptPurchase(purchase, [dialog = Ref<SpriteSlot>(this), slot = m_slot, object = m_SlotObject](
+                                          bool success, PlayerStateWriter* writer, VendorContext&) {
+        if (dialog) dialog->m_buying = false;
+        if (!success) return true;
+        Unlock(slot, object, *writer);
+        if (dialog && DialogSystem::Instance().CurrentPage() == dialog) DialogSystem::Instance().CloseCurrentPage();
+        return true;
+    });
+}
+
+void SpriteSlot::Unlock(int slot, Ref<SceneObject> slotObject, PlayerStateWriter& writer)
+{
+    writer.PlayerState().SetSpriteSlotUnlocked(slot, true);
+    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::SpritesUnlocked, 1);
+    QXEventDispatch::GenerateEvent("OnUnlockSprite");
+    if (auto selector = slotObject ? slotObject->Get<SpriteSlotImageSelector>() : nullptr) selector->Refresh();
+    if (auto locks = Objects::FindFirst<SpriteSlotLock>()) locks->ReassessSlotButtons();
+}
+
+// --- questions -------------------------------------------------------------------------------------------------------
+
+void DialogSpriteInventory::OnShow(const Value& data)
+{
+    auto* properties = data.As<DisplayProperties>();
+    m_properties = properties ? *properties : DisplayProperties();
+    for (size_t mode = 0; mode < m_content.size(); ++mode)
+        if (m_content[mode]) m_content[mode]->SetActive(int(mode) == int(m_properties.m_displayMode));
+}
+
+void DialogSpriteInventory::Confirm()
+{
+    if (auto callback = m_properties.m_confirmationCallback) callback();
+}
+
+void DialogSpriteInventoryHelper::OpenDialogSpriteInventory(DialogSpriteInventory::DisplayProperties properties)
+{
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::sprite_inventory_popups, std::move(properties));
+}
+
+} // namespace Krell

@@ -1,0 +1,164 @@
+#include "game/menus/companions/sprite_drop_screen.h"
+#include "game/foundation/platform.h"
+#include "game/menus/companions/companion_texts.h"
+#include "game/menus/companions/sprite_dialogs.h"
+#include "game/menus/product_price_helper.h"
+#include "game/profile/companions/sprite_drop_manager.h"
+#include "game/store/vendor.h"
+#include "game/store/vip_manager.h"
+#include "game/ui/general_information_helper.h"
+#include "game/vaz/server_dispatch.h"
+#include "game/views/tutorial_view.h"
+
+namespace Krell {
+
+using Text = LanguageStringIdentifier;
+
+DESCRIBE(SpriteDropScreenController, MenuPage)
+{
+    MEMBERS(m_onOpenBox, m_contentToggle, m_vipModeButton, SetWantDurableFTUESprite,
+            SetWantConsumeableFTUESprite, OnPressBuyButton, OnPressOpenButton, WarnAboutUntrustedTime, DialogGeneralInformationConfirm)
+    PROPERTY(WantDurableFTUESprite, WantDurableFTUESprite, SetWantDurableFTUESprite)
+    PROPERTY(WantConsumeableFTUESprite, WantConsumeableFTUESprite, SetWantConsumeableFTUESprite)
+    READONLY(NextSpriteTimeString, NextSpriteTimeString)
+    READONLY(NextSpriteTimeStringVip, NextSpriteTimeStringVip)
+    READONLY(CurrentPurchaseIndex, CurrentPurchaseIndex)
+    READONLY(ShowVipTimer, ShowVipTimer)
+    READONLY(IsReady, IsReady)
+}
+
+std::string SpriteDropScreenController::Countdown(TimeSpan left)
+{
+    left = std::max(left, TimeSpan());
+    auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    if (left.Hours() > 0)
+        return CompanionTexts::Formatted(Text::LABEL_SPRITE_COUNTDOWN, left.Hours(), two(left.Minutes()),
+                                         two(left.Seconds()));
+    if (left.Minutes() > 0)
+        return CompanionTexts::Formatted(Text::LABEL_SPRITE_COUNTDOWN_MS, two(left.Minutes()), two(left.Seconds()));
+    return CompanionTexts::Formatted(Text::LABEL_SPRITE_COUNTDOWN_S, two(left.Seconds()));
+}
+
+static bool IsVip() { return VipManager::NotNull() && VipManager::Instance()->IsVip(); }
+bool SpriteDropScreenController::ShowVipTimer() const { return !IsVip(); }
+
+bool SpriteDropScreenController::IsReady() const
+{
+    auto drops = SpriteDropManager::Instance();
+    return WantsTutorialCompanion() || (drops && drops->IsSpriteDropReady());
+}
+
+void SpriteDropScreenController::Show(const Value& parameters)
+{
+    MenuPage::Show(parameters);
+    auto drops = SpriteDropManager::Instance();
+    if (!drops) return;
+    if (!drops->IsTimeTrusted() && !TutorialView::Current().IsFTUEActive())
+        ServerDispatch::EnsureConnectionNotifyUser();
+    TakePriceIndex(drops->GetCurrentPurchaseIndex());
+    ShowWait();
+}
+
+void SpriteDropScreenController::OnFrame()
+{
+    if (MenuSystem::Instance().CurrentPage() == this && SpriteDropManager::NotNull()) ShowWait();
+}
+
+void SpriteDropScreenController::ShowWait()
+{
+    auto drops = SpriteDropManager::Instance();
+    auto left = drops->GetTimeUntilNextSpriteDrop(), leftForVip = left - drops->VipTimeReduction();
+    m_nextSpriteTimeString = Countdown(left);
+    m_nextSpriteTimeStringVip =
+        leftForVip <= TimeSpan() ? CompanionTexts::Get(Text::LABEL_SPRITE_READY) : Countdown(leftForVip);
+    if (m_contentToggle) m_contentToggle->SetActive(!IsReady());
+    if (m_vipModeButton.IsValid()) m_vipModeButton.Set(!(IsVip() && Platform::IsKrellBoostEnabled()));
+    if (int index = drops->GetCurrentPurchaseIndex(); index != m_currentPurchaseIndex) TakePriceIndex(index);
+}
+
+void SpriteDropScreenController::TakePriceIndex(int index)
+{
+    m_currentPurchaseIndex = index;
+    if (auto price = Owner().GetBelow<Velox::UI::ProductPriceHelper>(true)) price->RefreshFields();
+}
+
+// --- opening ---------------------------------------------------------------------------------------------------------
+
+void SpriteDropScreenController::OnPressBuyButton()
+{
+    auto drops = SpriteDropManager::Instance();
+    auto vendor = Vendor::Instance();
+    if (!drops || !vendor || m_buying) return;
+    if (!drops->IsTimeTrusted()) {
+        ServerDispatch::EnsureConnectionNotifyUser();
+        return;
+    }
+    if (WantsTutorialCompanion()) drops->SetupFTUESpriteDrop(m_wantDurable);
+    PurchaseContext purchase(Vendor::ProductNames::SpriteDropProductName);
+    purchase.PurchaseIndex = drops->GetCurrentPurchaseIndex();
+    purchase.Reason = AnalyticsReason::SpritePurchase;
+    purchase.Metadata = drops->AwardedSprite();
+    m_buying = true;
+    vendor->AttemptPurchase(purchase, Completion());
+}
+
+void SpriteDropScreenController::OnPressOpenButton()
+{
+    auto drops = SpriteDropManager::Instance();
+    auto vendor = Vendor::Instance();
+    if (!drops || !vendor || m_buying || !IsReady()) return;
+    if (WantsTutorialCompanion())
+        drops->SetupFTUESpriteDrop(m_wantDurable);
+    else if (!QXTime::IsTrustedTime()) {
+        ServerDispatch::EnsureConnectionNotifyUser();
+        return;
+    }
+    WithPlayerStateWriter("SpriteDropOnPressOpenButton", [&](PlayerStateWriter& writer) {
+        RewardContext reward(Vendor::ProductNames::SpriteDropProductName, 1, AnalyticsReason::SpriteDrop);
+        reward.Metadata = drops->AwardedSprite();
+        vendor->RewardContent(reward, writer, Completion());
+    });
+}
+
+// A purchase may be done after the page has gone: the companion is shown and the next wait begins all the same.
+OnPurchaseComplete SpriteDropScreenController::Completion()
+{
+    return [page = Ref<SpriteDropScreenController>(this), forTutorial = WantsTutorialCompanion()](
+               bool success, PlayerStateWriter* writer, VendorContext&) {
+        if (page) page->m_buying = false;
+        auto drops = SpriteDropManager::Instance();
+        if (!success || !drops) return true;
+        SpriteDropDialog::SpriteWon = drops->AwardedSprite();
+        SpriteDropDialog::AwardingFTUESprite = forTutorial;
+        if (page) {
+            page->m_wantDurable = page->m_wantConsumable = false; // it gives one, not one for each press
+            page->m_onOpenBox.Fire();
+        }
+        DialogSystem::Instance().EnqueuePageAfterCurrent(DialogPageIdentifier::sprite_drop_dialog);
+        drops->SetupNewSpriteDrop(*writer);
+        return true;
+    };
+}
+
+// --- a clock that nobody vouches for ---------------------------------------------------------------------------------
+
+void SpriteDropScreenController::WarnAboutUntrustedTime()
+{
+    DialogGeneralInformationHelper::DisplayProperties question;
+    question.m_titleID = Text::TRUSTED_TIME_TITLE;
+    question.m_informationLabelID = Text::TRUSTED_TIME_INFO;
+    question.m_confirmationLabelID = Text::LABEL_TIME_EXPIRED;
+    question.m_positiveButtonLabelID = question.m_negativeButtonLabelID = Text::ACTION_OK;
+    question.m_negativeButtonEnabled = question.m_closeButtonEnabled = false;
+    question.m_confirmationCallback = [page = Ref<SpriteDropScreenController>(this)] {
+        if (page) page->DialogGeneralInformationConfirm();
+    };
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(question), false);
+}
+
+void SpriteDropScreenController::DialogGeneralInformationConfirm()
+{
+    if (auto back = Owner().GetBelow<OpenPreviousMenuPage>(true)) back->OpenPage();
+}
+
+} // namespace Krell

@@ -1,0 +1,309 @@
+#include "game/menus/companions/sprite_select_page.h"
+#include "game/menus/companions/companion_texts.h"
+#include "game/menus/product_price_helper.h"
+#include "game/profile/companions/sprite_inventory.h"
+#include "game/run/companions/sprite_effects.h"
+#include "game/store/vendor.h"
+#include "game/ui/page_systems.h"
+#include "game/views/tutorial_view.h"
+
+namespace Krell {
+
+DESCRIBE(SpriteSelectPage, MenuPage)
+{
+    MEMBERS(m_gridRowSize, m_spriteButtonTemplate, m_addRowButton, m_spriteGrid, m_spriteGridScrollRect,
+            m_infoPanelImage, m_buttonPanelImage, m_spriteSlotImageSelectors, m_spriteSlotControllers,
+            m_upgradeLevelButton, m_evolveLevelButton, m_nextUpgradeString, m_nextUpgradeObject,
+            m_infoEvolveRequirements, m_evolveEvolveRequirements, m_evolveHint, m_evolveButtonInterable,
+            m_evolveGarnetRingCost, m_spriteLevelPipData)
+    MEMBERS(m_onDurableSpriteSelected, m_onConsumableSpriteSelected, m_onNoSpriteSelected, m_onSpriteSold,
+            m_onSpriteEquipped, m_onSpriteUnequipped, m_onUpgradeConfirmed, m_onSpriteEvolved)
+    MEMBERS(SlotChanged, OnEquipButton, OnSellSpriteButton, OnAddSlotButton, OnAddRowButton, OnUpgradeClicked,
+            OnEvolveClicked, OnEvolveIngredientClicked, OnConfirmEvolveClicked, OnConfirmPayForEvolveClicked)
+    READONLY(SelectedSlot, SelectedSlot)
+    READONLY(NextRow, NextRow)
+    READONLY(EvolvePanelActive, EvolvePanelActive)
+    READONLY(CurrentSpriteName, CurrentSpriteName)
+    READONLY(CurrentSpriteAbility, CurrentSpriteAbility)
+    READONLY(NextSpriteAbility, NextSpriteAbility)
+    READONLY(NextUpgradeAbility, NextUpgradeAbility)
+    READONLY(CurrentSpriteLevel, CurrentSpriteLevel)
+    READONLY(CurrentSpriteSalePrice, CurrentSpriteSalePrice)
+    READONLY(CurrentSpriteUpgradeIndex, CurrentSpriteUpgradeIndex)
+}
+DESCRIBE(SpriteStorePage, MenuPage) {}
+
+static Session<Ref<SpriteSelectPage>> s_instance;
+static Session<std::shared_ptr<SpriteInstance>> s_selectWhenShown;
+Ref<SpriteSelectPage> SpriteSelectPage::Instance() { return *s_instance; }
+void SpriteSelectPage::SelectWhenShown(std::shared_ptr<SpriteInstance> companion)
+{
+    s_selectWhenShown = std::move(companion);
+}
+
+void SpriteSelectPage::OnCreate()
+{
+    MenuPage::OnCreate();
+    s_instance = Ref<SpriteSelectPage>(this);
+    if (m_addRowButton) m_addRowButton->SetActive(false);
+}
+
+void SpriteSelectPage::Show(const Value& parameters)
+{
+    MenuPage::Show(parameters);
+    m_autoSelectSprite = std::exchange(*s_selectWhenShown, nullptr);
+    BuildInventory();
+    ReadSlots();
+    OpenDesiredSlot();
+    m_evolvePanelActive = false;
+    m_evolveFilter.reset();
+    SelectSprite(m_spriteSlots[size_t(m_selectedSlot)], m_selectedSlot);
+    RefreshSpriteImages();
+    RefreshEvolveRecipes(true);
+}
+
+void SpriteSelectPage::ReadSlots()
+{
+    auto profile = PlayerState::Instance();
+    for (int slot = 0; slot < Slots; ++slot) {
+        int& gridIndex = m_spriteSlots[size_t(slot)];
+        gridIndex = profile ? GetGridIndex(profile->GetSpriteInventoryIndexInSlot(slot)) : -1;
+        if (gridIndex >= 0) GridItemSetEquip(gridIndex, true);
+    }
+}
+
+void SpriteSelectPage::OpenDesiredSlot()
+{
+    if (m_desiredSlot == m_selectedSlot || m_desiredSlot < 0 || m_desiredSlot >= Slots) return;
+    if (SpriteSlotImageSelector::IsThisSlotUnlocked(m_desiredSlot)) {
+        DeSelectSlot(m_selectedSlot);
+        m_selectedSlot = m_desiredSlot;
+        return;
+    }
+    for (auto& selector : m_spriteSlotImageSelectors)
+        if (selector && selector->Slot() == m_desiredSlot) selector->BuySlot();
+    m_desiredSlot = m_selectedSlot;
+}
+
+void SpriteSelectPage::Hide()
+{
+    MenuPage::Hide();
+    if (m_dirty) WithPlayerStateWriter("SpriteSelectPage.Hide", [this](PlayerStateWriter& writer) { SaveTeam(writer); });
+}
+
+void SpriteSelectPage::OnFrame()
+{
+    if (MenuSystem::Instance().CurrentPage() != this) return;
+    if (std::exchange(m_setAddRow, false)) SetAddRowButton();
+    if (m_autoSelectSprite) SelectNewcomer();
+}
+
+void SpriteSelectPage::OnAfterFrame()
+{
+    if (!m_buildInventory || MenuSystem::Instance().CurrentPage() != this) return;
+    m_buildInventory = false;
+    BuildInventory();
+    for (int gridIndex : m_spriteSlots)
+        if (gridIndex >= 0) GridItemSetEquip(gridIndex, true);
+    SelectSprite(m_selectedGridIndex, m_selectedSlot);
+}
+
+void SpriteSelectPage::SelectNewcomer()
+{
+    auto companion = std::exchange(m_autoSelectSprite, nullptr);
+    auto inventory = SpriteInventory::Instance();
+    int gridIndex = inventory ? GetGridIndex(inventory->FindSprite(*companion)) : -1;
+    auto* cell = GetCell(gridIndex);
+    if (!cell || cell->item->m_locked) return;
+    int lastRow = int(m_cells.size()) / 4 - 1;
+    if (m_spriteGridScrollRect)
+        m_spriteGridScrollRect->SetVerticalPosition(lastRow > 0 ? 1 - float(gridIndex / 4) / float(lastRow) : 1);
+    SelectSprite(gridIndex, m_selectedSlot);
+}
+
+// --- selecting -------------------------------------------------------------------------------------------------------
+
+void SpriteSelectPage::TriggerSlotEvent(int slot, SlotEvent event) const
+{
+    if (slot >= 0 && slot < int(m_spriteSlotControllers.size()))
+        if (auto& controller = m_spriteSlotControllers[size_t(slot)]) controller->TriggerEvent(event);
+}
+
+void SpriteSelectPage::SelectSprite(int gridIndex, int slot)
+{
+    auto companion = GetSprite(gridIndex);
+    if (!companion) {
+        GridItemTriggerEvent(m_selectedGridIndex, GridEvent::OnDeselect);
+        m_selectedGridIndex = -1;
+        TriggerSlotEvent(slot, SlotEvent::OnSelectedNoSprite);
+        m_onNoSpriteSelected.Fire();
+        ToggleDuplicateBehaviourSprites(true);
+        return;
+    }
+    GridItemTriggerEvent(m_selectedGridIndex, GridEvent::OnDeselect);
+    GridItemTriggerEvent(gridIndex, GridEvent::OnSelect);
+    bool durable = companion->Type() == SpriteDefines::SpriteType::Durable;
+    (durable ? m_onDurableSpriteSelected : m_onConsumableSpriteSelected).Fire();
+    TriggerSlotEvent(slot, durable ? SlotEvent::OnSelectedDurableSprite : SlotEvent::OnSelectedConsumableSprite);
+    m_selectedGridIndex = gridIndex;
+    OnTeamChanged();
+}
+
+void SpriteSelectPage::DeSelectSlot(int slot)
+{
+    auto companion = GetSprite(m_spriteSlots[size_t(slot)]);
+    TriggerSlotEvent(slot, !companion ? SlotEvent::OnDeselectedNoSprite
+                           : companion->Type() == SpriteDefines::SpriteType::Durable
+                               ? SlotEvent::OnDeselectedDurableSprite
+                               : SlotEvent::OnDeselectedConsumableSprite);
+}
+
+void SpriteSelectPage::SlotChanged(int slot)
+{
+    if (slot < 0 || slot >= Slots || m_evolvePanelActive) return;
+    if (slot != m_selectedSlot) {
+        DeSelectSlot(m_selectedSlot);
+        m_selectedSlot = m_desiredSlot = slot;
+        SelectSprite(m_spriteSlots[size_t(slot)], slot);
+    } else if (m_spriteSlots[size_t(slot)] >= 0)
+        DoUnequip(slot);
+    SetParticleSystemColours();
+}
+
+bool SpriteSelectPage::OnInteractionButton(int gridIndex)
+{
+    auto* cell = GetCell(gridIndex);
+    using Type = SpriteGridItem::Type;
+    if (!cell || cell->item->m_locked || cell->item->m_itemType == Type::None || cell->item->m_itemType == Type::Empty)
+        return false;
+    if (m_evolvePanelActive)
+        ChooseIngredient(gridIndex);
+    else if (gridIndex != m_selectedGridIndex && GetSprite(gridIndex))
+        SelectSprite(gridIndex, m_selectedSlot);
+    return true;
+}
+
+// --- equipping -------------------------------------------------------------------------------------------------------
+
+bool SpriteSelectPage::IsInSlot(int gridIndex) const
+{
+    return std::find(m_spriteSlots.begin(), m_spriteSlots.end(), gridIndex) != m_spriteSlots.end();
+}
+
+void SpriteSelectPage::OnEquipButton()
+{
+    if (!m_evolvePanelActive && Selected() && !IsInSlot(m_selectedGridIndex))
+        DoEquip(m_selectedGridIndex, m_selectedSlot);
+}
+
+void SpriteSelectPage::DoEquip(int gridIndex, int slot)
+{
+    bool lesson = TutorialView::Current().IsPhaseActive(TutorialView::Phase::FTUE_Sprite_Equip_First_sprite);
+    int& place = m_spriteSlots[size_t(slot)];
+    if (place >= 0) GridItemSetEquip(place, false);
+    place = gridIndex;
+    GridItemSetEquip(gridIndex, true);
+    m_dirty = true;
+    SelectSprite(gridIndex, slot); // refreshes the team
+    if (lesson)
+        WithPlayerStateWriter("FTUE force sprite roster save", [this](PlayerStateWriter& writer) { SaveTeam(writer); });
+}
+
+void SpriteSelectPage::DoUnequip(int slot)
+{
+    GridItemSetEquip(std::exchange(m_spriteSlots[size_t(slot)], -1), false);
+    TriggerSlotEvent(slot, slot == m_selectedSlot ? SlotEvent::OnSelectedNoSprite : SlotEvent::OnDeselectedNoSprite);
+    GridItemTriggerEvent(std::exchange(m_selectedGridIndex, -1), GridEvent::OnDeselect);
+    m_onNoSpriteSelected.Fire();
+    OnTeamChanged();
+    m_dirty = true;
+}
+
+// Of one ability only one companion comes along. Whoever stands in the selected place may be replaced by his like.
+void SpriteSelectPage::ToggleDuplicateBehaviourSprites(bool disable)
+{
+    auto inventory = SpriteInventory::Instance();
+    int count = inventory ? std::min(int(m_inventoryIndices.size()), inventory->NumUnlockedSlots()) : 0;
+    for (int gridIndex = 0; gridIndex < count; ++gridIndex) {
+        if (disable && !GetSprite(gridIndex)) continue;
+        if (disable && HasRivalInOtherSlot(gridIndex))
+            Lock(gridIndex, GridEvent::OnDisabledDuplicateBehaviour);
+        else
+            Unlock(gridIndex);
+    }
+}
+
+bool SpriteSelectPage::HasRivalInOtherSlot(int gridIndex) const
+{
+    auto ability = GetSprite(gridIndex)->Behaviour();
+    for (int slot = 0; slot < Slots; ++slot) {
+        int other = m_spriteSlots[size_t(slot)];
+        auto companion = slot == m_selectedSlot || other == gridIndex ? nullptr : GetSprite(other);
+        if (companion && ability && companion->Behaviour() &&
+            &companion->Behaviour()->GetType() == &ability->GetType())
+            return true;
+    }
+    return false;
+}
+
+void SpriteSelectPage::SaveTeam(PlayerStateWriter& writer)
+{
+    m_spriteSlotsAtStart = m_spriteSlots;
+    m_dirty = false;
+    std::array<int, Slots> indices;
+    std::ranges::transform(m_spriteSlots, indices.begin(), [this](int gridIndex) { return GetInventoryIndex(gridIndex); });
+    if (auto inventory = SpriteInventory::Instance()) inventory->SetSpriteSlots(indices, writer);
+}
+
+// --- what is shown ---------------------------------------------------------------------------------------------------
+
+void SpriteSelectPage::OnTeamChanged()
+{
+    WriteTexts();
+    if (m_upgradeLevelButton)
+        if (auto price = m_upgradeLevelButton->GetBelow<Velox::UI::ProductPriceHelper>(true)) price->RefreshFields();
+    UpdateSpriteLevel();
+    RefreshEvolveRecipes(true);
+    RefreshSpriteImages();
+    ToggleDuplicateBehaviourSprites(true);
+    SetParticleSystemColours();
+}
+
+void SpriteSelectPage::WriteTexts()
+{
+    auto companion = Selected();
+    auto durable = SelectedDurable();
+    m_currentSpriteUpgradeIndex = durable ? durable->GetLevel() : 0;
+    m_currentSpriteLevel = companion ? CompanionTexts::Level(*companion) : "";
+    if (!companion) return;
+    auto next = CompanionTexts::NextEffect(*companion);
+    m_currentSpriteName = CompanionTexts::Name(*companion);
+    m_currentSpriteAbility = CompanionTexts::Ability(*companion, CompanionTexts::Effect(*companion));
+    m_nextSpriteAbility = CompanionTexts::Ability(*companion, next);
+    m_nextUgradeAbility = CompanionTexts::Formatted(m_nextUpgradeString, next);
+    m_currentSpriteSalePrice = companion->RingBreakdownValue();
+    if (m_nextUpgradeObject && durable) m_nextUpgradeObject->Owner().SetActive(!durable->IsAtMaxLevel());
+}
+
+void SpriteSelectPage::RefreshSpriteImages()
+{
+    for (auto& selector : m_spriteSlotImageSelectors)
+        if (selector)
+            selector->SetSprite(GetSprite(m_spriteSlots[size_t(selector->Slot())]),
+                                SpriteSlotImageSelector::IsThisSlotUnlocked(selector->Slot()));
+    for (auto& image : {m_infoPanelImage, m_buttonPanelImage})
+        if (image) image->SetSprite(Selected(), true);
+}
+
+void SpriteSelectPage::SetParticleSystemColours()
+{
+    auto companion = GetSprite(m_spriteSlots[size_t(m_selectedSlot)]);
+    auto parent = companion ? companion->Parent() : nullptr;
+    for (auto& effect : Owner().GetAllBelow<SpriteColourModifier>(true))
+        if (parent)
+            effect->SetColours(parent->PrimaryColour(), parent->SecondaryColour());
+        else
+            effect->ResetColours();
+}
+
+} // namespace Krell

@@ -1,0 +1,141 @@
+// What the SpriteSelectPage sells, and what it buys back.
+#include "game/menus/companions/companion_texts.h"
+#include "game/menus/companions/sprite_dialogs.h"
+#include "game/menus/companions/sprite_select_page.h"
+#include "game/profile/companions/sprite_inventory.h"
+#include "game/store/vendor.h"
+#include "game/ui/page_systems.h"
+
+namespace Krell {
+
+using Question = DialogSpriteInventory::DisplayProperties;
+
+static Question Ask(Ref<SpriteSelectPage> page, DialogSpriteInventory::Mode mode, auto confirmed)
+{
+    Question question;
+    question.m_displayMode = mode;
+    question.m_confirmationCallback = [page, confirmed] {
+        if (page) confirmed(*page);
+    };
+    return question;
+}
+
+// --- selling a companion ---------------------------------------------------------------------------------------------
+
+void SpriteSelectPage::OnSellSpriteButton()
+{
+    auto companion = Selected();
+    if (!companion || m_evolvePanelActive) return;
+    m_spriteToSellIndex = m_selectedGridIndex;
+    auto question = Ask(Ref<SpriteSelectPage>(this), DialogSpriteInventory::Mode::SpriteConfirmation,
+                        [](SpriteSelectPage& page) { page.OnSellSpriteConfirmed(); });
+    question.m_price = companion->RingBreakdownValue();
+    question.m_image = companion->DisplayImage();
+    if (auto durable = SelectedDurable()) question.m_level = durable->GetLevel() + 1;
+    question.m_name = m_currentSpriteName;
+    question.m_ability = m_currentSpriteAbility;
+    question.m_salePrice = m_currentSpriteSalePrice;
+    DialogSpriteInventoryHelper::OpenDialogSpriteInventory(std::move(question));
+}
+
+void SpriteSelectPage::OnSellSpriteConfirmed()
+{
+    auto companion = GetSprite(m_spriteToSellIndex);
+    auto vendor = Vendor::Instance();
+    if (!companion || !vendor) return;
+    m_onSpriteSold.Fire();
+    WithPlayerStateWriter("OnSellSpriteConfirmed", [&](PlayerStateWriter& writer) {
+        vendor->RewardContent(RewardContext(Vendor::ProductNames::GoldRingProductName, companion->RingBreakdownValue(),
+                                            AnalyticsReason::SpriteSold),
+                              writer);
+        RemoveSprite(m_spriteToSellIndex, writer);
+    });
+    DialogSystem::Instance().CloseCurrentPage();
+    m_spriteToSellIndex = -1;
+}
+
+void SpriteSelectPage::RemoveSprite(int gridIndex, PlayerStateWriter& writer)
+{
+    if (auto inventory = SpriteInventory::Instance()) inventory->Remove(GetInventoryIndex(gridIndex), writer);
+    OnSpriteRemoved(gridIndex);
+    OnTeamChanged();
+    SaveTeam(writer);
+    RebuildLater();
+}
+
+void SpriteSelectPage::OnSpriteRemoved(int gridIndex)
+{
+    int removed = GetInventoryIndex(gridIndex);
+    m_inventoryIndices.erase(m_inventoryIndices.begin() + gridIndex);
+    for (int& index : m_inventoryIndices)
+        if (index >= removed) --index;
+    m_inventoryIndices.push_back(-1);
+
+    auto follow = [gridIndex](int& index) { index = index == gridIndex ? -1 : index > gridIndex ? index - 1 : index; };
+    if (m_evolveIngredients) std::ranges::for_each(*m_evolveIngredients, follow);
+    if (m_selectedGridIndex == gridIndex) GridItemSetEquip(gridIndex, false);
+    follow(m_selectedGridIndex);
+    for (int& place : m_spriteSlots) {
+        if (place < gridIndex) continue;
+        GridItemSetEquip(place, false);
+        follow(place);
+        if (place >= 0) GridItemSetEquip(place, true);
+    }
+}
+
+// --- a place beside the runner ---------------------------------------------------------------------------------------
+
+void SpriteSelectPage::OnAddSlotButton()
+{
+    DialogSpriteInventoryHelper::OpenDialogSpriteInventory(
+        Ask(Ref<SpriteSelectPage>(this), DialogSpriteInventory::Mode::SlotConfirmation,
+            [](SpriteSelectPage& page) { page.OnAddSlotConfirmed(); }));
+}
+
+void SpriteSelectPage::OnAddSlotConfirmed()
+{
+    Vendor::Instance()->AttemptPurchase(
+        Vendor::ProductNames::SpriteInventorySlotProductName, 0, true,
+        [](bool success, PlayerStateWriter* writer, VendorContext&) {
+            for (int slot = 0; success && slot < Slots; ++slot) // the product itself holds nothing
+                if (!SpriteSlotImageSelector::IsThisSlotUnlocked(slot)) {
+                    SpriteSlot::Unlock(slot, nullptr, *writer);
+                    break;
+                }
+            return true;
+        });
+    DialogSystem::Instance().CloseCurrentPage();
+}
+
+// --- a row of the grid -----------------------------------------------------------------------------------------------
+
+int SpriteSelectPage::NextRow() const
+{
+    auto inventory = SpriteInventory::Instance();
+    return inventory && m_gridRowSize > 0 ? inventory->NumUnlockedSlots() / m_gridRowSize : 0;
+}
+
+void SpriteSelectPage::OnAddRowButton()
+{
+    auto question = Ask(Ref<SpriteSelectPage>(this), DialogSpriteInventory::Mode::RowConfirmation,
+                        [](SpriteSelectPage& page) { page.OnAddRowConfirmed(); });
+    question.m_row = NextRow();
+    DialogSpriteInventoryHelper::OpenDialogSpriteInventory(std::move(question));
+}
+
+void SpriteSelectPage::OnAddRowConfirmed()
+{
+    if (m_gridRowSize <= 0) return;
+    Vendor::Instance()->AttemptPurchase(
+        Vendor::ProductNames::SpriteInventoryRowProductName, NextRow(), true,
+        [page = Ref<SpriteSelectPage>(this), places = m_gridRowSize](bool success, PlayerStateWriter* writer,
+                                                                     VendorContext&) {
+            if (!success) return true;
+            SpriteInventory::Instance()->UnlockSlots(places, *writer);
+            if (page) page->RebuildLater();
+            return true;
+        });
+    DialogSystem::Instance().CloseCurrentPage();
+}
+
+} // namespace Krell

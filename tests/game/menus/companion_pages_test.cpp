@@ -1,0 +1,167 @@
+// The pages of the companions, from button to button.
+#include "game/menus/companions/sprite_dialogs.h"
+#include "game/menus/companions/sprite_drop_screen.h"
+#include "game/menus/companions/sprite_select_page.h"
+#include "game/profile/companions/sprite_drop_manager.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+SpriteInventory& Inventory() { return *SpriteInventory::Instance(); }
+const ProfileValues& Profile() { return PlayerState::Instance()->Values(); }
+SpriteDefinition Durable(const char* name) { return SpriteDefinition::Create(SpriteDefines::SpriteType::Durable, name); }
+
+struct CompanionPagesTest : testing::Test {
+    struct Start : GameStart {
+        explicit Start(const TemporaryFolder& folder) : GameStart(folder.Path()) { UntilMenu("landing"); }
+        void Open(MenuPageIdentifier page, const char* name)
+        {
+            MenuSystem::Instance().MoveToPage(page);
+            UntilMenu(name);
+            loop.Frames(2);
+        }
+        void UntilDialog(std::string_view name)
+        {
+            Until([&] {
+                auto page = DialogSystem::Instance().CurrentPage();
+                return DialogSystem::Instance().IsOpen() && page && page->Identifier() == name;
+            });
+        }
+    };
+    static void Own(std::vector<PackedSpriteState> companions, std::array<int, 3> slots = {-1, -1, -1})
+    {
+        WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+            auto& inventory = Inventory();
+            inventory.ClearInventory(writer);
+            for (auto& [definition, level] : companions)
+                inventory.Add(definition.Type == SpriteDefines::SpriteType::Durable
+                                  ? inventory.CreateSpriteInstance(definition, {level})
+                                  : inventory.CreateSpriteInstance(definition),
+                              writer);
+            inventory.SetSpriteSlots(slots, writer);
+        });
+    }
+    static SpriteSelectPage& Page() { return *SpriteSelectPage::Instance(); }
+    static std::vector<Ref<SpriteGridItem>> Cells() { return Page().Owner().FindBelow("Grid")->GetAllBelow<SpriteGridItem>(true); }
+    // Where a companion stands in the grid.
+    static int Cell(const SpriteDefinition& definition)
+    {
+        auto cells = Page().Owner().FindBelow("Grid")->GetAllBelow<SpriteImageSelector>(true);
+        for (size_t i = 0; i < cells.size(); ++i)
+            if (cells[i]->GetSprite() && cells[i]->GetSprite()->Definition() == definition) return int(i);
+        return -1;
+    }
+    TemporaryFolder folder;
+};
+
+TEST_F(CompanionPagesTest, TheFreeOneComesWhenTheWaitIsOverAndIsShownAmongTheOthers)
+{
+    Start game(folder);
+    game.Open(MenuPageIdentifier::sprite_select, "sprite_select");
+    game.Open(MenuPageIdentifier::sprite_drop, "sprite_drop");
+    auto page = MenuSystem::Instance().CurrentPage().As<SpriteDropScreenController>();
+    auto& drops = *SpriteDropManager::Instance();
+    int owned = Inventory().GetNumSprites();
+    page->OnPressOpenButton();
+    EXPECT_EQ(Inventory().GetNumSprites(), owned) << "the wait is not over";
+
+    drops.DecreaseSpriteDropTime(TimeSpan::FromSeconds(500));
+    page->OnPressOpenButton();
+    page->OnPressOpenButton();
+    EXPECT_EQ(Inventory().GetNumSprites(), owned + 1);
+    EXPECT_FALSE(drops.IsSpriteDropReady());
+    auto won = *SpriteDropDialog::SpriteWon;
+    game.UntilDialog("sprite_drop_dialog");
+    DialogSystem::Instance().CurrentPage().As<SpriteDropDialog>()->OnDoneButton();
+    game.UntilMenu("sprite_select");
+    game.loop.Frames(3);
+    EXPECT_EQ(Page().CurrentSpriteSalePrice(), won->RingBreakdownValue());
+    EXPECT_TRUE(Page().Owner().FindBelow("Somebody")->IsActive());
+}
+
+TEST_F(CompanionPagesTest, CountdownsNameWhatIsLeft)
+{
+    Start game(folder);
+    for (auto& [seconds, text] : {std::pair{3723, "1:02:03"}, {180, "03:00"}, {45, "45s"}, {-9, "00s"}})
+        EXPECT_EQ(SpriteDropScreenController::Countdown(TimeSpan::FromSeconds(seconds)), text);
+}
+
+TEST_F(CompanionPagesTest, TheGridKeepsPlacesAbilitiesAndSalesApart)
+{
+    Start game(folder);
+    Own({{Durable("MagnetDuration"), 3}, {Durable("MagnetDuration"), 7}, {Durable("ShieldDuration"), 2},
+         {Durable("LungeFill"), 0}, {Durable("LungeDuration"), 0}, {Durable("GrapnelDuration"), 0},
+         {Durable("ShieldFrequency"), 0}, {Durable("MagnetFrequency"), 0}, {Durable("MultiplierDuration"), 0},
+         {Durable("GrapnelFrequency"), 0}});
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().SetSpriteSlotUnlocked(0, true); });
+    game.Open(MenuPageIdentifier::sprite_select, "sprite_select");
+    auto cells = Cells();
+    ASSERT_EQ(cells.size(), 12u);
+    EXPECT_FALSE(cells[7]->m_locked);
+    EXPECT_TRUE(cells[8]->m_locked && cells[9]->m_locked);
+    EXPECT_TRUE(cells[11]->m_addRowButtonChild);
+
+    int shield = Cell(Durable("ShieldDuration")), magnet = Cell(Durable("MagnetDuration"));
+    EXPECT_EQ(cells[size_t(magnet)]->ItemLevel(), 8) << "the grown one comes first";
+    cells[size_t(magnet)]->OnEquip();
+    EXPECT_FALSE(cells[size_t(magnet) + 1]->m_locked) << "he may replace his like";
+    Page().SlotChanged(0);
+    EXPECT_TRUE(cells[size_t(magnet) + 1]->m_locked);
+    cells[size_t(shield)]->OnEquip();
+
+    // Selling who stands before them leaves both where they are.
+    Page().OnInteractionButton(0);
+    int before = Inventory().GetNumSprites();
+    int64_t rings = Profile().Rings;
+    int price = Page().CurrentSpriteSalePrice();
+    bool soldOneOfThem = shield == 0 || magnet == 0;
+    Page().OnSellSpriteButton();
+    game.UntilDialog("sprite_inventory_popups");
+    DialogSystem::Instance().CurrentPage()->Get<DialogSpriteInventory>()->Confirm();
+    game.loop.Frames(60);
+    EXPECT_EQ(Inventory().GetNumSprites(), before - 1);
+    EXPECT_EQ(Profile().Rings, rings + price);
+    int equipped = 0;
+    for (int slot = 0; slot < 3; ++slot) equipped += bool(Inventory().GetSpriteInSlot(slot));
+    EXPECT_EQ(equipped, soldOneOfThem ? 1 : 2);
+    EXPECT_EQ(Cells().size(), 12u) << "the old cells are gone";
+}
+
+TEST_F(CompanionPagesTest, AnEvolutionTakesWhomItAskedFor)
+{
+    {
+        Start game(folder);
+        auto consumable = SpriteDefinition::Create(SpriteDefines::SpriteType::Consumable, "DoubleRings");
+        Own({{consumable, 0}, {Durable("ShieldDuration"), 4}, {Durable("MagnetDuration"), 6}, {Durable("LungeFill"), 8}},
+            {-1, 1, -1});
+        game.Open(MenuPageIdentifier::sprite_select, "sprite_select");
+        Page().OnUpgradeClicked();
+        game.loop.Frames(10);
+        Page().OnEvolveClicked();
+        Page().OnConfirmEvolveClicked();
+        EXPECT_EQ(Inventory().GetNumSprites(), 4) << "nobody was chosen yet";
+        auto& recipe = *Inventory().GetSpriteAsDurable(1)->GetEvolveRecipe();
+        std::vector<SpriteDefinition> offered{consumable, Durable("MagnetDuration"), Durable("LungeFill")};
+        for (size_t i = 0; i < recipe.size(); ++i) {
+            Page().OnEvolveIngredientClicked(int(i));
+            for (auto& who : offered)
+                if (!Page().GetEvolveIngredient(int(i))) Page().OnInteractionButton(Cell(who));
+            ASSERT_TRUE(Page().GetEvolveIngredient(int(i)));
+        }
+        size_t given = recipe.size();
+        Page().OnConfirmEvolveClicked();
+        EXPECT_EQ(Inventory().GetNumSprites(), 4 - int(given));
+        game.UntilDialog("sprite_evolve_results");
+        EXPECT_EQ(Page().CurrentSpriteLevel(), "6");
+        game.loop.Frames(30);
+    }
+    Start again(folder);
+    auto companion = Inventory().GetSpriteInSlot(1);
+    ASSERT_TRUE(companion);
+    EXPECT_EQ(companion->Definition(), Durable("ShieldDuration"));
+    EXPECT_EQ(companion->GetAbstractLevel(), 5);
+}
+
+} // namespace
+} // namespace Krell
