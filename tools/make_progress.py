@@ -27,49 +27,51 @@ ONE_RUN = (0.4, 1.3)     # the share of a usual run that the first and the last 
 MANY_RUNS = (1.5, 8)     # the same for missions over several runs: so many usual runs
 ABILITY = (1.1, 0.1, 15)  # an ability's factor on its first level, what each level adds, how many there are
 
-# Criterion: its kind, what is counted, and what a usual run brings of it.
+# Criterion: its kind, what is counted, and what a usual run brings of it. Means of twelve runs that the autopilot played,
+# mortal and without companions, rounded. It never lunges and avoids robots: lunges, smashes, near misses, combos and what
+# companions or mines bring are estimates.
 CRITERIA = {
-    "distance": ("CriteriaDistance", "DistanceRun_Run", 900),
-    "collect_rings": ("CriteriaCollectRings", "RingsCollected_Run", 150),
-    "bank_rings": ("CriteriaBankRings", "RingsBanked_Run", 100),
-    "score": ("CriteriaScore", None, 9000),
-    "enemies": ("CriteriaDestroyEnemy", "EnemiesDestroyed_Run", 12),
-    "bees": ("CriteriaDestroyBee", "BeeDestroyed_Run", 3),
-    "crabs": ("CriteriaDestroyCrab", "CrabDestroyed_Run", 4),
-    "rolliks": ("CriteriaDestroyRollik", "RollikDestroyed_Run", 4),
+    "distance": ("CriteriaDistance", "DistanceRun_Run", 3000),
+    "collect_rings": ("CriteriaCollectRings", "RingsCollected_Run", 450),
+    "bank_rings": ("CriteriaBankRings", "RingsBanked_Run", 200),
+    "score": ("CriteriaScore", None, 10000),
+    "enemies": ("CriteriaDestroyEnemy", "EnemiesDestroyed_Run", 5),
+    "bees": ("CriteriaDestroyBee", "BeeDestroyed_Run", 1),
+    "crabs": ("CriteriaDestroyCrab", "CrabDestroyed_Run", 2),
+    "rolliks": ("CriteriaDestroyRollik", "RollikDestroyed_Run", 1),
     "lunges": ("CriteriaUseLunge", "UsedLunge_Run", 2),
     "lunge_distance": ("CriteriaLungeDistance", "LungeDistance_Run", 250),
-    "revives": ("CriteriaUseRevive", "UsedRevive_Run", 0.4),
-    "lanes": ("CriteriaChangeLanes", "ChangedLane_Run", 40),
-    "swaps": ("CriteriaSwapCharacters", "SwappedCharacters_Run", 1),
+    "revives": ("CriteriaUseRevive", "UsedRevive_Run", 0.3),
+    "lanes": ("CriteriaChangeLanes", "ChangedLane_Run", 25),
+    "swaps": ("CriteriaSwapCharacters", "SwappedCharacters_Run", 2),
     "sprites": ("CriteriaUseSprite", "UsedSprite_Run", 1),
     "consumable_sprites": ("CriteriaUseConsumableSprite", "UsedConsumableSprite_Run", 0.3),
     "durable_sprites": ("CriteriaUseDurableSprite", "UsedDurableSprite_Run", 1),
-    "jumps": ("CriteriaJump", "JumpedInTheAir_Run", 15),
+    "jumps": ("CriteriaJump", "JumpedInTheAir_Run", 12),
     "jump_obstacles": ("CriteriaJumpObstacle", "JumpedObstacle_Run", 8),
-    "jump_enemies": ("CriteriaJumpEnemy", "JumpedEnemy_Run", 3),
-    "rolls": ("CriteriaRoll", "UsedRoll_Run", 12),
-    "roll_distance": ("CriteriaRollDistance", "RollDistance_Run", 100),
-    "drop_rings": ("CriteriaDropRings", "DroppedRings_Run", 25),
+    "jump_enemies": ("CriteriaJumpEnemy", "JumpedEnemy_Run", 2),
+    "rolls": ("CriteriaRoll", "UsedRoll_Run", 5),
+    "roll_distance": ("CriteriaRollDistance", "RollDistance_Run", 190),
+    "drop_rings": ("CriteriaDropRings", "DroppedRings_Run", 10),
     "springs": ("CriteriaUsedSpring", "UsedSpring_Run", 2),
-    "orbs": ("CriteriaCollectOrbs", "OrbsCollected_Run", 60),
-    "powerups": ("CriteriaUsedPowerup", "CollectedPowerup_Run", 3),
-    "lungepads": ("CriteriaUsedLungepad", "UsedLungepad_Run", 3),
-    "hoops": ("CriteriaEnteredHoop", "EnteredHoop_Run", 3),
-    "combo": ("CriteriaComboLength", None, 15),
-    "grapnels": ("CriteriaUseGrapnel", "UsedGrapnel_Run", 1),
-    "grapnel_distance": ("CriteriaGrapnelDistance", "GrapnelDistance_Run", 120),
-    "rail_distance": ("CriteriaRailDistance", "RailGrindDistance_Run", 100),
-    "near_misses": ("CriteriaNearMiss", "NearMiss_Run", 5),
-    "lunge_smashes": ("CriteriaSmashObjectsDuringLunge", "SmashedObjectsDuringLunge_Run", 10),
-    "magnets": ("CriteriaUseMagnet", "CollectedMagnet_Run", 1),
-    "doublers": ("CriteriaUseX2Multiplier", "CollectedScoreDoubler_Run", 0.7),
-    "shields": ("CriteriaUseShield", "CollectedShield_Run", 0.7),
-    "magnet_rings": ("CriteriaCollectRingsWithMagnet", "RingsCollectedWithMagnet_Run", 25),
+    "orbs": ("CriteriaCollectOrbs", "OrbsCollected_Run", 120),
+    "powerups": ("CriteriaUsedPowerup", "CollectedPowerup_Run", 2.5),
+    "lungepads": ("CriteriaUsedLungepad", "UsedLungepad_Run", 2.5),
+    "hoops": ("CriteriaEnteredHoop", "EnteredHoop_Run", 1),
+    "combo": ("CriteriaComboLength", None, 6),
+    "grapnels": ("CriteriaUseGrapnel", "UsedGrapnel_Run", 1.5),
+    "grapnel_distance": ("CriteriaGrapnelDistance", "GrapnelDistance_Run", 180),
+    "rail_distance": ("CriteriaRailDistance", "RailGrindDistance_Run", 370),
+    "near_misses": ("CriteriaNearMiss", "NearMiss_Run", 2),
+    "lunge_smashes": ("CriteriaSmashObjectsDuringLunge", "SmashedObjectsDuringLunge_Run", 8),
+    "magnets": ("CriteriaUseMagnet", "CollectedMagnet_Run", 0.4),
+    "doublers": ("CriteriaUseX2Multiplier", "CollectedScoreDoubler_Run", 0.5),
+    "shields": ("CriteriaUseShield", "CollectedShield_Run", 0.4),
+    "magnet_rings": ("CriteriaCollectRingsWithMagnet", "RingsCollectedWithMagnet_Run", 150),
     "no_damage": ("CriteriaAvoidDamageDistance", "DamageAvoidedDistance_Run", 600),
     "evolved_sprites": ("CriteriaUseEvolvedSprite", "UsedEvolvedSprite_Run", 1),
-    "combo_sum": ("CriteriaAccumulateCombo", "ComboAccumulation_Run", 60),
-    "mines": ("CriteriaDestroyMines", "MinesDestroyed_Run", 1),
+    "combo_sum": ("CriteriaAccumulateCombo", "ComboAccumulation_Run", 15),
+    "mines": ("CriteriaDestroyMines", "MinesDestroyed_Run", 0.5),
     "character_level": ("CriteriaCharacterLevel", None, 1),
     "vorbald": ("CriteriaHitVorbald", "VorbaldHit_Run", 0),
 }
@@ -136,7 +138,8 @@ USE_REVIVE_SINGLE_RUN revives               COMBO_LENGTH_SINGLE_RUN_04 combo
 """
 # Never reached: bosses come in event runs, which count no missions; and nothing counts runs of a character.
 UNREACHABLE = {"RUN_HIT_VORBALD", "RUN_UPGRADED_CHAR"}
-ALWAYS_ONE_RUN = {"RUN_STAY_IN_LANE", "PEAK_COMBO", "SCORE_NO_RINGS"}  # besides those that say so
+# Besides those that say so. A hit sets the distance without one back to 0, so it can't add up over runs.
+ALWAYS_ONE_RUN = {"RUN_STAY_IN_LANE", "PEAK_COMBO", "SCORE_NO_RINGS", "AVOID_DAMAGE_DISTANCE"}
 
 # The tutorial's missions: text, criterion, target, in one run, the phase that ends with it, rewards. The first one pays
 # what is missing for the second runner.

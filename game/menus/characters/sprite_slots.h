@@ -1,5 +1,4 @@
-// SpriteSlots: which of the three places for companions are open.
-// So far only what a new profile starts with.
+// SpriteSlots: which of the three places for companions a new profile has. The others are bought (SpriteSlot).
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/profile/state/player_state_writer.h"

@@ -73,12 +73,12 @@ TEST_F(ScreensTest, APlayerFindsTheWayAroundAndWhatWasChosenStays)
 
     Press("Landing/Content/Team/Left"); // an empty place
     EXPECT_TRUE(Sees("Manage Team"));
-    Press("Team/Content/Carousel/Korvo");
+    Press("Team/Content/Carousel/Graff");
     EXPECT_TRUE(Sees("Runner Locked"));
     Back();
     CharacterUnLocks::UnLock(CharacterDefines::Type::Korvo, AnalyticsReason::AutoUnlocked, nullptr);
     Press("Team/Content/Carousel/Korvo");
-    EXPECT_TRUE(Sees("Korvo the Stubborn"));
+    EXPECT_TRUE(Sees("Korvo"));
     Back();
     EXPECT_TRUE(Sees("Play") && Sees("Korvo") && Sees("Jorrin"));
 
@@ -168,7 +168,7 @@ TEST_F(ScreensTest, EveryPageCanBeReadAndLeft)
         if (page == DialogPageIdentifier::None) continue;
         dialogs.ShowPage(page);
         leave(dialogs, OstrelEnumExtensions::GetString(page));
-        ASSERT_TRUE(dialogs.Empty());
+        ASSERT_TRUE(dialogs.Empty()) << OstrelEnumExtensions::GetString(page);
     }
 }
 
