@@ -61,8 +61,8 @@ bool AssignValue(const ValueType& type, void* at, const Value& value);
 
 class TypeInfo {
 public:
-    std::string_view Name() const { return m_name; }            // "Bee"
-    const std::string& FullName() const { return m_fullName; } // "Velox.Track.Bee"
+    std::string_view Name() const { return m_name; }            // "Door"
+    const std::string& FullName() const { return m_fullName; } // "House.Rooms.Door"
 
     bool Is(const TypeInfo& other) const
     {
