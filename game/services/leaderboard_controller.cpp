@@ -49,7 +49,7 @@ void LeaderboardController::AddLocalScore()
 {
     auto profile = PlayerState::Instance();
     if (!profile) return;
-    auto& values = **profile;
+    auto& values = profile->Values();
     auto id = ServerDispatch::SafeLocalPlayerID();
     auto& board = *m_scoreLeaderboard;
     board.UpdateScore(id, values.BestScore, *ServerDispatch::CustomName);

@@ -5,7 +5,7 @@
 //     auto board = leaderboards->ScoreLeaderboard();           // take it afresh each time
 //     int next = board->GetNextLeaderboardScoreAboveScoreIndex(score); // keep GetPlayerId(next), not the row
 #pragma once
-#include "engine/ui/graphic.h"
+#include "engine/ui/image.h"
 #include "game/core/scene_singleton.h"
 #include "game/foundation/property_list.h"
 #include "game/profile/events/event_leaderboard.h"

@@ -1,4 +1,5 @@
 #include "game/services/rate_us.h"
+#include "engine/device/actions.h"
 #include "engine/device/device.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_writer.h"
@@ -16,19 +17,19 @@ bool RateUs::TryShowRateUsDialog()
     if (m_rateLater || !profile || (*profile)->AppRated || !stats) return false;
     if (stats->GetStat(PlayerStat::NumberOfRuns_Session) < m_numberOfRunsBeforeAsking || !ServerDispatch::IsOnline())
         return false;
-    stats->IncreaseStat(PlayerStat::RateUsDialogShown, 1);
+    stats->IncreaseStatBy(GenericPlayerStat::RateUsDialogShown, 1);
     DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::rate_us);
     return true;
 }
 
-void UserRated(const std::string& version)
+static void UserRated(const std::string& version)
 {
     WithPlayerStateWriter("SetAppRated", [&](PlayerStateWriter& writer) { writer.PlayerState().SetAppRated(version); });
 }
 void RateUs::UserRequest_Rate()
 {
-    UserRated(engine::Device().appVersion);
-    engine::OpenLink(StoreURL());
+    UserRated(Device().version);
+    OpenLink(StoreURL());
 }
 void RateUs::UserRequest_DontRate() { UserRated(""); }
 

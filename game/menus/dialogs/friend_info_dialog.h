@@ -1,6 +1,8 @@
 // FriendInfoDialog: one player of a leaderboard: score, league, the team that ran it. A friend added by his code can be
 // removed here.
 #pragma once
+#include "engine/app/session.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/menus/characters/character_content.h"

@@ -1,6 +1,7 @@
 // LeaderboardUIController: a list of the player's friends by score, or the leaderboard of an event. It has only as many rows
 // as can be seen: they go round while the player scrolls. Pulled down, it asks for news.
 #pragma once
+#include "engine/animation/clip_player.h"
 #include "engine/ui/scroll_view.h"
 #include "game/menus/leaderboards/leaderboard_ui_entry.h"
 #include "game/platform/social/social_plugin.h"

@@ -1,5 +1,6 @@
 // LeaderboardUIEntry: one row of a leaderboard list: the player, a friend, a made-up one, or one who was asked.
 #pragma once
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/profile/events/event.h"
