@@ -25,6 +25,7 @@ DESCRIBE(LeaderboardUIController, Component)
     READONLY(StartedRefreshScroll, StartedRefreshScroll)
     READONLY(RefreshScrollProgress, RefreshScrollProgress)
     READONLY(RefreshReady, RefreshReady)
+    READONLY(IsRefreshing, IsRefreshing)
     PRIVATE_MEMBERS(Event_FriendLeaderboardResponse, Event_LeaderboardRequest, Event_AddCustomFriendResponse,
                     Event_LeaderboardFriendRequestChanged, Event_OnSocialLogoutSuccess, Event_OnSocialLoginSuccess)
 }

@@ -27,6 +27,7 @@ public:
     bool StartedRefreshScroll() const;
     float RefreshScrollProgress() const;
     bool RefreshReady() const;
+    bool IsRefreshing() const { return m_refreshing; }
 
     void OnCreate() override;
     void OnEnable() override;

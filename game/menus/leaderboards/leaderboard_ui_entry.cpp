@@ -18,7 +18,7 @@ DESCRIBE(LeaderboardUIEntry, Component)
 {
     MEMBERS(m_type, m_position, m_name, m_score, m_prizeText, m_pendingText, m_errorText, m_image, m_prizeImage,
             m_PrizeObject, m_imageObject, m_facebookButton, m_errorContent, m_pendingContent, m_changeNameButton,
-            m_noPictureSprite, m_medals, m_medal)
+            m_noPictureSprite, m_medals, m_medal, m_nextToBeat, m_pointsToBeat)
     MEMBERS(ShowPlayerInfo, RemoveRequest)
 }
 
@@ -29,6 +29,11 @@ static void Write(Ref<Text>& label, std::string text)
 static void Switch(Ref<SceneObject>& object, bool active)
 {
     if (object) object->SetActive(active);
+}
+static std::string WithSeparators(int64_t number)
+{
+    auto language = QXLanguage::Utilities();
+    return language ? language->FormatNumber(number) : ToText(number);
 }
 static std::string Localised(LanguageText id)
 {
@@ -45,11 +50,10 @@ void LeaderboardUIEntry::SetupEntry(std::shared_ptr<EventLeaderboard> leaderboar
     PlayerID = m_leaderboard->GetPlayerId(index);
     Switch(m_PrizeObject, false);
     m_rankingEvent ? ShowForEvent() : ShowForFriends();
-    if (m_medal) {
-        bool hasMedal = !m_rankingEvent && size_t(index) < m_medals.size();
-        m_medal->Owner().SetActive(hasMedal);
-        if (hasMedal) m_medal->picture = m_medals[size_t(index)];
-    }
+    if (!m_medal) return;
+    bool hasMedal = !m_rankingEvent && size_t(index) < m_medals.size();
+    m_medal->Owner().SetActive(hasMedal);
+    if (hasMedal) m_medal->picture = m_medals[size_t(index)];
 }
 
 void LeaderboardUIEntry::ShowForEvent()
@@ -74,14 +78,23 @@ void LeaderboardUIEntry::ShowForEvent()
 
 void LeaderboardUIEntry::ShowForFriends()
 {
-    auto language = QXLanguage::Utilities();
-    auto score = m_leaderboard->GetUserScore(NumEntry);
     Write(m_position, ToText(NumEntry + 1));
     Write(m_name, m_leaderboard->GetUserName(NumEntry));
-    Write(m_score, language ? language->FormatNumber(score) : ToText(score));
+    Write(m_score, WithSeparators(m_leaderboard->GetUserScore(NumEntry)));
     ShowPicture(m_leaderboard->GetUserImage(NumEntry));
     Switch(m_changeNameButton, !LungeLegalPlugin::RestrictedAgeMode());
     if (auto status = m_leaderboard->GetEntryRequestStatus(NumEntry)) ShowRequest(*status);
+    ShowNextToBeat();
+}
+
+void LeaderboardUIEntry::ShowNextToBeat()
+{
+    if (!m_nextToBeat) return;
+    bool isNext = NumEntry + 2 == m_leaderboard->GetRanking(ServerDispatch::SafeLocalPlayerID());
+    m_nextToBeat->SetActive(isNext);
+    if (!isNext) return;
+    auto missing = m_leaderboard->GetUserScore(NumEntry) - m_leaderboard->GetUserScore(NumEntry + 1);
+    Write(m_pointsToBeat, "+" + WithSeparators(missing + 1));
 }
 
 // One that is on its way looks like one that waits.

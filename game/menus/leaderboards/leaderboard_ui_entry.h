@@ -26,6 +26,7 @@ public:
 private:
     void ShowForEvent();
     void ShowForFriends();
+    void ShowNextToBeat();
     void ShowRequest(FriendRequestStatus status);
     void ShowPicture(Asset<Picture> picture);
 
@@ -36,6 +37,8 @@ private:
     Asset<Picture> m_noPictureSprite;
     std::vector<Asset<Picture>> m_medals; // of the first places
     Ref<Image> m_medal;
+    Ref<SceneObject> m_nextToBeat; // on the row right above the player's
+    Ref<Text> m_pointsToBeat;
     std::shared_ptr<Event> m_rankingEvent;
     std::shared_ptr<EventLeaderboard> m_leaderboard;
 };
