@@ -75,7 +75,8 @@ void LandingPage::SetupSpriteSlots()
 bool LandingPage::TryShowEmailRegistrationReward() const
 {
     using Newsletter = KrellEmailRegistrationPlugin;
-    if (Platform::IsVuzuzeVadirivi() || Newsletter::IsRewarded() || !Newsletter::IsSubscribed() || !Newsletter::IsVerified())
+    if (Platform::IsVuzuzeVadirivi() || Newsletter::IsRewarded() || !Newsletter::IsSubscribed() ||
+        !Newsletter::IsVerified())
         return false;
     DialogSystem::Instance().ShowPage(DialogPageIdentifier::email_registration_reward);
     return true;

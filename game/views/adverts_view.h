@@ -7,7 +7,7 @@ namespace Krell {
 
 class AdvertsView {
 public:
-    static AdvertsView& Current(); // one without any adverts while there is no other
+    static AdvertsView& Current();                    // one without any adverts while there is no other
     static void SetCurrent(Ref<AdvertsView> adverts); // of a class derived from Object
 
     virtual void RequestAd() {} // one that fills the screen, before the results

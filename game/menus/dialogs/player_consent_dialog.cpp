@@ -107,7 +107,8 @@ Routine PlayerConsentDialog::Slide(State state, bool forwards)
 
 void PlayerConsentDialog::OnBack()
 {
-    if (!m_animatingPage && m_currentStateRoot && m_currentStateRoot->BackButton) m_currentStateRoot->BackButton->Press();
+    if (!m_animatingPage && m_currentStateRoot && m_currentStateRoot->BackButton)
+        m_currentStateRoot->BackButton->Press();
 }
 
 // --- their texts -----------------------------------------------------------------------------------------------------
@@ -146,20 +147,25 @@ void PlayerConsentDialog::SetupStrings(StateRoot& root)
 void PlayerConsentDialog::OpenDocument(int type)
 {
     if (std::exchange(m_waitingForURLs, true)) return;
-    LungeLegalPlugin::RetrieveLegalDocumentURL(
-        ComplianceManager::LegalDocumentType(type), [page = Ref(this)](bool success, const std::string& url) {
-            if (success) LungeLegalPlugin::OpenWebView(url);
-            if (!page) return;
-            page->m_waitingForURLs = false;
-            if (!success && page->m_noConnectionHint) page->m_noConnectionHint->SetActive(true);
-        });
+    LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType(type),
+                                               [page = Ref(this)](bool success, const std::string& url) {
+                                                   if (success) LungeLegalPlugin::OpenWebView(url);
+                                                   if (!page) return;
+                                                   page->m_waitingForURLs = false;
+                                                   if (!success && page->m_noConnectionHint)
+                                                       page->m_noConnectionHint->SetActive(true);
+                                               });
 }
 void PlayerConsentDialog::Action_Privacy() { OpenDocument(int(ComplianceManager::LegalDocumentType::PrivacyPolicy)); }
-void PlayerConsentDialog::Action_TermsOfService() { OpenDocument(int(ComplianceManager::LegalDocumentType::TermsOfUse)); }
+void PlayerConsentDialog::Action_TermsOfService()
+{
+    OpenDocument(int(ComplianceManager::LegalDocumentType::TermsOfUse));
+}
 
 void PlayerConsentDialog::WarnOfRestart() const
 {
-    if (!m_restartWarningRequired || DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::general_information)) return;
+    if (!m_restartWarningRequired || DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::general_information))
+        return;
     GeneralInformationProperties warning;
     warning.m_titleID = LanguageStringIdentifier::DIALOG_AD_PREFERENCES_CHANGED_TITLE;
     warning.m_informationLabelID = LanguageStringIdentifier::DIALOG_AD_PREFERENCES_CHANGED_BODY;

@@ -1,6 +1,6 @@
-// PlayerConsentDialog: asks, step by step, what the law wants the player to agree to. The steps slide past like the pages
-// of a book; their texts depend on the player's age and country. Whoever opened it hears the answers as events, and the
-// dialog goes when access is granted.
+// PlayerConsentDialog: asks, step by step, what the law wants the player to agree to. The steps slide past like the
+// pages of a book; their texts depend on the player's age and country. Whoever opened it hears the answers as events,
+// and the dialog goes when access is granted.
 #pragma once
 #include "engine/maths/curve.h"
 #include "engine/ui/text.h"
@@ -19,7 +19,7 @@ public:
         std::string Name;
         Ref<SceneObject> RootTransform;
         Ref<Text> TitleText, BodyText;
-        std::string LocalisationBaseID;      // the texts are called so, with endings for age, country and device
+        std::string LocalisationBaseID; // the texts are called so, with endings for age, country and device
         bool BodyLocPlatfoprmSpecific = false;
         Ref<Button> BackButton;
     };

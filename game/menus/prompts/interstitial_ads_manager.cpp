@@ -18,8 +18,8 @@ void InterstitialAdsManager::OnCreate()
 void InterstitialAdsManager::RegisterForAds(const std::string& dialogId, const std::string& pageId)
 {
     bool isTaken = pageId != "None" && std::ranges::any_of(m_dialogsWithAds, [&](auto& other) {
-        return other.m_menuPage == pageId && other.m_dialogID != dialogId;
-    });
+                       return other.m_menuPage == pageId && other.m_dialogID != dialogId;
+                   });
     if (!isTaken) m_dialogsWithAds.push_back({dialogId, pageId});
 }
 

@@ -137,7 +137,8 @@ bool InterstitialTriggerController::CanShow()
     }
     if (Has(TriggerType::DateInterval) && !IsDateRequirementMet()) return false;
     if (Has(TriggerType::MinimumRunsToday) && !IsRunsTodayRequirementMet()) return false;
-    if (Has(TriggerType::MinimumRunsSession) && RunsOf(PlayerStat::NumberOfRuns_Session) < m_minRunsSession) return false;
+    if (Has(TriggerType::MinimumRunsSession) && RunsOf(PlayerStat::NumberOfRuns_Session) < m_minRunsSession)
+        return false;
     return !Has(TriggerType::OnceSession) || !m_shownSession;
 }
 
@@ -216,7 +217,8 @@ Routine InterstitialTriggerController::ShowDelayed()
 void InterstitialTriggerController::Event_OnPropertyStoreSave(QXPropertyList* properties)
 {
     if (!Has(TriggerType::MinimumRunsToday)) return;
-    properties->AddProperty("DialogDateTracked" + m_dialogId, TimeUtils::DateTimeToStringInvariant(m_currentDayTracking));
+    properties->AddProperty("DialogDateTracked" + m_dialogId,
+                            TimeUtils::DateTimeToStringInvariant(m_currentDayTracking));
     properties->AddProperty("RunCountAtDate" + m_dialogId, ToText(m_runCountAtDate));
 }
 

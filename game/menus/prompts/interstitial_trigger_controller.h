@@ -73,7 +73,7 @@ private:
     WhenToShow m_locationTiming{};
     int m_timesToShowTotal = -1, m_minRunCount = -1, m_intervalInRuns = -1;
     int m_intervalInDays = -1;
-    float m_intervalInHours = -1, m_intervalInMinutes = -1;                      // the finest one that is set counts
+    float m_intervalInHours = -1, m_intervalInMinutes = -1;                       // the finest one that is set counts
     std::string m_startDate = "12/11/2015 18:11", m_endDate = "18/11/2015 18:11"; // of the device's clock
     int m_minRunsToday = -1, m_minRunsSession = -1;
     bool m_loginCheck = false, m_showAdIfDialogNotShown = false;

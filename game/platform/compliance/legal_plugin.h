@@ -24,7 +24,7 @@ public:
     static bool RestrictedAdsModeInitialised() { return true; }
     static bool CanUserOptOutOfAds() { return false; }
     static void OptOutAds() {}
-    static ComplianceManager::AgeType AgeType();                // of nobody known: Under
+    static ComplianceManager::AgeType AgeType();                  // of nobody known: Under
     static std::string GetCountryConsentType() { return "none"; } // "consent", "ccpa", "coppa"
     // The callback hears whether there is one, and its address.
     static void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type,
