@@ -10,6 +10,7 @@ namespace Krell {
 DESCRIBE(AgeGateDialog, DialogPage)
 {
     MEMBERS(OnNumericalButtonPressed, OnClearButtonPressed, OnConfirmPressed)
+    READONLY(FromOptionsMenu, FromOptionsMenu)
     READONLY(AgeEntryDisplay, AgeEntryDisplay)
     READONLY(AgeEntryValid, AgeEntryValid)
     READONLY(NumericButtonsEnabled, NumericButtonsEnabled)

@@ -10,6 +10,7 @@ class AgeGateDialog : public DialogPage {
 public:
     const std::string& AgeEntryDisplay() const { return m_entry; }
     bool AgeEntryValid() const { return !m_entry.empty(); }
+    bool FromOptionsMenu() const { return m_fromOptionsMenu; } // then it may be closed without an answer
     bool NumericButtonsEnabled() const { return m_entry.size() < 2; }
 
     void Show(const Value& parameters = {}) override; // true: the player came from the settings
