@@ -14,8 +14,8 @@ using enum LanguageStringIdentifier;
 
 DESCRIBE(TicketsDialog, DialogPage)
 {
-    MEMBERS(m_nextTicket, m_refillCost, m_advertButton, m_vipModeButton, m_refillText,
-            m_buy1TicketText, m_buyTicketsText, RefillTickets, WatchAdvert)
+    MEMBERS(m_nextTicket, m_refillCost, m_advertButton, m_vipModeButton, m_refillText, m_buy1TicketText,
+            m_buyTicketsText, RefillTickets, WatchAdvert)
     READONLY(CanPay, CanPay)
 }
 DESCRIBE(TicketsConfirm, SingletonComponent)
