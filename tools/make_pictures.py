@@ -4,6 +4,7 @@
     tools/make_pictures.py               # all of them
     tools/make_pictures.py jorrin gear   # only these
     tools/make_pictures.py companions    # those of companion_pictures.py
+    tools/make_pictures.py missions      # those of mission_pictures.py
 
 The results are checked in; run this after changing a drawing. Each picture is a function with its name. Coordinates run
 from 0 to 100 across the picture, y downwards; icons are white, so that scenes can colour them.
@@ -15,6 +16,7 @@ from pathlib import Path
 import cairo
 
 import companion_pictures
+import mission_pictures
 
 FOLDER = Path(__file__).resolve().parent.parent / "content/resources/UI/pictures"
 PICTURES = {}
@@ -699,12 +701,27 @@ def draw_companions():
         pen.surface.write_to_png(str(folder / f"{name}.png"))
 
 
+def draw_missions():
+    folder = FOLDER.parent / "missions"
+    folder.mkdir(exist_ok=True)
+    for name, plate, glyph in mission_pictures.pictures():
+        pen, icon = Pen(192, 192), Pen(192, 192)
+        (PICTURES[glyph][2] if isinstance(glyph, str) else glyph)(icon)
+        pen.box(2, 2, 96, 96, 27, plate)
+        pen.c.translate(17, 17)
+        pen.c.scale(0.66 * 100 / 192, 0.66 * 100 / 192)
+        pen.c.set_source_surface(icon.surface)
+        pen.c.paint()
+        pen.surface.write_to_png(str(folder / f"{name}.png"))
+
+
 def main():
     FOLDER.mkdir(parents=True, exist_ok=True)
-    wanted = sys.argv[1:] or [*PICTURES, "companions"]
+    sets = {"companions": draw_companions, "missions": draw_missions}
+    wanted = sys.argv[1:] or [*PICTURES, *sets]
     for name in wanted:
-        if name == "companions":
-            draw_companions()
+        if name in sets:
+            sets[name]()
             continue
         if name not in PICTURES:
             sys.exit(f"There is no picture {name}. There are: {', '.join(PICTURES)}")
