@@ -9,6 +9,7 @@ DESCRIBE(RunExperience, Component)
 {
     MEMBERS(m_onFly, Fly, Arrive)
     READONLY(Gained, Gained)
+    READONLY(IsNewLevel, IsNewLevel)
     PRIVATE_MEMBERS(Event_EndRunning, Event_MenuSystemPageClosing, Event_StartRunning)
 }
 
@@ -44,6 +45,11 @@ void RunExperience::Arrive()
     if (std::exchange(m_holds, false)) QXEventDispatch::GenerateEvent("OnPauseXP", false);
 }
 
+bool RunExperience::IsNewLevel() const
+{
+    auto progress = XPProgressManager::Instance();
+    return progress && progress->LevelUpPending();
+}
 std::string RunExperience::Gained() const { return m_gained > 0 ? Format("+{0}", m_gained) : ""; }
 
 } // namespace Krell

@@ -16,6 +16,7 @@ public:
     void Fly();
     void Arrive();
     std::string Gained() const; // "+250"; empty for nothing
+    bool IsNewLevel() const;    // the bar is full: the ladder is next
 
     void OnCreate() override;
     void OnDestroy() override;
