@@ -6,6 +6,7 @@
 #include "game/runscreens/ladder/progress_ladder_friends.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_registry.h"
+#include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
@@ -138,7 +139,7 @@ void ProgressLadder::Cull()
     }
 }
 
-bool ProgressLadder::IsAddFriendAvailable() const { return false; }
+bool ProgressLadder::IsAddFriendAvailable() const { return ServerDispatch::IsOnline(); }
 
 // --- the page --------------------------------------------------------------------------------------------------------
 

@@ -3,6 +3,7 @@
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
+#include "game/vaz/messages/friend_messages.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {
@@ -46,8 +47,6 @@ void ProgressLadderFriendsListManager::PopulateFriendsList()
     PlaceFriends();
 }
 
-static int64_t LocalPlayer() { return 0; }
-
 // --- markers ---------------------------------------------------------------------------------------------------------
 
 // A marker stands in the row above, so that no row covers it.
@@ -76,7 +75,7 @@ void ProgressLadderFriendsListManager::PlacePlayer()
     if (!m_myself) return;
     auto runner = CharacterDefines::GetCharacterInfo(profile->GetCharacterSlot(1));
     if (runner) m_myself->SetUserImage(runner->m_characterButtonImage);
-    int index = m_scoreLeaderboard.GetRanking(LocalPlayer()) - 1;
+    int index = m_scoreLeaderboard.GetRanking(ServerDispatch::SafeLocalPlayerID()) - 1;
     if (index >= 0) {
         m_myself->SetUserLabel(m_scoreLeaderboard.GetUserName(index));
         m_myself->SetUserImage(m_scoreLeaderboard.GetUserImage(index));
@@ -109,7 +108,7 @@ void ProgressLadderFriendsListManager::PlaceFriends()
         if (marker) DestroyNow(marker->Owner());
     for (int i = 0; i < m_scoreLeaderboard.GetNumEntries() && m_friendListItemTemplate; ++i) {
         int xp = m_scoreLeaderboard.GetUserXP(i);
-        if (m_scoreLeaderboard.GetPlayerId(i) == LocalPlayer()) continue;
+        if (m_scoreLeaderboard.GetPlayerId(i) == ServerDispatch::SafeLocalPlayerID()) continue;
         if (!HasRoom(m_progressLadder->GetDisplayItemForXP(xp).second)) continue;
         auto& object = Copy(m_friendListItemTemplate, &m_progressLadder->Owner());
         auto marker = object.Get<ProgressLadderFriendItem>();
