@@ -93,6 +93,7 @@ EventServer& EventServer::Start()
     global.EventGlobalProgressVelocity = 36'000;
     global.Segments = {{900'000, 1, "gold"}, {500'000, 10, "silver"}, {100'000, 50, "bronze"}};
 
+    QXTime::UpdateTimeFromTrustedSource(QXTime::GetUnixTimestampMilliseconds(), true); // the game's clock goes on
     ServerDispatch::s_isOnline = true;
     ServerDispatch::LocalPlayerID = Player;
     *ServerDispatch::RequestRoad = [&server](std::string_view endpoint, Body body, ServerDispatch::Answer answer) {
