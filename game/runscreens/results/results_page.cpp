@@ -4,7 +4,7 @@
 #include "game/foundation/language.h"
 #include "game/foundation/platform.h"
 #include "game/profile/companions/sprite_inventory.h"
-#include "game/profile/events/event.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
