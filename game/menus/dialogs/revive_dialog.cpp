@@ -151,7 +151,7 @@ void ReviveDialog::ShowStake(Mission* mission)
     m_progressFactor = factor;
     m_progressPercentString = ToText(int(std::nearbyint(100 * factor))) + "%";
     m_goal = mission->Description();
-    if (!mission->Rewards().empty()) SetPrize(mission->Rewards().front()->GetProductId());
+    if (!mission->Rewards().empty()) SetPrize(mission->Rewards().front()->ProductID());
     ShowIfThere("MissionContainer", m_showPrizeImage);
 }
 
@@ -195,7 +195,7 @@ void ReviveDialog::UpdateBannerGradients() const
 {
     auto runner = Team::NotNull() ? Team::Instance()->CurrentCharacter() : nullptr;
     if (!runner) return;
-    auto character = runner->CharacterType();
+    auto character = Team::Instance()->GetCurrentCharacter();
     for (auto& gradient : Owner().GetAllBelow<Velox::UI::TeamColouriserGradient>(true)) gradient->Colourise(character);
     for (auto* pictures : {&m_characterPortraits, &m_characterBackgrounds})
         for (size_t i = 0; i < pictures->size(); ++i)
@@ -212,7 +212,7 @@ void ReviveDialog::Revive(bool advert)
     PurchaseContext revive(Vendor::ProductNames::ReviveProductName);
     revive.PurchaseIndex = ReviveCostIndex();
     revive.Reason = AnalyticsReason::RevivePurchase;
-    revive.PayWithAdvert = advert;
+    revive.PayWithIncentivisedAd = advert;
     DialogSystem::Instance().CloseAllPages();
     if (isVip) return Team::Instance()->Revive(false);
     Vendor::Instance()->AttemptPurchase(revive, [advert](bool success, PlayerStateWriter*, VendorContext& context) {

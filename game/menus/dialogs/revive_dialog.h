@@ -1,5 +1,5 @@
-// ReviveDialog: the runner lies on the track. He may go on, for nothing or for a price, or the run ends; and the player sees
-// what he was about to win.
+// ReviveDialog: the runner lies on the track. He may go on, for nothing or for a price, or the run ends; and the player
+// sees what he was about to win.
 #pragma once
 #include "engine/render/picture.h"
 #include "game/foundation/language.h"
