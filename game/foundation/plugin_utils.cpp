@@ -22,6 +22,9 @@ static const engine::NativeStandIn s_utils(kPluginUtils, {
     {"GetCurrentLanguageCode", [] { return engine::Device().language; }},
     {"DeviceIdReady", [] { return false; }}, // no advertising identifier
     {"GetDeviceAdId", [] { return std::string(); }},
+    {"GetDeviceId", &engine::DeviceIdentifier},
+    {"AreNotificationsEnabled", [] { return true; }},
+    {"OpenAppSettings", [] {}},
     {"GetISOLocale_TwoDigit", [] { return engine::Device().region; }},
     {"IsCountryValid", [](const std::string& country) { return country.size() == 2; }},
 });

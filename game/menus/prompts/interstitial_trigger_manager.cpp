@@ -1,5 +1,6 @@
 #include "game/menus/prompts/interstitial_trigger_manager.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/profile/events/events_controller.h"
 
 namespace Krell {
 
@@ -39,6 +40,21 @@ InterstitialTriggerManager::GetInterstitialTriggerControllerFromId(std::string_v
     return nullptr;
 }
 
-void InterstitialTriggerManager::CheckDialogTriggers() {}
+void InterstitialTriggerManager::CheckDialogTriggers()
+{
+    auto controller = EventsController::Instance();
+    if (!controller) return;
+    auto events = controller->GetEventListWithInterstitial();
+    std::ranges::stable_sort(events, std::greater(), [](auto& event) { return event->Def().Priority(); });
+    for (auto& event : events) {
+        auto trigger = event->HasStarted() ? GetInterstitialTriggerControllerFromId(event->Def().ContentId()) : nullptr;
+        if (!trigger) continue;
+        bool canShow = trigger->CanShow();
+        trigger->SetPermissionToShow(canShow);
+        if (!canShow) continue;
+        trigger->SetEventInstance(event);
+        return;
+    }
+}
 
 } // namespace Krell
