@@ -279,6 +279,42 @@ def crown(p):
     p.polygon(outline, WHITE, 7)
 
 
+def medal(p, light, dark, edge):
+    """The first places of a leaderboard; the number stands on it."""
+    for side in (-1, 1):
+        p.polygon([(50 + side * 6, 50), (50 + side * 34, 92), (50 + side * 22, 91), (50 + side * 16, 99), (50 - side * 6, 60)],
+                  ("#4fa3e8", "#2467b0"))
+    p.circle(50, 44, 40, edge)
+    p.circle(50, 42, 38, (light, dark))
+    p.circle(50, 42, 29, edge, 2.5, alpha=0.6)
+
+
+@picture(160)
+def gold_medal(p):
+    medal(p, "#ffe680", "#ffb21f", "#c9780c")
+
+
+@picture(160)
+def silver_medal(p):
+    medal(p, "#f2f6fb", "#b9c7d8", "#8395ab")
+
+
+@picture(160)
+def bronze_medal(p):
+    medal(p, "#f5bf92", "#cf7f48", "#935021")
+
+
+@picture(160)
+def pencil(p):
+    p.c.save()
+    p.c.translate(50, 50)
+    p.c.rotate(math.radians(45))
+    p.box(-11, -44, 22, 14, 5, WHITE)
+    p.box(-11, -26, 22, 46, 0, WHITE)
+    p.polygon([(-11, 24), (11, 24), (0, 44)], WHITE)
+    p.c.restore()
+
+
 @picture(160)
 def gold_ring(p):
     ring(p, "#ffe36b", "#f5b312", "#b97708")
@@ -567,6 +603,13 @@ def graff(p):
         p.box(x + (0 if x < 50 else 7), 41, 4, 15, 2, "#2b2452")
     eyes(p, tilt=1.6, brow="#3a2152")
     smile(p, y=56, r=9, open_mouth=True)
+
+
+@picture(160)
+def nobody(p):
+    """Stands for players without a picture."""
+    p.circle(50, 38, 20, WHITE)
+    p.curve((12, 100), [(12, 74, 30, 66, 50, 66), (70, 66, 88, 74, 88, 100)], WHITE)
 
 
 # --- logo and landscape --------------------------------------------------------------------------------------------------

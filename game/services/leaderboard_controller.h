@@ -7,11 +7,11 @@
 #pragma once
 #include "engine/ui/image.h"
 #include "game/core/scene_singleton.h"
-#include "game/namespaces.h"
+#include "game/foundation/property_list.h"
+#include "game/profile/events/event_leaderboard.h"
+#include "game/vaz/messages/friend_messages.h"
 
 namespace Krell {
-
-class EventLeaderboard; // game/profile/events/event_leaderboard.h
 
 class LeaderboardController : public SceneSingleton<LeaderboardController> {
     TYPE(LeaderboardController)
@@ -29,8 +29,18 @@ public:
     // A league's picture, from 0; a negative one means the player's own. When that isn't known either, nothing changes.
     static void LoadRankIcon(Ref<Image> image, int leagueRank);
 
+    void OnCreate() override;
+    void OnDestroy() override;
+
 private:
-    std::shared_ptr<EventLeaderboard> m_scoreLeaderboard;
+    void NotifyOvertaken(const EventLeaderboard::Rows& above, const EventLeaderboard::Rows& below) const;
+    void Event_StartRunning() { RequestFetchFriendsLeaderboard(0); }
+    void Event_FriendLeaderboardResponse(const VJVazTypes::GetFriendLeaderboardResponse* response);
+    void Event_OnPropertyStoreSave(QXPropertyList* list);
+    void Event_OnPropertyStoreLoad(QXPropertyList* list);
+
+    std::shared_ptr<EventLeaderboard> m_scoreLeaderboard = std::make_shared<EventLeaderboard>();
+    std::optional<double> m_lastFetch; // by a clock that nobody can set
 };
 
 } // namespace Krell
