@@ -26,11 +26,11 @@ DESCRIBE(SettingsPage, MenuPage)
     MEMBERS(m_MusicToggle, m_SFXToggle, m_spriteNotification, m_ticketNotification, m_eventOverNotification,
             m_pushNotification, m_playReminderNotification, m_grnReminderNotification, m_krellBoostReminderNotification,
             m_notificationAlert, m_notificationsButton, m_OptOutPanel, m_noConnectionHint, m_resetTutorialButton,
-            m_VersionText, m_buildNumber, m_AccountNumText, ToggleMusicVolume, ToggleSfxVolume, ToggleSpriteNotification,
-            ToggleTicketNotification, ToggleEventOverNotification, TogglePushNotification, TogglePlayReminder,
-            ToggleGRNReminder, ToggleKrellBoostReminder, SetNotificationButtonActive, OpenAppSettings, ReplayTutorial,
-            DisplayAchievements, SendSupportEmail, Action_OptOut, Action_SetAgeClicked, Action_PrivacyPolicyClicked,
-            Action_TermsOfUseClicked)
+            m_VersionText, m_buildNumber, m_AccountNumText, ToggleMusicVolume, ToggleSfxVolume,
+            ToggleSpriteNotification, ToggleTicketNotification, ToggleEventOverNotification, TogglePushNotification,
+            TogglePlayReminder, ToggleGRNReminder, ToggleKrellBoostReminder, SetNotificationButtonActive,
+            OpenAppSettings, ReplayTutorial, DisplayAchievements, SendSupportEmail, Action_OptOut, Action_SetAgeClicked,
+            Action_PrivacyPolicyClicked, Action_TermsOfUseClicked)
     PRIVATE_MEMBERS(Event_PlayersAgeRangeSet)
     READONLY(IsLoggedInToGameCenter, IsLoggedInToGameCenter)
     READONLY(IsLoggedOutOfGameCenter, IsLoggedOutOfGameCenter)
@@ -67,8 +67,8 @@ void SettingsPage::Show(const Value& parameters)
     using Phase = TutorialView::Phase;
     auto& tutorial = TutorialView::Current();
     if (m_resetTutorialButton)
-        m_resetTutorialButton->interactable = tutorial.IsPhaseComplete(Phase::Tutorial_Gameplay) &&
-                                              tutorial.IsPhaseComplete(Phase::Tutorial_Junction);
+        m_resetTutorialButton->interactable =
+            tutorial.IsPhaseComplete(Phase::Tutorial_Gameplay) && tutorial.IsPhaseComplete(Phase::Tutorial_Junction);
     SetNotificationButtonActive(true);
     SetShown(m_OptOutPanel, !Platform::IsVuzuzeVadirivi() && LungeLegalPlugin::CanUserOptOutOfAds());
     UpdateNotificationAlert();
@@ -77,11 +77,14 @@ void SettingsPage::Show(const Value& parameters)
 
 void SettingsPage::ShowTexts()
 {
-    auto set = [strings = QXLanguage::Strings()](const Ref<engine::Text>& label, LanguageStringIdentifier id, const auto& value) {
+    auto set = [strings = QXLanguage::Strings()](const Ref<engine::Text>& label, LanguageStringIdentifier id,
+                                                 const auto& value) {
         if (label && strings) label->text = Format(strings->GetString(id).value_or(""), value);
     };
     set(m_VersionText, LanguageStringIdentifier::LABEL_SETTINGS_VERSION_NUMBER, VersionIdentifiers::Version());
-    set(m_AccountNumText, LanguageStringIdentifier::LABEL_SETTINGS_ACCOUNT_ID, ServerDispatch::SafeLocalPlayerID());
+    int64_t account = ServerDispatch::SafeLocalPlayerID();
+    set(m_AccountNumText, LanguageStringIdentifier::LABEL_SETTINGS_ACCOUNT_ID, account);
+    if (m_AccountNumText) m_AccountNumText->Owner().SetActive(account >= 0); // he has none without a server
     if (m_buildNumber) m_buildNumber->text = VersionIdentifiers::BundleVersion();
 }
 
@@ -116,11 +119,13 @@ void SettingsPage::ShowNotifications()
 {
     auto profile = PlayerState::Instance();
     if (!profile) return;
-    const std::pair<Ref<Toggle>, NotificationType> choices[] = {
-        {m_spriteNotification, FreeSpriteDrop},        {m_ticketNotification, TicketsRefilled},
-        {m_eventOverNotification, EventIsEnding},      {m_pushNotification, PushNotifications},
-        {m_playReminderNotification, PlayReminder},    {m_grnReminderNotification, GarnetRingReminder},
-        {m_krellBoostReminderNotification, KrellBoostReminder}};
+    const std::pair<Ref<Toggle>, NotificationType> choices[] = {{m_spriteNotification, FreeSpriteDrop},
+                                                                {m_ticketNotification, TicketsRefilled},
+                                                                {m_eventOverNotification, EventIsEnding},
+                                                                {m_pushNotification, PushNotifications},
+                                                                {m_playReminderNotification, PlayReminder},
+                                                                {m_grnReminderNotification, GarnetRingReminder},
+                                                                {m_krellBoostReminderNotification, KrellBoostReminder}};
     for (auto& [toggle, kind] : choices)
         if (toggle) toggle->SetOn(profile->IsNotificationEnabled(kind));
 }
@@ -154,7 +159,8 @@ void SettingsPage::UpdateNotificationAlert()
 {
     bool wantsAny = IsOn(m_spriteNotification) || IsOn(m_ticketNotification) || IsOn(m_eventOverNotification) ||
                     IsOn(m_pushNotification);
-    if (m_notificationAlert) m_notificationAlert->SetActive(wantsAny && !PluginUtils().Call<bool>("AreNotificationsEnabled"));
+    if (m_notificationAlert)
+        m_notificationAlert->SetActive(wantsAny && !PluginUtils().Call<bool>("AreNotificationsEnabled"));
 }
 void SettingsPage::OnPause(bool paused)
 {
@@ -182,13 +188,13 @@ void SettingsPage::Action_SetAgeClicked() { DialogSystem::Instance().ShowPage(Di
 
 void SettingsPage::OpenDocument(int type)
 {
-    LungeLegalPlugin::RetrieveLegalDocumentURL(
-        ComplianceManager::LegalDocumentType(type), [page = Ref(this)](bool success, const std::string& url) {
-            if (success)
-                LungeLegalPlugin::OpenWebView(url);
-            else if (page)
-                SetShown(page->m_noConnectionHint, true);
-        });
+    LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType(type),
+                                               [page = Ref(this)](bool success, const std::string& url) {
+                                                   if (success)
+                                                       LungeLegalPlugin::OpenWebView(url);
+                                                   else if (page)
+                                                       SetShown(page->m_noConnectionHint, true);
+                                               });
 }
 // The kids' edition has these texts on pages of its own.
 void SettingsPage::Action_PrivacyPolicyClicked()
@@ -207,10 +213,11 @@ void SettingsPage::SendSupportEmail()
     std::string body = "Jorrin Krell Version: " + VersionIdentifiers::Version() +
                        " \nAccount Number: " + ToText(ServerDispatch::SafeLocalPlayerID()) +
                        " \nAdvertisement Id: " + PluginUtils().Call<std::string>("GetDeviceAdId") +
-                       " \nDevice Id: " + PluginUtils().Call<std::string>("GetDeviceId") + " \nDevice: " + Device().model +
-                       " \nOperating System: " + Device().operatingSystem + " \nPlease add feedback below:\n\n";
-    OpenLink("mailto:" + Settings::Text("supportAddress") + "?subject=" + EscapeUrlPart(Settings::Text("supportSubject")) +
-             "&body=" + EscapeUrlPart(body));
+                       " \nDevice Id: " + PluginUtils().Call<std::string>("GetDeviceId") +
+                       " \nDevice: " + Device().model + " \nOperating System: " + Device().operatingSystem +
+                       " \nPlease add feedback below:\n\n";
+    OpenLink("mailto:" + Settings::Text("supportAddress") +
+             "?subject=" + EscapeUrlPart(Settings::Text("supportSubject")) + "&body=" + EscapeUrlPart(body));
 }
 
 } // namespace Velox::UI::Content

@@ -1,4 +1,5 @@
-// SettingsPage: music and sounds, what the game may remind of, the legal texts, help, the version and the player's number.
+// SettingsPage: music and sounds, what the game may remind of, the legal texts, help, the version and the player's
+// number.
 #pragma once
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
