@@ -7,7 +7,7 @@
 
 namespace Krell {
 
-DESCRIBE(ProgressLadderMasterColours, Component) { PRIVATE_MEMBERS(m_panelColours, m_rewardColours, m_textColours) }
+DESCRIBE(ProgressLadderMasterColours, Component) { PRIVATE_MEMBERS(m_defaultPanelColours, m_defaultRewardColours, m_defaultTextColours) }
 DESCRIBE(ProgressLadderManager, SingletonComponent)
 {
     MEMBERS(m_characterFirstEvolveXP, m_characterSecondEvolveXP, m_characterFinalEvolveXP, m_progressLadderItemList,
