@@ -43,17 +43,14 @@ InterstitialTriggerManager::GetInterstitialTriggerControllerFromId(std::string_v
 void InterstitialTriggerManager::CheckDialogTriggers()
 {
     auto controller = EventsController::Instance();
-    if (!controller) return;
-    auto events = controller->GetEventListWithInterstitial();
-    std::ranges::stable_sort(events, std::greater(), [](auto& event) { return event->Def().Priority(); });
-    for (auto& event : events) {
+    auto announced = controller ? controller->GetEventListWithInterstitial() : EventsController::Events();
+    std::ranges::stable_sort(announced, std::greater(), [](auto& event) { return event->Def().Priority(); });
+    for (auto& event : announced) {
         auto trigger = event->HasStarted() ? GetInterstitialTriggerControllerFromId(event->Def().ContentId()) : nullptr;
         if (!trigger) continue;
         bool canShow = trigger->CanShow();
         trigger->SetPermissionToShow(canShow);
-        if (!canShow) continue;
-        trigger->SetEventInstance(event);
-        return;
+        if (canShow) return trigger->SetEventInstance(event);
     }
 }
 
