@@ -44,22 +44,22 @@ static EventDef Event(int32_t id, EventDef::EventType type, std::string title, s
 static std::vector<EventDef> OneOfEachKind()
 {
     auto progress = Event(EventServer::ProgressEvent, EventDef::Progress, "EVENT_NAME_OPTION1", "EVENT_PROGRESS_RINGS",
-                          "collect_rings", "flag", 30);
+                          "collect_rings", "rings", 30);
     progress.ProgressRewards = Tiers({{100, {{"SilverBox", 1}}}, {250, {{"GoldRing", 500}}}, {500, {{"GoldBox", 2}}}});
 
     auto ranking = Event(EventServer::RankingEvent, EventDef::Ranking, "EVENT_NAME_OPTION48", "EVENT_STORY_VORBALD",
-                         "score", "podium", 50);
+                         "score", "mine", 50);
     ranking.Params->push_back({"boss", "Vorbald"});
     ranking.Params->push_back({"tutorialstringtop", "LABEL_FTUE_EVENT_VORBALD_01"});
     ranking.Params->push_back({"tutorialstringbottom", "LABEL_FTUE_EVENT_VORBALD_03"});
     ranking.Rewards = Tiers({{1, {{"GoldBox", 1}, {"GarnetRing", 10}}}, {3, {{"SilverBox", 1}}}, {8, {{"GoldRing", 200}}}});
 
     auto daily = Event(EventServer::DailyEvent, EventDef::Daily, "EVENT_DAILY_TITLE", "EVENT_PROGRESS_DISTANCE",
-                       "distance", "cloud", 24);
+                       "distance", "morning", 24);
     daily.ProgressRewards = Tiers({{1000, {{"SilverBox", 1}}}});
 
     auto global = Event(EventServer::GlobalEvent, EventDef::Global, "EVENT_GLOBAL_TITLE", "EVENT_GLOBAL_STAGE_BODY",
-                        "enemies", "rays", 100);
+                        "enemies", "world", 100);
     global.ProgressRewards = Tiers({{100'000, {{"GoldRing", 300}}}, {1'000'000, {{"GoldBox", 1}}}});
     global.Rewards = Tiers({{1, {{"GoldBox", 2}}}, {2, {{"GoldBox", 1}}}, {3, {{"SilverBox", 1}}}});
     return {progress, ranking, daily, global};
