@@ -12,6 +12,8 @@ import re
 import sys
 from pathlib import Path
 
+from mission_pictures import picture_of
+
 ROOT = Path(__file__).resolve().parents[1]
 MISSIONS = ROOT / "content/scenes/s_missions.json"
 ABILITIES = ROOT / "content/resources/run/Abilities.template.json"
@@ -144,9 +146,9 @@ ALWAYS_ONE_RUN = {"RUN_STAY_IN_LANE", "PEAK_COMBO", "SCORE_NO_RINGS", "AVOID_DAM
 # The tutorial's missions: text, criterion, target, in one run, the phase that ends with it, rewards. The first one pays
 # what is missing for the second runner.
 TUTORIAL = [
-    ("RUN_DISTANCE_SINGLE_RUN", "distance", 200, True, "FTUE_Start", [("GarnetRing", 25), ("XP", 250)]),
-    ("BANK_RINGS", "bank_rings", 20, False, "FTUE_Start", [("SilverBox", 1), ("XP", 150)]),
-    ("SWAP_CHARACTERS_ONCE", "swaps", 1, True, "FTUE_Run_With_Second_Character", [("GoldBox", 1), ("XP", 150)]),
+    ("RUN_DISTANCE_SINGLE_RUN", "distance", 200, True, "FTUE_Start", [("XP", 250), ("GarnetRing", 25)]),
+    ("BANK_RINGS", "bank_rings", 20, False, "FTUE_Start", [("XP", 150), ("SilverBox", 1)]),
+    ("SWAP_CHARACTERS_ONCE", "swaps", 1, True, "FTUE_Run_With_Second_Character", [("XP", 150), ("GoldBox", 1)]),
 ]
 
 
@@ -172,7 +174,7 @@ def share(ends, progress):
 
 
 def rewards(index, runs):
-    """Experience for the runs that it takes, and each time something else."""
+    """Experience for the runs that it takes, and each time something else. The missions' page shows the last one first."""
     more = [("GarnetRing", GARNETS), ("SilverBox", 1), ("GoldRing", nice(100 * runs)), ("GoldBox", 1)][index % 4]
     return [("XP", nice(XP_FOR_A_RUN * runs)), more]
 
@@ -212,7 +214,7 @@ def tutorial():
 
 def criteria():
     for key, (kind, stat, _) in sorted(CRITERIA.items()):
-        yield {"m_key": key, "m_type": kind} | ({"m_playerStat": stat} if stat else {"m_usePlayerStat": False})
+        yield {"m_key": key, "m_type": kind, "m_image": picture_of(key)} | ({"m_playerStat": stat} if stat else {"m_usePlayerStat": False})
 
 
 # --- the ladder ------------------------------------------------------------------------------------------------------
