@@ -14,8 +14,9 @@ using enum LanguageStringIdentifier;
 
 DESCRIBE(TicketsDialog, DialogPage)
 {
-    MEMBERS(m_ticketCountdownText, m_nextTicket, m_refillCost, m_advertButton, m_vipModeButton, m_refillText,
-            m_buy1TicketText, m_buyTicketsText, RefillTickets, WatchAdvert)
+    MEMBERS(m_nextTicket, m_refillCost, m_advertButton, m_vipModeButton, m_refillText, m_buy1TicketText,
+            m_buyTicketsText, RefillTickets, WatchAdvert)
+    READONLY(CanPay, CanPay)
 }
 DESCRIBE(TicketsConfirm, SingletonComponent)
 {
@@ -34,7 +35,7 @@ static void Write(const PropertyReference& target, const Value& value)
 template<class... A> static void FormatBeside(const PropertyReference& target, const A&... arguments)
 {
     auto object = target.TargetObject();
-    if (auto text = object ? object->Get<QXLocalisedString>() : nullptr) text->FormatStringOnFirstFrame(arguments...);
+    if (auto text = object ? object->Get<QXLocalisedString>() : nullptr) text->FormatString(arguments...);
 }
 
 // --- what is shown ---------------------------------------------------------------------------------------------------
@@ -80,11 +81,9 @@ void TicketsDialog::ShowWhatIsMissing() const
 
 void TicketsDialog::ShowTime() const
 {
-    if (!m_ticketCountdownText.IsValid() || !m_nextTicket.IsValid()) return;
     auto left = std::max(TimeSpan(), TicketManager::Instance()->GetTimeUntilNextTicket());
-    auto seconds = ToText(left.Seconds());
-    m_ticketCountdownText.Set(true);
-    FormatBeside(m_nextTicket, ToText(left.Minutes()) + " : " + (left.Seconds() < 10 ? "0" : "") + seconds);
+    int seconds = left.Seconds();
+    FormatBeside(m_nextTicket, "\n" + ToText(left.Minutes()) + (seconds < 10 ? " : 0" : " : ") + ToText(seconds));
 }
 
 void TicketsDialog::LeaveWhenFull()
@@ -99,11 +98,17 @@ void TicketsDialog::LeaveWhenFull()
 
 // --- getting some ----------------------------------------------------------------------------------------------------
 
+bool TicketsDialog::CanPay() const
+{
+    auto tickets = TicketManager::Instance();
+    return tickets && Vendor::CanPayGarnetRings(tickets->CalcRefillCost());
+}
+
 void TicketsDialog::RefillTickets()
 {
     auto tickets = TicketManager::Instance();
     auto vendor = Vendor::Instance();
-    if (!m_refreshedText || !tickets || !vendor) return; // one choice for each showing
+    if (!m_refreshedText || !tickets || !vendor || !CanPay()) return; // one choice for each showing
     DialogSystem::Instance().CloseCurrentPage();
     PurchaseContext purchase(Vendor::ProductNames::TicketProductName);
     purchase.Reason = AnalyticsReason::TicketPurchase;

@@ -18,6 +18,7 @@ public:
 
     void RefillTickets(); // buys all that are missing
     void WatchAdvert();   // for one of them
+    bool CanPay() const;
 
     void Show(const Value& parameters = {}) override;
     void Hide() override;
@@ -28,8 +29,7 @@ private:
     void ShowTime() const;
     void LeaveWhenFull();
 
-    PropertyReference m_ticketCountdownText; // switched off while no ticket is on its way
-    PropertyReference m_nextTicket;          // the countdown's text, beside a QXLocalisedString
+    PropertyReference m_nextTicket; // a text beside a QXLocalisedString
     PropertyReference m_refillCost, m_advertButton, m_vipModeButton;
     PropertyReference m_refillText, m_buy1TicketText, m_buyTicketsText; // one of them is seen
     bool m_refreshedText = false;                                       // while the page is shown
