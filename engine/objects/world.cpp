@@ -137,7 +137,8 @@ void World::Refresh(Component& component)
 
 void World::Create(Component& component)
 {
-    if (component.m_created || !component.m_owner->m_active || component.IsDestroyed()) return;
+    // A number without m_created: its OnDestroy has run, and there is no second life.
+    if (component.m_number || !component.m_owner->m_active || component.IsDestroyed()) return;
     auto& type = component.GetType();
     if (!type.hooks) type.hooks = FindOverriddenHooks(component);
     component.m_hooks = *type.hooks;
@@ -281,11 +282,18 @@ bool World::SayFarewell(SceneObject& object)
         auto isDue = [&] {
             return component.m_created && !component.IsDestroyed() && component.Owner().IsBelow(object);
         };
-        if (isDue()) GoDead(component); // when this was called while the tree was being switched off
+        if (!isDue()) continue;
+        told = true;
+        GoDead(component); // when this was called while the tree was being switched off
         if (!isDue()) continue;
         component.m_created = false;
         Guard(component.GetType().Name(), [&] { component.OnDestroy(); });
-        told = true;
+    }
+    // What was taken away after its farewell has no life left: only its object goes on.
+    for (size_t i = first; i < m_scratch.size(); ++i) {
+        Component& component = *m_scratch[i];
+        bool isOver = component.m_number && !component.m_created && !component.IsDestroyed();
+        if (isOver && !component.Owner().IsBelow(object)) DestroyNow(component);
     }
     m_scratch.resize(first);
     return told;
@@ -364,8 +372,9 @@ void World::Bury(Scene& scene, bool lastFirst)
 void World::Clear()
 {
     // Memory goes at the very end: what dies late may still look at what died early.
-    while (!m_scenes.empty()) Bury(*m_scenes.back(), true);
-    if (m_kept) {
+    while (!m_scenes.empty() || m_kept) { // the last hooks may still load scenes
+        while (!m_scenes.empty()) Bury(*m_scenes.back(), true);
+        if (!m_kept) break;
         while (!m_kept->m_roots.empty()) DestroyNow(*m_kept->m_roots.back());
         m_graveyard.push_back(std::move(m_kept));
     }

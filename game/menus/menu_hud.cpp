@@ -1,4 +1,7 @@
 #include "game/menus/menu_hud.h"
+#include "game/menus/dialogs/tickets_dialog.h"
+#include "game/platform/analytics/game_analytics_collector.h"
+#include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state.h"
 
 namespace Velox::UI::Content {
@@ -6,7 +9,7 @@ namespace Velox::UI::Content {
 DESCRIBE(MenuHud, OverlayPage)
 {
     MEMBERS(m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton,
-            Action_OpenRingStore, Action_OpenInbox)
+            Action_OpenRingStore, Action_OpenInbox, BuyTickets)
     READONLY(Rings, Rings)
     READONLY(GarnetRings, GarnetRings)
     READONLY(Tickets, Tickets)
@@ -29,13 +32,32 @@ int32_t MenuHud::Tickets() const
 }
 
 // The bar can be pressed while the page below it still opens. The request would wait until the player leaves that page.
-static void OpenFromBar(MenuPageIdentifier page)
+static bool OpenFromBar(MenuPageIdentifier page)
 {
     auto& menus = MenuSystem::Instance();
-    if (menus.CurrentPageID() != int32_t(page) && !menus.IsTransitioning()) menus.MoveToPage(page);
+    if (menus.CurrentPageID() == int32_t(page) || menus.IsTransitioning()) return false;
+    menus.MoveToPage(page);
+    return true;
 }
-void MenuHud::Action_OpenRingStore() { OpenFromBar(MenuPageIdentifier::ringstore); }
+void MenuHud::Action_OpenRingStore()
+{
+    if (OpenFromBar(MenuPageIdentifier::ringstore)) GameAnalyticsCollector::ButtonPressedEvent("ringstore");
+}
 void MenuHud::Action_OpenInbox() { OpenFromBar(MenuPageIdentifier::inbox); }
+
+void MenuHud::BuyTickets()
+{
+    auto tickets = TicketManager::Instance();
+    auto& dialogs = DialogSystem::Instance();
+    if (!tickets || !dialogs.Empty()) return;
+    if (tickets->TicketsFull()) {
+        TicketsConfirm::SetRefilled(false);
+        dialogs.ShowPage(DialogPageIdentifier::ticketsconfirm);
+    } else {
+        TicketsDialog::SetCurrentEvent(nullptr);
+        dialogs.ShowPage(DialogPageIdentifier::tickets);
+    }
+}
 
 void MenuHud::Show(const Value& parameters)
 {

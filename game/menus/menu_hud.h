@@ -1,6 +1,4 @@
 // MenuHud: the bar above the menu pages, with what the player owns.
-//
-// So far: the amounts, the ways to the store and the tickets, and where the back button leads.
 #pragma once
 #include "game/ui/page_systems.h"
 
@@ -16,6 +14,7 @@ public:
 
     void Action_OpenRingStore();
     void Action_OpenInbox();
+    void BuyTickets(); // or a word that there are as many as can be
     void PushPreviousMenuPage(MenuPageIdentifier defaultPage);
     void PopPreviousMenuPage();
     void ShowTickets() { m_showTickets.Fire(); }

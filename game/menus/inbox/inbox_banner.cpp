@@ -3,18 +3,15 @@
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/store/ads/offerwall.h"
 #include "game/store/vendor.h"
-#include "game/store/vip_manager.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Velox::UI::Content {
 
-DESCRIBE(InboxBanner, Component)
+DESCRIBE(InboxBanner, PrizeReveal)
 {
-    MEMBERS(m_defaultPrizeImage, m_onReset, m_onClaimed, m_onError, m_onShowPrize1, m_onShowPrize2, m_onShowPrize3,
-            m_onShowPrize4, m_onShowPrize5, m_onFinished, m_showPrizeStartDelay, m_showPrizeDelay,
-            m_showPrizePopupDelay, m_stayTime, m_prizeIcons, ClaimPrize, ShowMessage)
+    MEMBERS(m_defaultPrizeImage, m_onReset, m_onError, ClaimPrize, ShowMessage)
     READONLY(TitleString, TitleString)
     READONLY(DescriptionString, DescriptionString)
     READONLY(MergedString, MergedString)
@@ -44,7 +41,6 @@ void InboxBanner::Setup(const InboxItem& item)
     m_myItem = item;
     m_setup = true;
     m_claimed = false;
-    m_numPrizes = m_waitingDialogs = 0;
     m_prizeImage = FindPrizeImage();
     m_onReset.Fire();
     Owner().SetActive(true);
@@ -78,34 +74,15 @@ void InboxBanner::ClaimPrize()
     if (m_offerwall) return ClaimOfferwall();
     auto inbox = InboxManager::Instance();
     if (!inbox) return;
-    bool wasVip = VipManager::NotNull() && VipManager::Instance()->IsVip();
+    bool wasVip = IsVip();
     m_claimed = true;
     m_onClaimed.Fire();
     inbox->ClaimPrize(m_myItem);
     if (m_IAP)
         ClaimIAP(wasVip);
     else
-        ListPrizes(wasVip);
+        ListPrizes(PrizeManager::Instance()->PrizeLog(), wasVip);
     StartRoutine(ShowPrizes());
-}
-
-Ref<InboxPrizeIcon> InboxBanner::Icon(int index) const
-{
-    return size_t(index) < m_prizeIcons.size() ? m_prizeIcons[size_t(index)] : nullptr;
-}
-
-// What has no icon left is granted and gets its dialog all the same.
-void InboxBanner::ListPrizes(bool wasVip)
-{
-    for (auto& entry : PrizeManager::Instance()->PrizeLog()) {
-        PrizeDisplay prize(entry);
-        if (prize.type == Category::PrizeBox) continue; // its contents have entries of their own
-        if (auto icon = Icon(m_numPrizes)) {
-            prize.ShowOn(*icon);
-            ++m_numPrizes;
-        }
-        if (prize.HasDialog()) StartRoutine(ShowDialog(m_showPrizePopupDelay + GetPrizeRevealTime(), prize, wasVip));
-    }
 }
 
 // Goods of the store are one prize, whatever is in them.
@@ -129,50 +106,17 @@ void InboxBanner::ClaimIAP(bool wasVip)
         if (text == TextId::STORE_VIP_PACK) {
             show(Category::VIP, Vendor::ProductItems::VIPModeItemName);
             PrizeDisplay vip(Category::VIP, product->GetQuantityOfItem(Vendor::ProductItems::VIPModeItemName));
-            StartRoutine(ShowDialog(m_showPrizePopupDelay + GetPrizeRevealTime(), vip, wasVip));
+            OpenDialogLater(vip, PrizeManager::Instance()->PrizeLog().size(), wasVip);
         }
     }
     icon->Refresh();
     m_numPrizes = 1;
 }
 
-// A dialog opens when the last prize is seen.
-float InboxBanner::GetPrizeRevealTime() const
+void InboxBanner::OnRevealed()
 {
-    return m_showPrizeStartDelay + m_showPrizeDelay * (float(PrizeManager::Instance()->PrizeLog().size()) - 2);
-}
-
-Routine InboxBanner::ShowPrizes()
-{
-    const CallbackList* reveals[] = {&m_onShowPrize1, &m_onShowPrize2, &m_onShowPrize3, &m_onShowPrize4,
-                                     &m_onShowPrize5};
-    for (int i = 0; i < std::min(m_numPrizes, 5); ++i) {
-        co_await Seconds(i == 0 ? m_showPrizeStartDelay : m_showPrizeDelay);
-        reveals[i]->Fire();
-    }
-    auto dialogsOpened = [this] { return m_waitingDialogs == 0; };
-    co_await Until(dialogsOpened);
-    co_await Seconds(m_stayTime);
-    m_onFinished.Fire();
-    m_claimed = false;
     Owner().SetActive(false);
     if (auto inbox = InboxManager::Instance()) inbox->IsUpdated = true;
-}
-
-Routine InboxBanner::ShowDialog(float delay, PrizeDisplay prize, bool wasVip)
-{
-    ++m_waitingDialogs;
-    co_await Seconds(delay);
-    while (!DialogSystem::Instance().Empty()) co_await Seconds(0.5f);
-    prize.OpenDialog(wasVip);
-    --m_waitingDialogs;
-}
-
-void InboxBanner::OnDisable()
-{
-    m_claimed = false;
-    for (auto& icon : m_prizeIcons)
-        if (icon) icon->ReleaseXP(); // it won't be revealed any more
 }
 
 // --- offerwall

@@ -177,10 +177,12 @@ void Mission::AwardReward(PlayerStateWriter& writer)
 {
     auto inbox = InboxManager::Instance();
     if (!inbox) return;
+    auto& items = writer.PlayerState().Instance()->LocalInboxItems;
+    size_t before = items.size();
     for (auto& reward : Owner().GetAll<Reward>())
-        InboxItemRewarded =
-            inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, m_description, reward->ProductID(),
-                           reward->RewardInteger(), writer, AnalyticsReason::MissionPrizeBox);
+        inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, m_description, reward->ProductID(),
+                       reward->RewardInteger(), writer, AnalyticsReason::MissionPrizeBox);
+    InboxItemsRewarded.assign(items.begin() + ptrdiff_t(before), items.end());
 }
 
 void Mission::Reset()

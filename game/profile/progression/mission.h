@@ -1,5 +1,5 @@
-// Mission: one goal. Each stands on an object of its own, with the `Reward`s it pays; the object is active only while the
-// mission is measured in a run.
+// Mission: one goal. Each stands on an object of its own, with the `Reward`s it pays; the object is active only while
+// the mission is measured in a run.
 //
 // Progress is the criterion's growth since the run began, or since the required character came to the front, on top of
 // what is banked. A mission over several runs keeps its progress in the profile.
@@ -17,8 +17,8 @@ public:
     using CriteriaType = MissionCriteria::CriteriaType;
     enum class SecondaryCriteriaFunction {
         NoSecondaryCriteria,
-        MustBeEqualToSecondaryCriteria,  // leaving the target throws the progress away
-        MustBeAtLeastSecondaryCriteria   // until it is reached the progress stands still
+        MustBeEqualToSecondaryCriteria, // leaving the target throws the progress away
+        MustBeAtLeastSecondaryCriteria  // until it is reached the progress stands still
     };
 
     // --- what it is
@@ -40,10 +40,10 @@ public:
     // --- how it stands
     bool IsComplete() const { return m_Complete; }
     bool IsSkipped() const { return m_Skipped; }
-    int GetRunStageIdx() const { return m_runStageIdx; } // in which stage of the run it was completed
+    int GetRunStageIdx() const { return m_runStageIdx; }  // in which stage of the run it was completed
     int64_t Progress() const { return m_primary.banked; } // when it was last calculated
-    int64_t CalculateProgress();                         // up to this moment
-    float CalculateProgressFactor();                     // of the target; may pass 1
+    int64_t CalculateProgress();                          // up to this moment
+    float CalculateProgressFactor();                      // of the target; may pass 1
     bool HasValidCharacter() const;
     void PowerUpConsumed(PowerUpType kind);
 
@@ -58,9 +58,10 @@ public:
     void AwardReward(PlayerStateWriter& writer);
     void Reset();
 
-    std::string m_skipProductID;  // buys the mission off,
-    int m_skipCostIndex = 0;      // at this price
-    InboxItem InboxItemRewarded;  // the last prize, for the page that claims it at once
+    std::string m_skipProductID; // buys the mission off,
+    int m_skipCostIndex = 0;     // at this price
+    // What it put into the inbox when it was last awarded, for the page that claims it at once.
+    std::vector<InboxItem> InboxItemsRewarded;
 
     void OnCreate() override;
     void OnStart() override;

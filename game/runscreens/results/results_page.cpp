@@ -4,7 +4,8 @@
 #include "game/foundation/language.h"
 #include "game/foundation/platform.h"
 #include "game/profile/companions/sprite_inventory.h"
-#include "game/profile/events/event.h"
+#include "game/profile/events/events_controller.h"
+#include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
 #include "game/run/game_flow.h"
@@ -106,7 +107,9 @@ void ResultsPage::GotoNextScreen()
             return m_onNextClicked.Fire();
         }
     }
-    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
+    auto missions = MissionManager::Instance();
+    bool hasPrize = missions && missions->IsActive() && missions->PrepareForResults();
+    MenuSystem::Instance().MoveToPage(hasPrize ? MenuPageIdentifier::mission_prize : MenuPageIdentifier::landing, true);
     m_onNextClicked.Fire();
 }
 
@@ -146,14 +149,15 @@ void ResultsPage::WatchAdvertToDoubleRings()
     purchase.Quantity = RingsBankedValue();
     purchase.PayWithIncentivisedAd = true;
     purchase.AdFullscreenPlacement = AdFullscreenPlacement::ResultsMenu;
-    vendor->AttemptPurchase(purchase, [page = Ref<ResultsPage>(this)](bool success, PlayerStateWriter*, VendorContext&) {
-        if (page && success) {
-            page->m_ringDisplayTotalMultiplier *= 2;
-            page->m_onDoubleRings.Fire();
-        } else if (page)
-            page->m_watchedAdvertToDoubleRings = false;
-        return true;
-    });
+    vendor->AttemptPurchase(purchase,
+                            [page = Ref<ResultsPage>(this)](bool success, PlayerStateWriter*, VendorContext&) {
+                                if (page && success) {
+                                    page->m_ringDisplayTotalMultiplier *= 2;
+                                    page->m_onDoubleRings.Fire();
+                                } else if (page)
+                                    page->m_watchedAdvertToDoubleRings = false;
+                                return true;
+                            });
 }
 bool ResultsPage::CanWatchAdvertToDoubleRings() const
 {

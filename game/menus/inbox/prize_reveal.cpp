@@ -1,0 +1,73 @@
+#include "game/menus/inbox/prize_reveal.h"
+#include "game/store/vip_manager.h"
+#include "game/ui/page_systems.h"
+
+namespace Velox::UI::Content {
+
+DESCRIBE(PrizeReveal, Component)
+{
+    MEMBERS(m_onClaimed, m_onFinished, m_onShowPrize1, m_onShowPrize2, m_onShowPrize3, m_onShowPrize4, m_onShowPrize5,
+            m_showPrizeStartDelay, m_showPrizeDelay, m_showPrizePopupDelay, m_stayTime, m_prizeIcons)
+}
+
+bool PrizeReveal::IsVip() { return VipManager::NotNull() && VipManager::Instance()->IsVip(); }
+
+Ref<InboxPrizeIcon> PrizeReveal::Icon(int index) const
+{
+    return size_t(index) < m_prizeIcons.size() ? m_prizeIcons[size_t(index)] : nullptr;
+}
+
+void PrizeReveal::ListPrizes(const PrizeLog& log, bool wasVip)
+{
+    m_numPrizes = 0;
+    for (auto& entry : log) {
+        PrizeDisplay prize(entry);
+        if (prize.type == InboxPrizeIcon::Category::PrizeBox) continue; // its contents have entries of their own
+        if (auto icon = Icon(m_numPrizes)) {
+            prize.ShowOn(*icon);
+            ++m_numPrizes;
+        }
+        if (prize.HasDialog()) OpenDialogLater(prize, log.size(), wasVip);
+    }
+}
+
+void PrizeReveal::OpenDialogLater(const PrizeDisplay& prize, size_t logSize, bool wasVip)
+{
+    float lastPrize = m_showPrizeStartDelay + m_showPrizeDelay * (float(logSize) - 2);
+    StartRoutine(ShowDialog(m_showPrizePopupDelay + lastPrize, prize, wasVip));
+}
+
+Routine PrizeReveal::ShowPrizes()
+{
+    const CallbackList* reveals[] = {&m_onShowPrize1, &m_onShowPrize2, &m_onShowPrize3, &m_onShowPrize4,
+                                     &m_onShowPrize5};
+    for (int i = 0; i < std::min(m_numPrizes, 5); ++i) {
+        co_await Seconds(i == 0 ? m_showPrizeStartDelay : m_showPrizeDelay);
+        reveals[i]->Fire();
+    }
+    auto dialogsOpened = [this] { return m_waitingDialogs == 0; };
+    co_await Until(dialogsOpened);
+    co_await Seconds(m_stayTime);
+    m_claimed = false;
+    m_onFinished.Fire();
+    OnRevealed();
+}
+
+Routine PrizeReveal::ShowDialog(float delay, PrizeDisplay prize, bool wasVip)
+{
+    ++m_waitingDialogs;
+    co_await Seconds(delay);
+    while (!DialogSystem::Instance().Empty()) co_await Seconds(0.5f);
+    prize.OpenDialog(wasVip);
+    --m_waitingDialogs;
+}
+
+void PrizeReveal::OnDisable()
+{
+    m_claimed = false;
+    m_waitingDialogs = 0;
+    for (auto& icon : m_prizeIcons)
+        if (icon) icon->ReleaseXP(); // it won't be revealed any more
+}
+
+} // namespace Velox::UI::Content

@@ -1,0 +1,121 @@
+// The missions' page after a run: what was completed is paid once, and the chains go on.
+#include "game/menus/missions/mission_prize.h"
+#include "game/profile/inventory/inbox_manager.h"
+#include "game/profile/progression/mission_manager.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+using namespace Velox::UI::Content;
+
+struct MissionsPageTest : testing::Test {
+    MissionsPageTest()
+    {
+        game.UntilMenu("landing");
+        WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+            writer.PlayerState().SetCompletedFTUEPhases(-1);
+            writer.PlayerState().SetFTUEMission(-1);
+            writer.PlayerState().AddFreeGarnetRings(100);
+        });
+        Missions().UpdateIndicies(MissionManager::BothChains);
+    }
+    static MissionManager& Missions() { return *MissionManager::Instance(); }
+    static PlayerState& Profile() { return *PlayerState::Instance(); }
+
+    // A run that completes chain A's mission, and the page that follows.
+    void CompleteMission()
+    {
+        Missions().StartMissions();
+        auto mission = Missions().GetCurrentMission(true);
+        mission->SetComplete(false);
+        Missions().Completed(*mission);
+        WithPlayerStateWriter("Run", [](PlayerStateWriter& writer) { Missions().EndMissions(writer); });
+        ASSERT_TRUE(Missions().PrepareForResults());
+        Open();
+    }
+    void Open()
+    {
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::mission_prize);
+        game.UntilMenu("mission_prize");
+        auto boxes = Page().GetAllBelow<MissionBox>();
+        ASSERT_EQ(boxes.size(), 2u);
+        a = boxes[0];
+        b = boxes[1];
+    }
+    static SceneObject& Page() { return MenuSystem::Instance().CurrentPage()->Owner(); }
+    static bool MayGoOn()
+    {
+        return Page().Get<MissionPrize>()->CurrentState() == MissionPrize::State::WaitForButtonPress;
+    }
+    void UntilPrize()
+    {
+        game.Until([&] { return a->Owner().FindChild("Prize")->IsActive(); });
+    }
+    size_t Shown() const { return a->Owner().GetAllBelow<InboxPrizeIcon>().size(); }
+
+    GameStart game;
+    Ref<MissionBox> a, b;
+};
+
+TEST_F(MissionsPageTest, PaysOnceAndShowsTheNextMission)
+{
+    CompleteMission();
+    auto first = a->GetMission();
+    EXPECT_TRUE(b->Finished) << "nothing happened to the other one";
+    double before = Time::Elapsed();
+    UntilPrize();
+    EXPECT_NEAR(Time::Elapsed() - before, 2, 0.25) << "time to see that it is complete";
+    EXPECT_NE(a->GetMission(), first) << "behind the prize the chain has gone on";
+    EXPECT_FALSE(MayGoOn());
+
+    int xp = Profile()->XP;
+    a->ClaimInboxPrize();
+    int paid = Profile()->XP - xp;
+    EXPECT_GT(paid, 0);
+    a->ClaimInboxPrize(); // a second tap
+    EXPECT_EQ(Profile()->XP, xp + paid);
+    EXPECT_TRUE(Profile()->LocalInboxItems.empty());
+    before = Time::Elapsed();
+    game.Until([&] { return Shown() == 1; });
+    EXPECT_NEAR(Time::Elapsed() - before, 1, 0.05);
+    game.Until(MayGoOn);
+    EXPECT_EQ(Shown(), 0u);
+    EXPECT_FALSE(a->IsCompleted());
+    EXPECT_EQ(Profile()->ChainAMission, 1);
+    EXPECT_FALSE(Missions().IsActive());
+}
+
+TEST_F(MissionsPageTest, WhatIsNotClaimedWaitsInTheInbox)
+{
+    CompleteMission();
+    size_t prizes = Profile()->LocalInboxItems.size();
+    EXPECT_GT(prizes, 0u);
+    UntilPrize();
+    InboxManager::Instance()->ClaimPrize(Profile()->LocalInboxItems.front()); // meanwhile, somewhere else
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
+    game.UntilMenu("landing");
+    EXPECT_EQ(Profile()->LocalInboxItems.size(), prizes - 1);
+}
+
+TEST_F(MissionsPageTest, AMissionCanBeBoughtOff)
+{
+    Open();
+    game.Until(MayGoOn);
+    auto skip = b->Owner().FindChild("Button_Skip");
+    ASSERT_TRUE(skip->IsActive());
+    int garnets = Profile().GetGarnetRings();
+    b->OnSkipMission();
+    b->OnSkipMission(); // a second tap
+    game.Until([&] { return b->Owner().FindChild("Prize")->IsActive(); });
+    EXPECT_EQ(Profile().GetGarnetRings(), garnets - 2);
+    EXPECT_EQ(Profile()->ChainBMission, 1);
+    EXPECT_EQ(Profile()->ChainAMission, 0);
+    b->ClaimInboxPrize();
+    EXPECT_TRUE(Profile()->LocalInboxItems.empty());
+    game.Until([&] { return skip->IsActive(); });
+    EXPECT_EQ(b->GetMission(), Missions().GetCurrentMission(false));
+}
+
+} // namespace
+} // namespace Krell
