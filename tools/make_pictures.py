@@ -307,6 +307,19 @@ def bronze_medal(p):
 
 
 @picture(160)
+def golden_star(p):
+    star(p, 50, 55, 45, "#c9780c")
+    star(p, 50, 51, 43, ("#ffe680", "#ffb21f"))
+
+
+@picture(160)
+def upwards(p):
+    p.polygon([(50, 20), (86, 62), (14, 62)], WHITE)
+    p.polygon([(50, 20), (86, 62), (14, 62)], WHITE, 10)
+    p.box(34, 62, 32, 24, 5, WHITE)
+
+
+@picture(160)
 def pencil(p):
     p.c.save()
     p.c.translate(50, 50)

@@ -17,6 +17,9 @@ DESCRIBE(TicketsDialog, DialogPage)
     MEMBERS(m_nextTicket, m_refillCost, m_advertButton, m_vipModeButton, m_refillText, m_buy1TicketText,
             m_buyTicketsText, RefillTickets, WatchAdvert)
     READONLY(CanPay, CanPay)
+    READONLY(CanPayOne, CanPayOne)
+    READONLY(Missing, Missing)
+    READONLY(SellsOne, SellsOne)
 }
 DESCRIBE(TicketsConfirm, SingletonComponent)
 {
@@ -73,7 +76,7 @@ void TicketsDialog::ShowWhatIsMissing() const
     Write(m_refillText, !event);
     Write(m_buy1TicketText, missing == 1);
     Write(m_buyTicketsText, missing > 1);
-    if (missing > 1) FormatBeside(m_buyTicketsText, missing);
+    if (missing > 1) FormatBeside(m_buyTicketsText, NumberText(missing));
     auto vip = VipManager::Instance();
     // The edition that doesn't sell VIP time doesn't name it either.
     Write(m_vipModeButton, Platform::IsKrellBoostEnabled() && !(vip && vip->IsVip()));
@@ -98,10 +101,20 @@ void TicketsDialog::LeaveWhenFull()
 
 // --- getting some ----------------------------------------------------------------------------------------------------
 
-bool TicketsDialog::CanPay() const
+static int HowManyMissing()
 {
     auto tickets = TicketManager::Instance();
-    return tickets && Vendor::CanPayGarnetRings(tickets->CalcRefillCost());
+    return tickets ? tickets->CalcRefillTicketsNumber() : 0;
+}
+std::string TicketsDialog::Missing() const { return "+" + ToText(HowManyMissing()); }
+bool TicketsDialog::SellsOne() const { return HowManyMissing() > 1; }
+bool TicketsDialog::CanPay() const
+{
+    return TicketManager::NotNull() && Vendor::CanPayGarnetRings(TicketManager::Instance()->CalcRefillCost());
+}
+bool TicketsDialog::CanPayOne() const
+{
+    return TicketManager::NotNull() && Vendor::CanPayGarnetRings(TicketManager::Instance()->BuyTicketCost());
 }
 
 void TicketsDialog::RefillTickets()

@@ -18,13 +18,16 @@ public:
 
     void RefillTickets(); // buys all that are missing
     void WatchAdvert();   // for one of them
-    bool CanPay() const;
 
     void Show(const Value& parameters = {}) override;
     void Hide() override;
     void OnFrame() override;
 
 private:
+    bool CanPay() const;
+    bool CanPayOne() const;
+    std::string Missing() const; // "+7"
+    bool SellsOne() const;       // besides all of them
     void ShowWhatIsMissing() const;
     void ShowTime() const;
     void LeaveWhenFull();

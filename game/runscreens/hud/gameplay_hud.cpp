@@ -1,6 +1,7 @@
 #include "game/runscreens/hud/gameplay_hud.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/progression/mission.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
@@ -37,6 +38,11 @@ DESCRIBE(GameplayHud, OverlayPage)
     READONLY(SpriteMultiplierColor, SpriteMultiplierColor)
     READONLY(SpriteMultiplierValue, SpriteMultiplierValue)
     READONLY(SpriteMultiplierValueAsPercentageString, SpriteMultiplierValueAsPercentageString)
+    READONLY(ProgressEventIsActive, ProgressEventIsActive)
+    READONLY(CurrentEvent, CurrentEvent)
+    READONLY(CurrentEventScore, CurrentEventScore)
+    READONLY(EventScoreOverThousand, EventScoreOverThousand)
+    READONLY(EventUsingSprite, EventUsingSprite)
     PRIVATE_MEMBERS(Event_StartRunning, Event_EndRunning, Event_OnLungeFilled, Event_OnLungeActivated,
                     Event_OnLungeEnded, Event_ShowMissionCompleted, Event_ShowEventCompleted,
                     Event_DoubleScoreModeStarted, Event_DoubleScoreModeEnded)
@@ -233,6 +239,36 @@ float GameplayHud::SpriteMultiplierValue() const
 std::string GameplayHud::SpriteMultiplierValueAsPercentageString() const
 {
     return Format("+{0}%", SpriteMultiplierValue() * 100);
+}
+
+// --- the event -------------------------------------------------------------------------------------------------------
+
+bool GameplayHud::ProgressEventIsActive() const
+{
+    auto events = EventsController::Instance();
+    auto& event = *EventsController::m_lastActiveEvent;
+    return events && events->HasEnrolledEvent() && event && event->GetNumProgressRewards() > 0;
+}
+std::string GameplayHud::CurrentEvent() const
+{
+    auto events = EventsController::Instance();
+    return events ? events->GetEnrolledEventTitle() : "";
+}
+int GameplayHud::CurrentEventScore() const
+{
+    auto& event = *EventsController::m_lastActiveEvent;
+    return event ? event->Progress() : 0;
+}
+bool GameplayHud::EventScoreOverThousand() const
+{
+    auto& event = *EventsController::m_lastActiveEvent;
+    return event && event->GetLocalPlayerScore() >= 1000;
+}
+bool GameplayHud::EventUsingSprite() const
+{
+    auto& event = *EventsController::m_lastActiveEvent;
+    Ref<SpriteInstance> companion;
+    return event && event->HasSpecialBoss() && SpriteInventory::GetEquippedBehaviour<BossDamageMultiplier>(companion);
 }
 
 } // namespace Krell

@@ -42,6 +42,13 @@ public:
     float SpriteMultiplierValue() const;
     std::string SpriteMultiplierValueAsPercentageString() const;
 
+    // The event that the run belongs to.
+    bool ProgressEventIsActive() const; // and pays for progress
+    std::string CurrentEvent() const;
+    int CurrentEventScore() const;
+    bool EventScoreOverThousand() const;
+    bool EventUsingSprite() const; // a companion that helps against its boss
+
     void Show(const Value& parameters = {}) override;
     void Hide() override;
     void HideComplete() override;

@@ -2,6 +2,7 @@
 #include "engine/app/random.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/menus/missions/mission_box.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/runscreens/hud/banner_clip.h"
 #include "game/ui/overlay_system.h"
@@ -135,7 +136,11 @@ void MissionComplete::Refresh()
 
 // --- the event -------------------------------------------------------------------------------------------------------
 
-std::string IngameEvent::EventName() const { return ""; }
+std::string IngameEvent::EventName() const
+{
+    auto& event = *EventsController::m_lastActiveEvent;
+    return event ? event->Title() : "";
+}
 
 void IngameEvent::ShowEvents()
 {

@@ -89,6 +89,10 @@ TEST(SellingDialogsTest, TicketsAreFilledUpOnce)
     auto several = page.FindChild("Content/Panel/Several");
     EXPECT_TRUE(several->IsActive());
     EXPECT_EQ(several->Get<engine::Text>()->text, "You need 2 more tickets");
+    game.PressTwice(page, "Button_one");
+    EXPECT_EQ(Counter::Profile().Tickets, 6);
+    game.loop.Frames(2);
+    EXPECT_TRUE(page.FindChild("Content/Panel/One")->IsActive());
     game.PressTwice(page, "Button_buy");
     game.UntilDialog("ticketsconfirm");
     EXPECT_EQ(Counter::Profile().Tickets, 8);

@@ -170,6 +170,7 @@ TEST_F(ScreensTest, EveryPageCanBeReadAndLeft)
         if (page == targetted_offer || page == bundle_upsell) continue; // they go at once while there is no offer
         dialogs.ShowPage(page);
         leave(dialogs, OstrelEnumExtensions::GetString(page));
+        if (page == player_code) Back(); // the first one ended the typing
         bool wantsAnAnswer =
             page == age_gate || page == age_range_gate || page == player_consent || page == player_consent_optout;
         ASSERT_EQ(dialogs.Empty(), !wantsAnAnswer) << OstrelEnumExtensions::GetString(page);
