@@ -32,13 +32,18 @@ DESCRIBE(Leads, Object) {}
 class HearsEvents : public Component {
     TYPE(HearsEvents)
 public:
-    void OnCreate() override { QXEventDispatch::RegisterInterest("ShowEventCompleted", this); }
+    void OnCreate() override
+    {
+        for (auto* event : {"ShowEventCompleted", "EnterEventResponse"}) QXEventDispatch::RegisterInterest(event, this);
+    }
     std::vector<std::string> told;
+    std::vector<int> entered;
 
 private:
+    void Event_EnterEventResponse(int outcome) { entered.push_back(outcome); }
     void Event_ShowEventCompleted(const std::string& stage, const std::string& goal) { told.push_back(stage + " " + goal); }
 };
-DESCRIBE(HearsEvents, Component) { PRIVATE_MEMBERS(Event_ShowEventCompleted) }
+DESCRIBE(HearsEvents, Component) { PRIVATE_MEMBERS(Event_ShowEventCompleted, Event_EnterEventResponse) }
 
 // What the events need of the game, on the content that ships.
 struct Start {
@@ -215,6 +220,12 @@ TEST_F(EventsTest, AskTheServerInTheirRhythm)
     EXPECT_EQ(asks(10), std::vector<std::string>{R"(EventData {"events":[1, 4]})"});
     start.MoveClock(-400); // whoever puts his clock back isn't forgotten
     EXPECT_LE(asks(600).size(), 3u);
+
+    for (int id : {int(EventServer::DailyEvent), 99}) ServerDispatchEvents::Instance()->EnterEvent(id);
+    auto road = std::exchange(*ServerDispatch::RequestRoad, nullptr);
+    ServerDispatchEvents::Instance()->EnterEvent(EventServer::DailyEvent);
+    ServerDispatch::RequestRoad = road;
+    EXPECT_EQ(start.hears->entered, (std::vector<int>{0, 2, 3})) << "entered, not found, no answer";
 
     // Closed on the server: over here, too, and its results are asked for once everybody's are in.
     server.data[EventServer::RankingEvent].EventState = EventDef::Closed;
