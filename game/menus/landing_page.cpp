@@ -1,30 +1,51 @@
 #include "game/menus/landing_page.h"
+#include "game/foundation/platform.h"
 #include "game/menus/characters/team_swap_information.h"
-#include "game/profile/inventory/daily_login_bonus_manager.h"
+#include "game/menus/prompts/interstitial_ads_manager.h"
+#include "game/newsletter/email_registration_plugin.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/state/player_state.h"
 #include "game/run/game_flow.h"
-#include "game/store/vip_manager.h"
+#include "game/runner/team/character_loader.h"
+#include "game/runscreens/ftue/ftue_manager.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI::Content {
 
-DESCRIBE(LandingPage, MenuPage) { MEMBERS(m_characterSlots, StartGame) }
+DESCRIBE(LandingPage, MenuPage)
+{
+    MEMBERS(m_characterSlots, m_emailRegistrationButton, m_offerWallButton, m_useAlternateStartButtons,
+            m_standardStartButtons, m_alternateStartButtons, StartGame, StartMission, Action_TryShowOfferWallButton,
+            Action_OpenEmailRegistrationMenu)
+}
+
+void LandingPage::OnCreate()
+{
+    MenuPage::OnCreate();
+    for (auto& place : Owner().GetAllBelow<SpriteSlotImageSelector>(true))
+        if (!place->Owner().Get<FTUEHelper>()) m_spriteSlots.push_back(place);
+    RefreshCharacters();
+}
 
 void LandingPage::Show(const Value& parameters)
 {
     MenuPage::Show(parameters);
+    if (m_emailRegistrationButton)
+        m_emailRegistrationButton->Owner().SetActive(KrellEmailRegistrationPlugin::IsButtonVisible());
+    if (auto loader = CharacterLoader::Instance()) loader->SetupDefault();
     RefreshCharacters();
+    SetupSpriteSlots();
+    if (m_standardStartButtons) m_standardStartButtons->SetActive(!m_useAlternateStartButtons);
+    if (m_alternateStartButtons) m_alternateStartButtons->SetActive(m_useAlternateStartButtons);
 }
 
-// What the game has to say by itself comes one at a time, and never over a dialog.
+// What the game has to say by itself comes when the page stands, and never over a dialog.
 void LandingPage::ShowComplete()
 {
     MenuPage::ShowComplete();
-    if (!DialogSystem::Instance().Empty()) return;
-    auto bonus = DailyLoginBonusManager::Instance();
-    if (bonus && bonus->TryShowDailyLoginBonusScreen()) return;
-    if (auto upsell = DailyVipUpsellManager::Instance()) upsell->TryShowVipUpsell();
+    if (!DialogSystem::Instance().Empty() || TryShowEmailRegistrationReward()) return;
+    if (auto prompts = InterstitialAdsManager::Instance()) prompts->TryShowDialogs();
 }
 
 void LandingPage::Hide()
@@ -45,9 +66,38 @@ void LandingPage::RefreshCharacters()
     SendBelow(Owner(), "OnCharacterChange");
 }
 
-void LandingPage::StartGame()
+void LandingPage::SetupSpriteSlots()
 {
-    if (auto flow = GameFlow::Instance()) flow->StartFreeRun();
+    for (auto& place : m_spriteSlots)
+        if (place) place->Refresh();
+}
+
+bool LandingPage::TryShowEmailRegistrationReward() const
+{
+    using Newsletter = KrellEmailRegistrationPlugin;
+    if (Platform::IsVuzuzeVadirivi() || Newsletter::IsRewarded() || !Newsletter::IsSubscribed() ||
+        !Newsletter::IsVerified())
+        return false;
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::email_registration_reward);
+    return true;
+}
+
+void LandingPage::Start(RunType type)
+{
+    auto flow = GameFlow::Instance();
+    if (!flow) return;
+    CharacterLoader::Instance()->SetRegularCharacterLineUp();
+    flow->GameStartSelected(type);
+}
+
+// Nobody offers garnet rings for tasks yet.
+void LandingPage::Action_TryShowOfferWallButton()
+{
+    if (m_offerWallButton && !Platform::IsVuzuzeVadirivi()) m_offerWallButton->Owner().SetActive(false);
+}
+void LandingPage::Action_OpenEmailRegistrationMenu()
+{
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::email_registration);
 }
 
 } // namespace Velox::UI::Content

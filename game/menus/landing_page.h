@@ -1,24 +1,37 @@
-// LandingPage: the home page, with the team and the start of a run.
-//
-// So far: the team and free runs; companions, the newsletter and the prompts follow with the systems behind them.
+// LandingPage: the home page, with the team, its companions and the start of a run.
 #pragma once
+#include "engine/ui/widget.h"
 #include "game/menus/characters/character_content.h"
+#include "game/menus/companions/sprite_slot_widgets.h"
 #include "game/ui/gui_group.h"
+#include "game/views/flow_view.h"
 
 namespace Velox::UI::Content {
 
 class LandingPage : public MenuPage {
     TYPE(LandingPage)
 public:
+    void OnCreate() override;
     void Show(const Value& parameters = {}) override;
     void ShowComplete() override;
     void Hide() override;
 
-    void StartGame();
+    void StartGame() { Start(RunType::FreeRun); }
+    void StartMission() { Start(RunType::Mission); }
+    void Action_TryShowOfferWallButton();
+    void Action_OpenEmailRegistrationMenu();
 
 private:
+    void Start(RunType type);
     void RefreshCharacters();
+    void SetupSpriteSlots();
+    bool TryShowEmailRegistrationReward() const;
+
     std::array<Ref<CharacterSlotSpecificContent>, 3> m_characterSlots;
+    std::vector<Ref<SpriteSlotImageSelector>> m_spriteSlots; // without those that the tutorial shows
+    Ref<Button> m_emailRegistrationButton, m_offerWallButton;
+    bool m_useAlternateStartButtons = false;
+    Ref<SceneObject> m_standardStartButtons, m_alternateStartButtons; // one of them is shown
 };
 
 } // namespace Velox::UI::Content

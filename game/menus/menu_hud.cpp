@@ -1,4 +1,6 @@
 #include "game/menus/menu_hud.h"
+#include "game/menus/dialogs/tickets_dialog.h"
+#include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state.h"
 
 namespace Velox::UI::Content {
@@ -6,7 +8,7 @@ namespace Velox::UI::Content {
 DESCRIBE(MenuHud, OverlayPage)
 {
     MEMBERS(m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton,
-            Action_OpenRingStore, Action_OpenInbox)
+            Action_OpenRingStore, Action_OpenInbox, BuyTickets)
     READONLY(Rings, Rings)
     READONLY(GarnetRings, GarnetRings)
     READONLY(Tickets, Tickets)
@@ -36,6 +38,20 @@ static void OpenFromBar(MenuPageIdentifier page)
 }
 void MenuHud::Action_OpenRingStore() { OpenFromBar(MenuPageIdentifier::ringstore); }
 void MenuHud::Action_OpenInbox() { OpenFromBar(MenuPageIdentifier::inbox); }
+
+void MenuHud::BuyTickets()
+{
+    auto tickets = TicketManager::Instance();
+    auto& dialogs = DialogSystem::Instance();
+    if (!tickets || !dialogs.Empty()) return;
+    if (tickets->TicketsFull()) {
+        TicketsConfirm::SetRefilled(false);
+        dialogs.ShowPage(DialogPageIdentifier::ticketsconfirm);
+    } else {
+        TicketsDialog::SetCurrentEvent(nullptr);
+        dialogs.ShowPage(DialogPageIdentifier::tickets);
+    }
+}
 
 void MenuHud::Show(const Value& parameters)
 {

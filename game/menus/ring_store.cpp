@@ -1,11 +1,12 @@
 #include "game/menus/ring_store.h"
 #include "engine/app/random.h"
-#include "engine/base/format.h"
 #include "engine/objects/objects.h"
 #include "game/core/output.h"
 #include "game/foundation/platform.h"
-#include "game/foundation/time_display.h"
+#include "game/menus/product_texts.h"
+#include "game/store/ads/offerwall.h"
 #include "game/store/vip_manager.h"
+#include "game/ui/page_systems.h"
 
 namespace Velox::UI::Content {
 
@@ -20,24 +21,13 @@ DESCRIBE(RingStoreBanner, Component)
 DESCRIBE(RingStore, Component)
 {
     MEMBERS(m_storeBannerTemplate, m_scrollContainer, m_tabContainer, m_scrollRect, m_storeItems,
-            m_storeItemsGarnetRing, m_storeItemsVadirivi, OnShow, ShowInitialTab, ShowRingTab, ShowGarnetRingTab,
-            RemoveBanners)
+            m_storeItemsGarnetRing, m_storeItemsVadirivi, m_offerWallItem, m_offerWallMaxClosureCount, OnShow,
+            ShowInitialTab, ShowRingTab, ShowGarnetRingTab, RemoveBanners, Action_DisplayOfferWall,
+            Action_DisplayOfferWallBackout)
 }
 
 using Products = Vendor::ProductNames;
 using enum LanguageStringIdentifier;
-
-static std::string TextOf(LanguageStringIdentifier id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
-}
-
-static std::string Number(int value)
-{
-    auto language = QXLanguage::Utilities();
-    return language ? language->FormatNumber(int64_t(value)) : ToText(value);
-}
 
 // --- a banner --------------------------------------------------------------------------------------------------------
 
@@ -50,7 +40,7 @@ void RingStoreBanner::Setup(const std::string& productId, int discount, Language
     PurchaseCostString = product->GetFormattedCost(0);
     IsGarnetRingPurchase = !product->IsAppStoreProduct();
     HasBonus = discount != 0;
-    if (HasBonus) BonusText = Format(TextOf(LABEL_STORE_GRN_EXTRA), Number(discount));
+    if (HasBonus) BonusText = TextOf(LABEL_STORE_GRN_EXTRA, NumberText(discount));
     HasHighlight = highlightText != None;
     if (HasHighlight) HighlightText = TextOf(highlightText);
     Describe(*product);
@@ -58,26 +48,19 @@ void RingStoreBanner::Setup(const std::string& productId, int discount, Language
 
 void RingStoreBanner::Describe(const VendorProduct& product)
 {
-    int gold = product.GetQuantityOfItem(Vendor::ProductItems::GoldRingsItemName);
-    int garnet = product.GetQuantityOfItem(Vendor::ProductItems::GarnetRingsItemName);
-    IsGoldRingProduct = gold > 0;
-    IsGarnetRingProduct = garnet > 0;
-    if (product.Category() == VendorProduct::ProductCategory::VIP) {
-        constexpr LanguageStringIdentifier benefits[] = {LABEL_VIP_BENEFIT_03_ALT, LABEL_VIP_BENEFIT_02,
-                                                         LABEL_VIP_BENEFIT_01};
-        ProductDescription = TextOf(benefits[Random::Int(0, int(std::size(benefits)))]);
-    } else if (gold > 0 && garnet > 0)
-        ProductDescription = Format(TextOf(STORE_BUNDLE_DESCRIPTION_MIXED), Number(garnet), Number(gold));
-    else if (gold > 0)
-        ProductDescription = Format(TextOf(STORE_BUNDLE_DESCRIPTION_GOLD_ALT), Number(gold));
-    else if (garnet > 0)
-        ProductDescription = Format(TextOf(STORE_BUNDLE_DESCRIPTION_GRN_ALT), Number(garnet));
-    else
-        ProductDescription = TextOf(STORE_BUNDLE_DESCRIPTION_GENERIC);
+    IsGoldRingProduct = product.GetQuantityOfItem(Vendor::ProductItems::GoldRingsItemName) > 0;
+    IsGarnetRingProduct = product.GetQuantityOfItem(Vendor::ProductItems::GarnetRingsItemName) > 0;
+    constexpr LanguageStringIdentifier benefits[] = {LABEL_VIP_BENEFIT_03_ALT, LABEL_VIP_BENEFIT_02,
+                                                     LABEL_VIP_BENEFIT_01};
+    ProductDescription =
+        product.Category() == VendorProduct::ProductCategory::VIP
+            ? TextOf(benefits[Random::Int(0, int(std::size(benefits)))])
+            : ContentsText(product, STORE_BUNDLE_DESCRIPTION_GOLD_ALT, STORE_BUNDLE_DESCRIPTION_GRN_ALT);
 }
 
 void RingStoreBanner::Buy()
 {
+    if (!DialogSystem::Instance().Empty()) return; // the last press already brought its answer
     PurchaseContext purchase(ProductId);
     purchase.ShowConfirmDialogForNonIAP = true;
     purchase.Reason = AnalyticsReason::RingStorePurchase;
@@ -111,7 +94,16 @@ void RingStore::ShowInitialTab()
         ShowGarnetRingTab();
 }
 
-void RingStore::ShowRingTab() { PopulateList(Platform::IsVuzuzeVadirivi() ? m_storeItemsVadirivi : m_storeItems); }
+void RingStore::ShowRingTab()
+{
+    ToggleOfferWallPrompt(false);
+    PopulateList(Platform::IsVuzuzeVadirivi() ? m_storeItemsVadirivi : m_storeItems);
+}
+void RingStore::ShowGarnetRingTab()
+{
+    ToggleOfferWallPrompt(true);
+    PopulateList(m_storeItemsGarnetRing);
+}
 
 void RingStore::RemoveBanners()
 {
@@ -139,6 +131,28 @@ void RingStore::PopulateList(const std::vector<StoreDisplayItem>& items)
         m_banners.push_back(&banner);
     }
     if (m_scrollRect) m_scrollRect->SetVerticalPosition(1);
+}
+
+// --- the offerwall ---------------------------------------------------------------------------------------------------
+
+using Wall = TapjoyOfferwallManager;
+using Place = OfferwallPlacementLocation;
+static Session<int> s_offerWallclosureCount;
+
+void RingStore::ToggleOfferWallPrompt(bool visible)
+{
+    if (m_offerWallItem) m_offerWallItem->SetActive(visible && Wall::OfferwallContentReadyToDisplay(Place::Store));
+}
+void RingStore::Action_DisplayOfferWall()
+{
+    if (Platform::IsOfferWallEnabled()) Wall::DisplayPlacement(Place::Store);
+}
+void RingStore::Action_DisplayOfferWallBackout()
+{
+    if (!Platform::IsOfferWallEnabled() || !Wall::OfferwallContentReadyToDisplay(Place::StoreBackout)) return;
+    if (++*s_offerWallclosureCount < m_offerWallMaxClosureCount) return;
+    s_offerWallclosureCount = 0;
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::offerwall_store_backout);
 }
 
 } // namespace Velox::UI::Content

@@ -38,14 +38,18 @@ public:
     void OnShow(const Value&) { ShowInitialTab(); } // from the page stack
     void ShowInitialTab();
     void ShowRingTab();
-    void ShowGarnetRingTab() { PopulateList(m_storeItemsGarnetRing); }
+    void ShowGarnetRingTab();
     void RemoveBanners();
+    void Action_DisplayOfferWall();
+    void Action_DisplayOfferWallBackout(); // the player leaves: now and then he is told of the offerwall
 
 private:
     void PopulateList(const std::vector<StoreDisplayItem>& items);
+    void ToggleOfferWallPrompt(bool visible);
 
     Asset<Template> m_storeBannerTemplate;
-    Ref<SceneObject> m_scrollContainer, m_tabContainer;
+    Ref<SceneObject> m_scrollContainer, m_tabContainer, m_offerWallItem;
+    int m_offerWallMaxClosureCount = 3;
     Ref<ScrollView> m_scrollRect;
     std::vector<StoreDisplayItem> m_storeItems, m_storeItemsGarnetRing, m_storeItemsVadirivi;
     std::vector<Ref<SceneObject>> m_banners;

@@ -7,7 +7,6 @@
 #include "game/foundation/platform.h"
 #include "game/foundation/waiting.h"
 #include "game/platform/analytics/game_analytics_collector.h"
-#include "game/platform/interstitial_ads_manager.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/themes/theme_controller.h"
@@ -22,6 +21,7 @@
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
+#include "game/views/adverts_view.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
@@ -232,7 +232,7 @@ Routine GameFlow::ShowResults(float delay)
     }
     auto stats = PlayerStats::Instance();
     if (stats && stats->GetStat(PlayerStat::FreeVideoRevive_Run) == 0) { // else he has seen one already
-        InterstitialAdsManager::RequestAd();
+        AdvertsView::Current().RequestAd();
         co_await NextFrame();
     }
     {

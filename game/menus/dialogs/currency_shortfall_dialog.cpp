@@ -1,14 +1,15 @@
 #include "game/menus/dialogs/currency_shortfall_dialog.h"
-#include "engine/base/format.h"
-#include "game/foundation/language.h"
 #include "game/foundation/platform.h"
+#include "game/foundation/text_of.h"
 #include "game/platform/analytics/game_analytics_collector.h"
+#include "game/store/ads/offerwall.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
 DESCRIBE(CurrencyShortfallDialog, Component)
 {
-    MEMBERS(OnShow, ConfirmPurchase, CancelPurchase)
+    MEMBERS(OnShow, ConfirmPurchase, CancelPurchase, Action_OpenOfferWallMenu)
     READONLY(GarnetRings, GarnetRings)
     READONLY(Rings, Rings)
     READONLY(Title, Title)
@@ -22,12 +23,7 @@ DESCRIBE(CurrencyShortfallDialog, Component)
     READONLY(CanPay, CanPay)
     READONLY(BuyWithGarnetRings, BuyWithGarnetRings)
     READONLY(BuyWithMoney, BuyWithMoney)
-}
-
-static std::string TextOf(LanguageStringIdentifier id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
+    READONLY(OfferWall, OfferWall)
 }
 
 void CurrencyShortfallDialog::OnShow(const Value& data)
@@ -60,6 +56,14 @@ void CurrencyShortfallDialog::CancelPurchase()
     if (auto offer = std::exchange(m_offer, std::nullopt)) offer->answer(false);
 }
 
+void CurrencyShortfallDialog::Action_OpenOfferWallMenu()
+{
+    if (!Platform::AreAdvertsEnabled()) return;
+    TapjoyOfferwallManager::DisplayPlacement(OfferwallPlacementLocation::Shortfall);
+    auto reason = m_offer && m_offer->purchase ? std::string(NameOf(m_offer->purchase->Reason)) : "unknown";
+    GameAnalyticsCollector::ButtonPressedEvent("shortfall_" + reason + "_offerwall");
+}
+
 // --- what the page shows
 
 Ref<VendorProduct> CurrencyShortfallDialog::Pack() const
@@ -86,6 +90,12 @@ bool CurrencyShortfallDialog::BuyWithMoney() const
     return pack && pack->IsAppStoreProduct() && !Platform::IsVuzuzeVadirivi();
 }
 
+bool CurrencyShortfallDialog::OfferWall() const
+{
+    return BuyWithMoney() && Platform::AreAdvertsEnabled() && !FlowView::Current().IsRunInProgress() &&
+           TapjoyOfferwallManager::OfferwallContentReadyToDisplay(OfferwallPlacementLocation::Shortfall);
+}
+
 bool CurrencyShortfallDialog::CanPay() const
 {
     auto pack = Pack();
@@ -108,8 +118,8 @@ std::string CurrencyShortfallDialog::Contents() const
 {
     using enum LanguageStringIdentifier;
     if (SellsNothing()) return {};
-    return GarnetRings() > 0 ? Format(TextOf(LABEL_CONTENTS_GARNET_RING_BUNDLE), GarnetRings())
-                             : Format(TextOf(LABEL_CONTENTS_RING_BUNDLE), Rings());
+    return GarnetRings() > 0 ? TextOf(LABEL_CONTENTS_GARNET_RING_BUNDLE, NumberText(GarnetRings()))
+                             : TextOf(LABEL_CONTENTS_RING_BUNDLE, NumberText(Rings()));
 }
 std::string CurrencyShortfallDialog::Description() const
 {

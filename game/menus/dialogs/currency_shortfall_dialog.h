@@ -11,6 +11,7 @@ public:
     void OnShow(const Value& offer); // a Vendor::ShortfallOffer, from the page stack
     void ConfirmPurchase();          // neither closes the dialog by itself
     void CancelPurchase();
+    void Action_OpenOfferWallMenu(); // the purchase goes on waiting
 
     int GarnetRings() const { return QuantityOf(Vendor::ProductItems::GarnetRingsItemName); }
     int Rings() const { return QuantityOf(Vendor::ProductItems::GoldRingsItemName); }
@@ -25,6 +26,7 @@ public:
     bool CanPay() const; // else the button that buys is off
     bool BuyWithGarnetRings() const;
     bool BuyWithMoney() const;
+    bool OfferWall() const; // rings can be earned instead
 
 private:
     Ref<VendorProduct> Pack() const;

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/content/resources.h"
 #include "game/menus/dialogs/dialog_confirmed_purchase.h"
+#include "game/menus/dialogs/offer_dialogs.h"
 #include "game/profile/companions/sprite_instance.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"

@@ -5,12 +5,6 @@
 
 namespace Velox::UI::Content {
 
-// Handed to the dialog `won_VIP` as its data.
-struct VipWon {
-    int VipHours = 0;
-    bool VipExtension = false; // the player had VIP time already
-};
-
 struct PrizeDisplay {
     explicit PrizeDisplay(const PrizeManager::PrizeLogItem& prize);
     PrizeDisplay(InboxPrizeIcon::Category vip, int hours) : type(vip), vipHours(hours) {}

@@ -1,14 +1,19 @@
 // AgeLimitManager: what the player's age allows.
 //
-// So far only the table of age ranges.
+// So far the table of age ranges, and that the kids' edition has none of the features that an age can close.
 #pragma once
+#include "game/namespaces.h"
 
 namespace Krell {
+
+enum class FeatureAgeRangeGated { Social = 8, Notifications = 16 };
 
 class AgeLimitManager {
 public:
     // The range that holds the age; false, and -1 for both ends, when there is none.
     static bool ConvertPlayerAgeToRange(int age, int& min, int& max);
+    static bool GetAgeRange(int index, int& min, int& max);
+    static bool IsFeatureBlocked(FeatureAgeRangeGated feature);
 };
 
 } // namespace Krell

@@ -1,4 +1,6 @@
 #include "game/platform/compliance/legal_plugin.h"
+#include "engine/device/actions.h"
+#include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 
 namespace Krell {
@@ -10,6 +12,22 @@ Routine LungeLegalPlugin::Grant()
 {
     co_await NextFrame();
     QXEventDispatch::GenerateEvent("LegalAccessGranted");
+}
+
+ComplianceManager::AgeType LungeLegalPlugin::AgeType() { return ComplianceManager::AgeType::Under; }
+
+void LungeLegalPlugin::RetrieveLegalDocumentURL(
+    ComplianceManager::LegalDocumentType, const std::function<void(bool success, const std::string& url)>& callback)
+{
+    callback(false, "");
+}
+
+void LungeLegalPlugin::OpenWebView(const std::string& url)
+{
+    if (url.empty())
+        QXOutput::LogError("Invalid URL, webview will not open");
+    else
+        OpenLink(url);
 }
 
 } // namespace Krell

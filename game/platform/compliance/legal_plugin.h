@@ -1,10 +1,17 @@
-// LungeLegalPlugin: asks for the player's legal access to the game.
+// LungeLegalPlugin: asks for the player's legal access to the game, and tells what the law allows it to do.
 //
-// So far access is granted at once, as the kids' edition does.
+// So far access is granted at once, as the kids' edition does, and nobody's data is used: there is no service to ask.
 #pragma once
 #include "game/core/scene_singleton.h"
 
 namespace Krell {
+
+struct ComplianceManager {
+    enum class LegalDocumentType { TermsOfUse, PrivacyPolicy };
+    enum class AgeType { Under, Mid, Over };
+    enum class AdType { Generic = 1, Behavioural = 2 };
+};
+ENUM(ComplianceManager::AdType, Generic, Behavioural)
 
 class LungeLegalPlugin : public SceneSingleton<LungeLegalPlugin> {
     TYPE(LungeLegalPlugin)
@@ -12,6 +19,18 @@ public:
     static bool AccessGranted() { return true; }
     void RequestComplianceManagerAccess(); // the answer is the event "LegalAccessGranted"
     void DeleteConsentData() {}            // none is kept
+
+    static bool RestrictedAdsMode() { return true; } // only adverts that use no data
+    static bool RestrictedAdsModeInitialised() { return true; }
+    static bool CanUserOptOutOfAds() { return false; }
+    static void OptOutAds() {}
+    static ComplianceManager::AgeType AgeType();                  // of nobody known: Under
+    static std::string GetCountryConsentType() { return "none"; } // "consent", "ccpa", "coppa"
+    // The callback hears whether there is one, and its address.
+    static void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type,
+                                         const std::function<void(bool success, const std::string& url)>& callback);
+    static void OpenWebView(const std::string& url);
+
 private:
     Routine Grant();
 };

@@ -85,6 +85,8 @@ TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
         EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingameHUD));
         EXPECT_EQ(PlayerState::Instance()->Values().BestScore, Scoring::Instance()->BestScore());
         Press("Button_okay");
+        ASSERT_TRUE(game.UntilMenu("mission_prize")); // he has run far enough for a beginner's mission
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
         ASSERT_TRUE(game.UntilMenu("landing"));
     }
     EXPECT_EQ(Count("EndRunning"), 2);

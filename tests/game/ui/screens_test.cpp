@@ -1,11 +1,11 @@
 // The front end as a player meets it: by what is seen and by taps.
 #include "engine/driver/screen.h"
 #include "engine/ui/text.h"
-#include "game/ui/general_information_helper.h"
 #include "game/newsletter/country_provider.h"
 #include "game/newsletter/country_selection.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/run/global_settings.h"
+#include "game/ui/general_information_helper.h"
 #include "game/util/enum_utilities.h"
 #include "tests/game/game_start.h"
 
@@ -168,7 +168,12 @@ TEST_F(ScreensTest, EveryPageCanBeReadAndLeft)
         if (page == DialogPageIdentifier::None) continue;
         dialogs.ShowPage(page);
         leave(dialogs, OstrelEnumExtensions::GetString(page));
-        ASSERT_TRUE(dialogs.Empty()) << OstrelEnumExtensions::GetString(page);
+        using enum DialogPageIdentifier;
+        bool wantsAnAnswer =
+            page == age_gate || page == age_range_gate || page == player_consent || page == player_consent_optout;
+        ASSERT_EQ(dialogs.Empty(), !wantsAnAnswer) << OstrelEnumExtensions::GetString(page);
+        dialogs.CloseAllPages();
+        Settle();
     }
 }
 

@@ -1,0 +1,146 @@
+#include "game/menus/dialogs/tickets_dialog.h"
+#include "game/foundation/localised_text.h"
+#include "game/foundation/platform.h"
+#include "game/foundation/text_of.h"
+#include "game/profile/events/event.h"
+#include "game/profile/inventory/ticket_manager.h"
+#include "game/store/vendor.h"
+#include "game/store/vip_manager.h"
+#include "game/ui/page_systems.h"
+
+namespace Krell {
+
+using enum LanguageStringIdentifier;
+
+DESCRIBE(TicketsDialog, DialogPage)
+{
+    MEMBERS(m_ticketCountdownText, m_nextTicket, m_refillCost, m_advertButton, m_vipModeButton, m_refillText,
+            m_buy1TicketText, m_buyTicketsText, RefillTickets, WatchAdvert)
+}
+DESCRIBE(TicketsConfirm, SingletonComponent)
+{
+    MEMBERS(m_refilledText, m_maximumText, ShowInfo, OnShow)
+    READONLY(m_title, Title)
+}
+
+static Session<std::shared_ptr<Event>> s_currentEvent;
+void TicketsDialog::SetCurrentEvent(std::shared_ptr<Event> theEvent) { s_currentEvent = std::move(theEvent); }
+const std::shared_ptr<Event>& TicketsDialog::CurrentEvent() { return *s_currentEvent; }
+
+static void Write(const PropertyReference& target, const Value& value)
+{
+    if (target.IsValid()) target.Set(value);
+}
+template<class... A> static void FormatBeside(const PropertyReference& target, const A&... arguments)
+{
+    auto object = target.TargetObject();
+    if (auto text = object ? object->Get<QXLocalisedString>() : nullptr) text->FormatStringOnFirstFrame(arguments...);
+}
+
+// --- what is shown ---------------------------------------------------------------------------------------------------
+
+void TicketsDialog::Show(const Value& parameters)
+{
+    m_refreshedText = true;
+    ShowWhatIsMissing();
+    DialogPage::Show(parameters);
+}
+void TicketsDialog::Hide()
+{
+    m_refreshedText = false;
+    DialogPage::Hide();
+}
+
+void TicketsDialog::OnFrame()
+{
+    if (!m_refreshedText) return;
+    ShowWhatIsMissing();
+    auto tickets = TicketManager::Instance();
+    if (!tickets) return;
+    auto vendor = Vendor::Instance();
+    Write(m_advertButton, vendor && vendor->CanPurchaseWithIncentivisedVideoAd() && tickets->IsAllowedToWatchAdvert());
+    if (tickets->TicketsFull()) return LeaveWhenFull();
+    ShowTime();
+    Write(m_refillCost, ToText(tickets->CalcRefillCost()));
+}
+
+void TicketsDialog::ShowWhatIsMissing() const
+{
+    auto profile = PlayerState::Instance();
+    auto& event = CurrentEvent();
+    int missing = event && profile ? event->Cost() - (*profile)->Tickets : 0;
+    Write(m_refillText, !event);
+    Write(m_buy1TicketText, missing == 1);
+    Write(m_buyTicketsText, missing > 1);
+    if (missing > 1) FormatBeside(m_buyTicketsText, missing);
+    auto vip = VipManager::Instance();
+    // The edition that doesn't sell VIP time doesn't name it either.
+    Write(m_vipModeButton, Platform::IsKrellBoostEnabled() && !(vip && vip->IsVip()));
+}
+
+void TicketsDialog::ShowTime() const
+{
+    if (!m_ticketCountdownText.IsValid() || !m_nextTicket.IsValid()) return;
+    auto left = std::max(TimeSpan(), TicketManager::Instance()->GetTimeUntilNextTicket());
+    auto seconds = ToText(left.Seconds());
+    m_ticketCountdownText.Set(true);
+    FormatBeside(m_nextTicket, ToText(left.Minutes()) + " : " + (left.Seconds() < 10 ? "0" : "") + seconds);
+}
+
+void TicketsDialog::LeaveWhenFull()
+{
+    auto& dialogs = DialogSystem::Instance();
+    if (!dialogs.IsOpen() || dialogs.CurrentPage() != this || dialogs.IsPageOpen(DialogPageIdentifier::ticketsconfirm))
+        return;
+    TicketsConfirm::SetRefilled(false);
+    dialogs.EnqueuePage(DialogPageIdentifier::ticketsconfirm);
+    dialogs.CloseCurrentPage();
+}
+
+// --- getting some ----------------------------------------------------------------------------------------------------
+
+void TicketsDialog::RefillTickets()
+{
+    auto tickets = TicketManager::Instance();
+    auto vendor = Vendor::Instance();
+    if (!m_refreshedText || !tickets || !vendor) return; // one choice for each showing
+    DialogSystem::Instance().CloseCurrentPage();
+    PurchaseContext purchase(Vendor::ProductNames::TicketProductName);
+    purchase.Reason = AnalyticsReason::TicketPurchase;
+    purchase.Quantity = tickets->CalcRefillTicketsNumber();
+    vendor->AttemptPurchase(purchase, [](bool success, PlayerStateWriter*, VendorContext&) {
+        auto manager = TicketManager::Instance();
+        if (!success || !manager || !manager->TicketsFull()) return true;
+        TicketsConfirm::SetRefilled(true);
+        DialogSystem::Instance().EnqueuePageAfterCurrent(DialogPageIdentifier::ticketsconfirm);
+        return true;
+    });
+}
+
+void TicketsDialog::WatchAdvert()
+{
+    auto vendor = Vendor::Instance();
+    if (!m_refreshedText || !vendor || !vendor->CanPurchaseWithIncentivisedVideoAd()) return;
+    DialogSystem::Instance().CloseAllPages();
+    PurchaseContext purchase(Vendor::ProductNames::TicketProductName);
+    purchase.PayWithIncentivisedAd = true;
+    purchase.AdFullscreenPlacement = AdFullscreenPlacement::TicketsDialog;
+    vendor->AttemptPurchase(purchase, [](bool success, PlayerStateWriter* writer, VendorContext&) {
+        if (auto manager = TicketManager::Instance(); success && writer && manager) manager->WatchedAdvert(*writer);
+        return true;
+    });
+}
+
+// --- there are enough ------------------------------------------------------------------------------------------------
+
+static Session<bool> s_refilled;
+void TicketsConfirm::SetRefilled(bool refilled) { s_refilled = refilled; }
+std::string TicketsConfirm::Title() const { return TextOf(*s_refilled ? LABEL_TICKET_REFILLED : LABEL_TICKET_FULL); }
+
+void TicketsConfirm::ShowInfo()
+{
+    Write(m_refilledText, *s_refilled);
+    Write(m_maximumText, !*s_refilled);
+}
+
+} // namespace Krell

@@ -1,0 +1,31 @@
+#include "game/menus/product_purchase_helper.h"
+#include "game/run/pause_system.h"
+#include "game/store/vendor.h"
+#include "game/ui/page_systems.h"
+#include "game/views/flow_view.h"
+
+namespace Velox::UI {
+
+DESCRIBE(ProductPurchaseHelper, Component) { MEMBERS(m_productID, m_costIndex, AttemptPurchase) }
+DESCRIBE(UIPurchasePopupHelper, Component) { MEMBERS(m_purchaseText, m_restoreText, OnShow) }
+
+void ProductPurchaseHelper::AttemptPurchase()
+{
+    PurchaseContext purchase(m_productID);
+    purchase.PurchaseIndex = m_costIndex;
+    if (auto vendor = Vendor::Instance()) vendor->AttemptPurchase(purchase, nullptr);
+}
+
+void UIPurchasePopupHelper::OnShow(const Value& data)
+{
+    auto pause = PauseSystem::Instance();
+    if (pause && FlowView::Current().IsRunInProgress()) pause->RequestPause(true);
+    auto* flag = data.As<bool>();
+    bool restored = flag && *flag;
+    for (auto& text : m_purchaseText)
+        if (text) text->SetActive(!restored);
+    for (auto& text : m_restoreText)
+        if (text) text->SetActive(restored);
+}
+
+} // namespace Velox::UI

@@ -1,0 +1,26 @@
+// Buying without code of one's own page. ProductPurchaseHelper: a button calls its AttemptPurchase.
+// UIPurchasePopupHelper: on the dialog that says thank you.
+#pragma once
+#include "game/namespaces.h"
+
+namespace Velox::UI {
+
+class ProductPurchaseHelper : public Component {
+    TYPE(ProductPurchaseHelper)
+public:
+    void AttemptPurchase(); // the vendor does all the rest
+private:
+    std::string m_productID;
+    int m_costIndex = 0;
+};
+
+class UIPurchasePopupHelper : public Component {
+    TYPE(UIPurchasePopupHelper)
+public:
+    void OnShow(const Value& restored); // true when it was bought before; none: just now
+
+private:
+    std::vector<Ref<SceneObject>> m_purchaseText, m_restoreText;
+};
+
+} // namespace Velox::UI

@@ -1,0 +1,31 @@
+// InterstitialAdsManager: what the game says by itself when the player comes home, one thing at a time; and adverts
+// between two pages.
+//
+// So far there are no adverts, so neither what is offered for watching one.
+#pragma once
+#include "game/core/scene_singleton.h"
+#include "game/views/adverts_view.h"
+#include "game/views/tutorial_view.h"
+
+namespace Krell {
+
+class InterstitialAdsManager : public SceneSingleton<InterstitialAdsManager>, public AdvertsView {
+    TYPE(InterstitialAdsManager)
+public:
+    void TryShowDialogs();
+    // An advert may stand in for the dialog on that page, one dialog a page.
+    void RegisterForAds(const std::string& dialogId, const std::string& pageId);
+
+    void OnCreate() override;
+
+private:
+    bool TryToTriggerRateMeApp() const;
+
+    struct DialogsWithAds {
+        std::string m_dialogID, m_menuPage;
+    };
+    std::vector<DialogsWithAds> m_dialogsWithAds;
+    TutorialView::Phase m_earliestRateMePromptStage = TutorialView::Phase::FTUE_Events;
+};
+
+} // namespace Krell

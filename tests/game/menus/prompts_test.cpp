@@ -1,0 +1,141 @@
+// Dialogs that ask for themselves, and those that ask for the player's age.
+#include "engine/app/time.h"
+#include "engine/ui/widget.h"
+#include "game/menus/prompts/interstitial_trigger_controller.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/profile/state/player_state_writer.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+using Rule = InterstitialTriggerController;
+using Fields = std::vector<std::pair<const char*, Value>>;
+
+// The game at home with the tutorial done, on a day of our choice, with one more rule than it ships with.
+class Home {
+public:
+    Home(const std::filesystem::path& folder, DateTime utc, const Fields& fields)
+        : game(folder, [&](EngineOptions& options) {
+              auto own = std::make_unique<SimulatedClock>(utc);
+              clock = own.get();
+              options.clock = std::move(own);
+          })
+    {
+        game.UntilMenu("landing");
+        WithPlayerStateWriter("test",
+                              [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
+        auto& object = SceneObject::Create("rule");
+        object.SetActive(false);
+        rule = &object.Add<Rule>();
+        Set("m_dialogId", std::string("news"));
+        Set("m_pageToOpen", DialogPageIdentifier::new_features);
+        Set("m_location", MenuPageIdentifier::settings);
+        for (auto& [name, value] : fields) Set(name, value);
+        object.SetActive(true);
+        Goes(MenuPageIdentifier::credits);
+    }
+    void Set(const char* field, const Value& value)
+    {
+        EXPECT_TRUE(rule->GetType().FindField(field)->Set(*rule, value)) << field;
+    }
+    bool Goes(MenuPageIdentifier page) // and whether the dialog comes
+    {
+        DialogSystem::Instance().CloseAllPages();
+        game.loop.Frames(30);
+        MenuSystem::Instance().MoveToPage(page);
+        game.loop.Frames(90);
+        return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::new_features);
+    }
+    bool ComesBack() // to the rule's page
+    {
+        Goes(MenuPageIdentifier::credits);
+        return Goes(MenuPageIdentifier::settings);
+    }
+    std::string Remembered(const char* key)
+    {
+        auto& entries = (*PlayerState::Instance())->DialogManager;
+        auto entry = entries.find(key);
+        return entry == entries.end() ? "nothing" : entry->second;
+    }
+    SimulatedClock* clock = nullptr;
+    GameStart game;
+    Ref<Rule> rule;
+};
+
+TEST(PromptsTest, OnceADayAndTwiceInAll)
+{
+    TemporaryFolder folder;
+    Fields fields{{"m_triggerType",
+                   Rule::TriggerType(int(Rule::TriggerType::OnceDaily) | int(Rule::TriggerType::NumberOfImpressions))},
+                  {"m_timesToShowTotal", 2}};
+    DateTime day(2026, 12, 30, 12, 0, 0, DateTime::Kind::Utc);
+    {
+        Home home(folder.Path(), day, fields);
+        EXPECT_TRUE(home.Goes(MenuPageIdentifier::settings));
+        EXPECT_EQ(home.Remembered("DialogTimesShown_news"), "1");
+        EXPECT_FALSE(home.ComesBack());
+        home.game.loop.engine.reset();
+    }
+    Home home(folder.Path(), day.AddHours(2), fields);
+    EXPECT_FALSE(home.ComesBack()) << "it forgot that it was shown before the restart";
+    home.clock->SetUtc(day.AddDays(1));
+    EXPECT_TRUE(home.ComesBack());
+    EXPECT_EQ(home.Remembered("DialogTimesShown_news"), "2");
+    home.clock->SetUtc(day.AddDays(2)); // over the new year
+    EXPECT_FALSE(home.ComesBack());
+}
+
+TEST(PromptsTest, EachTestCanRefuse)
+{
+    using enum Rule::TriggerType;
+    Home home({}, DateTime(2026, 7, 15, 12, 0, 0, DateTime::Kind::Utc), {});
+    struct Case {
+        const char* what;
+        Fields fields;
+        bool shown;
+    } cases[] = {
+        {"the window of dates",
+         {{"m_triggerType", DateInterval},
+          {"m_startDate", std::string("15/07/2026 12:00")},
+          {"m_endDate", std::string("16/07/2026 12:00")}},
+         true},
+        {"a window that is over", {{"m_endDate", std::string("15/07/2026 11:59")}}, false},
+        {"an interval without a length", {{"m_triggerType", TimeInterval}}, false},
+        {"an interval never shown before", {{"m_intervalInDays", 3}, {"m_dialogId", std::string("other")}}, true},
+        {"an interval just shown", {}, false},
+        {"too few runs",
+         {{"m_triggerType", NumberOfRuns}, {"m_dialogId", std::string("runs")}, {"m_minRunCount", 1}},
+         false},
+        {"an event that nobody allowed", {{"m_triggerType", EventActive}}, false},
+        {"the switch", {{"m_triggerType", OnceSession}, {"m_killSwitch", true}}, false},
+    };
+    for (auto& c : cases) {
+        for (auto& [name, value] : c.fields) home.Set(name, value);
+        EXPECT_EQ(home.ComesBack(), c.shown) << c.what;
+    }
+}
+
+TEST(AgeDialogTest, TakesTwoDigitsAndStoresThem)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true);
+    game.loop.Frames(60);
+    auto& page = DialogSystem::Instance().CurrentPage()->Owner();
+    auto press = [&](const char* key) { page.FindChild(std::string("Content/Panel/") + key)->Get<Button>()->Press(); };
+    press("Row 3/0"); // no age begins so
+    press("Row 3/Confirm");
+    EXPECT_EQ((*PlayerState::Instance())->PlayersAge, -1);
+    for (auto* key : {"Row 0/1", "Row 0/2", "Row 0/3"}) press(key);
+    game.loop.Frames(2);
+    EXPECT_FALSE(page.FindChild("Content/Panel/Row 1/4")->Get<Button>()->interactable);
+    press("Row 3/Confirm");
+    press("Row 3/Confirm");
+    EXPECT_EQ((*PlayerState::Instance())->PlayersAge, 12);
+    game.loop.Frames(60);
+    EXPECT_EQ(DialogSystem::Instance().CurrentPage()->Identifier(), "general_information"); // start again, please
+}
+
+} // namespace
+} // namespace Krell
