@@ -47,6 +47,15 @@ void Animator::Begin()
     }
     m_layers.resize(controller->layers.size());
     for (auto& layer : m_layers) layer = {.moved = std::move(layer.moved)};
+    if (!m_bindings.empty()) return;
+    // What the clips need is asked for now, and not in the middle of the game.
+    for (size_t i = 0; i < m_layers.size(); ++i) {
+        size_t most = 0;
+        for (auto& state : controller->layers[i].states)
+            if (state.clip) most = std::max(most, Bind(state.clip).Targets().size());
+        m_layers[i].moved.reserve(2 * most); // those of the state before find their way back meanwhile
+        m_writes.reserve(m_writes.capacity() + 2 * most);
+    }
 }
 
 // --- parameters ------------------------------------------------------------------------------------------------------

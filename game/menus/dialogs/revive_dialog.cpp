@@ -14,15 +14,27 @@ DESCRIBE(ReviveDialog, DialogPage)
     READONLY(canPay, CanPay)
 }
 
+static PurchaseContext NextRevive()
+{
+    PurchaseContext revive(Vendor::ProductNames::ReviveProductName);
+    auto stats = PlayerStats::Instance();
+    revive.PurchaseIndex = stats ? int(stats->GetStat(PlayerStat::PaidRevive_Run)) : 0;
+    revive.Reason = AnalyticsReason::RevivePurchase;
+    return revive;
+}
+
 static int Cost()
 {
-    auto stats = PlayerStats::Instance();
-    auto runner = Team::Instance()->CurrentCharacter();
-    return stats && runner ? runner->GetReviveCost(int(stats->GetStat(PlayerStat::PaidRevive_Run))) : 0;
+    auto product = Vendor::Instance()->GetProduct(Vendor::ProductNames::ReviveProductName);
+    return Team::Instance()->CanVipRevive() || !product ? 0 : int(product->CalculateCost(NextRevive()).amount);
 }
 
 std::string ReviveDialog::Price() const { return std::to_string(Cost()); }
-bool ReviveDialog::CanPay() const { return Team::Instance()->CanRevive(false) && Vendor::CanPayGarnetRings(Cost()); }
+bool ReviveDialog::CanPay() const
+{
+    auto team = Team::Instance();
+    return team->CanVipRevive() || (team->CanRevive(false) && Vendor::CanPayGarnetRings(Cost()));
+}
 
 void ReviveDialog::Show(const Value& parameters)
 {
@@ -35,9 +47,8 @@ void ReviveDialog::Revive()
     if (m_reviveRequested || !CanPay()) return;
     m_reviveRequested = true;
     DialogSystem::Instance().CloseAllPages();
-    PurchaseContext revive(Vendor::ProductNames::ReviveProductName);
-    revive.PurchaseIndex = int(PlayerStats::Instance()->GetStat(PlayerStat::PaidRevive_Run));
-    revive.Reason = AnalyticsReason::RevivePurchase;
+    if (Team::Instance()->CanVipRevive()) return Team::Instance()->Revive(false);
+    auto revive = NextRevive();
     Vendor::Instance()->AttemptPurchase(revive, [](bool success, PlayerStateWriter*, VendorContext& context) {
         auto& purchase = static_cast<PurchaseContext&>(context);
         auto price = Vendor::Instance()->GetProduct(purchase.ProductID)->CalculateCost(purchase);

@@ -11,7 +11,7 @@ class ReviveDialog : public DialogPage {
 public:
     void Revive();
     void DontRevive();
-    std::string Price() const; // in garnet rings
+    std::string Price() const; // in garnet rings; 0 while VIP pays for it
     bool CanPay() const;
 
     void Show(const Value& parameters = {}) override;
