@@ -5,6 +5,7 @@
     tools/make_pictures.py jorrin gear   # only these
     tools/make_pictures.py companions    # those of companion_pictures.py
     tools/make_pictures.py missions      # those of mission_pictures.py
+    tools/make_pictures.py events        # those of event_pictures.py
 
 The results are checked in; run this after changing a drawing. Each picture is a function with its name. Coordinates run
 from 0 to 100 across the picture, y downwards; icons are white, so that scenes can colour them.
@@ -16,6 +17,7 @@ from pathlib import Path
 import cairo
 
 import companion_pictures
+import event_pictures
 import mission_pictures
 
 FOLDER = Path(__file__).resolve().parent.parent / "content/resources/UI/pictures"
@@ -277,6 +279,55 @@ def crown(p):
     outline = [(14, 30), (33, 50), (50, 20), (67, 50), (86, 30), (79, 76), (21, 76)]
     p.polygon(outline, WHITE)
     p.polygon(outline, WHITE, 7)
+
+
+def medal(p, light, dark, edge):
+    """The first places of a leaderboard; the number stands on it."""
+    for side in (-1, 1):
+        p.polygon([(50 + side * 6, 50), (50 + side * 34, 92), (50 + side * 22, 91), (50 + side * 16, 99), (50 - side * 6, 60)],
+                  ("#4fa3e8", "#2467b0"))
+    p.circle(50, 44, 40, edge)
+    p.circle(50, 42, 38, (light, dark))
+    p.circle(50, 42, 29, edge, 2.5, alpha=0.6)
+
+
+@picture(160)
+def gold_medal(p):
+    medal(p, "#ffe680", "#ffb21f", "#c9780c")
+
+
+@picture(160)
+def silver_medal(p):
+    medal(p, "#f2f6fb", "#b9c7d8", "#8395ab")
+
+
+@picture(160)
+def bronze_medal(p):
+    medal(p, "#f5bf92", "#cf7f48", "#935021")
+
+
+@picture(160)
+def golden_star(p):
+    star(p, 50, 55, 45, "#c9780c")
+    star(p, 50, 51, 43, ("#ffe680", "#ffb21f"))
+
+
+@picture(160)
+def upwards(p):
+    p.polygon([(50, 20), (86, 62), (14, 62)], WHITE)
+    p.polygon([(50, 20), (86, 62), (14, 62)], WHITE, 10)
+    p.box(34, 62, 32, 24, 5, WHITE)
+
+
+@picture(160)
+def pencil(p):
+    p.c.save()
+    p.c.translate(50, 50)
+    p.c.rotate(math.radians(45))
+    p.box(-11, -44, 22, 14, 5, WHITE)
+    p.box(-11, -26, 22, 46, 0, WHITE)
+    p.polygon([(-11, 24), (11, 24), (0, 44)], WHITE)
+    p.c.restore()
 
 
 @picture(160)
@@ -569,6 +620,13 @@ def graff(p):
     smile(p, y=56, r=9, open_mouth=True)
 
 
+@picture(160)
+def nobody(p):
+    """Stands for players without a picture."""
+    p.circle(50, 38, 20, WHITE)
+    p.curve((12, 100), [(12, 74, 30, 66, 50, 66), (70, 66, 88, 74, 88, 100)], WHITE)
+
+
 # --- logo and landscape --------------------------------------------------------------------------------------------------
 
 def letter_paths(p):
@@ -701,6 +759,15 @@ def draw_companions():
         pen.surface.write_to_png(str(folder / f"{name}.png"))
 
 
+def draw_events():
+    folder = FOLDER.parent / "events"
+    folder.mkdir(exist_ok=True)
+    for name, size, draw in event_pictures.pictures():
+        pen = Pen(size, size)
+        draw(pen)
+        pen.surface.write_to_png(str(folder / f"{name}.png"))
+
+
 def draw_missions():
     folder = FOLDER.parent / "missions"
     folder.mkdir(exist_ok=True)
@@ -717,7 +784,7 @@ def draw_missions():
 
 def main():
     FOLDER.mkdir(parents=True, exist_ok=True)
-    sets = {"companions": draw_companions, "missions": draw_missions}
+    sets = {"companions": draw_companions, "missions": draw_missions, "events": draw_events}
     wanted = sys.argv[1:] or [*PICTURES, *sets]
     for name in wanted:
         if name in sets:

@@ -222,9 +222,11 @@ def criteria():
 
 FEATURES = [
     {"m_name": "Sprites", "m_unlockLevel": 2, "m_FTUEPhaseToTrigger": "FTUE_Sprite_Get_First_Drop",
-     "m_localisationId": "FEATURE_UNLOCK_SPRITES", "m_showMeTargetPage": "sprite_select"},
+     "m_localisationId": "FEATURE_UNLOCK_SPRITES", "m_showMeTargetPage": "sprite_select",
+     "m_image": "UI/companions/DoubleRings", "m_keyImageSilhouetteTint": "#4a6c94"},
     {"m_name": "Events", "m_unlockLevel": 4, "m_FTUEPhaseToTrigger": "FTUE_Events",
-     "m_localisationId": "FEATURE_UNLOCK_EVENTS", "m_showMeTargetPage": "events", "m_excludePlatforms": "VuzuzeVadirivi"},
+     "m_localisationId": "FEATURE_UNLOCK_EVENTS", "m_showMeTargetPage": "events", "m_excludePlatforms": "VuzuzeVadirivi",
+     "m_image": "UI/pictures/ticket", "m_keyImageSilhouetteTint": "#4a6c94"},
 ]
 BOXES = ["SilverBox", "GoldBox", "SilverBox", "SpriteBox", "GoldBox"]  # in turn, from level 1
 
@@ -242,6 +244,28 @@ def level(index, threshold):
         prizes.append({"m_rewardType": "PrizeBox", "m_rewardIdentifier": BOXES[(index - 1) % len(BOXES)],
                        "m_rewardQuantity": 1 + index // 25})
     return {"m_xpThreshold": threshold, "m_levelRewardList": prizes}
+
+
+# How a row of the ladder looks: passed, being filled, still ahead. Colours: the badge's edge and inside, the card from top to
+# bottom, its border; a reward's edge and inside; the badge's number.
+ROW_COLOURS = {
+    "Complete": (("#2f7a25", "$good"), ("#f1faee", "#e0f3da", "#8fcf84"), ("#a9dba0", "#ffffff"), "#ffffff"),
+    "Active": (("$mainLip", "$main"), ("#fffdf4", "#fff3cd", "$main"), ("$main", "#ffffff"), "$onMain"),
+    "NotStarted": (("#ffffff", "$calmLip"), ("$paper", "$paperLow", "$line"), ("$line", "$ground"), "#ffffff"),
+}
+
+
+def row_colours():
+    """The ladder's master colours, in three lists by state."""
+    panels, rewards, texts = [], [], []
+    for state, ((edge, inner), (top, bottom, border), (reward, ground), text) in ROW_COLOURS.items():
+        panels.append({"state": state, "colours": {
+            "m_cornerEdgeColour": edge, "m_cornerInnerColour": inner, "m_backgroundFadeStart": top, "m_backgroundFadeEnd": bottom,
+            "m_borderColour": border, "m_keyImageTint": "#ffffff"}})
+        rewards.append({"state": state, "colours": {"m_edgeColour": reward, "m_innerColour": ground, "m_prizeBoxTint": "#ffffff"}})
+        texts.append({"state": state, "colours": {"m_TextColour": text}})
+    return {"type": "ProgressLadderMasterColours", "m_defaultPanelColours": panels, "m_defaultRewardColours": rewards,
+            "m_defaultTextColours": texts}
 
 
 # --- the characters' abilities ---------------------------------------------------------------------------------------
@@ -305,7 +329,9 @@ def main():
     missions = {"note": note, "objects": [
         {"name": "Ladder", "components": [
             {"type": "FeatureUnlockManager", "m_FeatureList": FEATURES},
-            {"type": "ProgressLadderManager", "m_progressLadderItemList": [level(*entry) for entry in enumerate(levels)]}]},
+            {"type": "ProgressLadderManager", "m_masterColours": ":ProgressLadderMasterColours",
+             "m_progressLadderItemList": [level(*entry) for entry in enumerate(levels)]},
+            row_colours(), {"type": "XPProgressManager"}]},
         {"name": "Missions", "components": [{"type": "MissionManager", "m_criteria": list(criteria())}]},
         *tutorial(), *[entry for missions in chains for _, entry in missions]]}
     everybody = {"objects": [{"name": "Abilities", "note": note, "components": list(abilities())}]}

@@ -11,9 +11,18 @@ uint32_t QXPropertyList::HashOf(std::string_view name) { return QXCRC32::Generat
 const QXPropertyList::Property* QXPropertyList::GetProperty(uint32_t hash) const
 {
     if (hash == 0) return nullptr;
-    for (auto& property : Properties)
-        if (property.m_nameCRC == hash) return &property;
-    return nullptr;
+    if (Properties.size() < m_indexed) { // emptied or cut
+        m_places.clear();
+        m_indexed = 0;
+    }
+    for (; m_indexed < Properties.size(); ++m_indexed) m_places.try_emplace(Properties[m_indexed].m_nameCRC, m_indexed);
+    auto place = m_places.find(hash);
+    return place == m_places.end() ? nullptr : &Properties[place->second];
+}
+void QXPropertyList::Reindex()
+{
+    m_places.clear();
+    m_indexed = 0;
 }
 const QXPropertyList::Property* QXPropertyList::GetProperty(std::string_view name) const
 {
@@ -52,6 +61,7 @@ bool QXPropertyList::RemoveProperty(std::string_view name)
     auto* property = GetProperty(name);
     if (!property) return false;
     Properties.erase(Properties.begin() + (property - Properties.data()));
+    Reindex();
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/number.h"
 #include "game/core/property_text.h"
 #include "game/namespaces.h"
+#include <unordered_map>
 
 namespace Krell {
 
@@ -12,6 +13,7 @@ class QXPropertyList : public Object {
 public:
     using Property = SavedProperty;
     std::vector<Property> Properties;
+    void Reindex(); // after filling Properties by hand
 
     // --- reading. A missing property gives the default. So does a text that is no such value, with an error in the
     // log: one bad number must not keep the game from starting.
@@ -60,6 +62,10 @@ private:
         return value.value_or(T());
     }
     static void ReportUnreadable(std::string_view propertyName);
+
+    // Where each hash stands, of the first so many properties.
+    mutable std::unordered_map<uint32_t, size_t> m_places;
+    mutable size_t m_indexed = 0;
 };
 
 } // namespace Krell

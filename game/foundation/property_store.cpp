@@ -66,13 +66,17 @@ void Collect()
 {
     auto& properties = ActiveProperties().Properties;
     auto last = std::exchange(properties, {});
+    ActiveProperties().Reindex();
     bool allSaved = true;
     const Value list[] = {&ActiveProperties()};
     QXEventDispatch::GenerateEventOneByOne(PropertyStore_SaveEvent, list, [&](Object& listener, auto& call) {
         size_t before = properties.size();
         bool saved = std::ranges::find(s_store->failedToLoad, listener.Id()) == s_store->failedToLoad.end() &&
                      Guard("the saving of " + listener.GetType().FullName(), call);
-        if (!saved) properties.resize(std::min(before, properties.size())); // half of its values would fit nothing
+        if (!saved) { // half of its values would fit nothing
+            properties.resize(std::min(before, properties.size()));
+            ActiveProperties().Reindex();
+        }
         allSaved &= saved;
     });
     if (allSaved) return;
@@ -272,6 +276,7 @@ bool FromFile(ByteView file, QXPropertyList& list, std::string* reason)
     // A hash that occurs twice keeps its first place and its later value. Looked up in a map: there may be many.
     std::unordered_map<uint32_t, size_t> places;
     list.Properties.clear();
+    list.Reindex();
     for (auto& property : *properties) {
         if (property.m_nameCRC == 0) continue;
         auto [place, isNew] = places.try_emplace(property.m_nameCRC, list.Properties.size());

@@ -7,6 +7,7 @@
 #include "game/foundation/platform.h"
 #include "game/foundation/waiting.h"
 #include "game/platform/analytics/game_analytics_collector.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/themes/theme_controller.h"
@@ -56,6 +57,11 @@ void GameFlow::OnDestroy()
 
 int64_t GameFlow::GetCurrentScore() const { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
 int GameFlow::GetLongestCombo() const { return Combo::NotNull() ? Combo::Instance()->MaxComboAmountThisRun() : 0; }
+VJVazTypes::PlayerSnapshot GameFlow::GetStartingTeam() const
+{
+    return Scoring::NotNull() ? Scoring::Instance()->GetStartingTeamSnapshot().toServerSnapshot()
+                              : VJVazTypes::PlayerSnapshot();
+}
 
 void GameFlow::OnFrame() { Waiting::TellLongOnes(); }
 std::string GameFlow::WaitingFor() const

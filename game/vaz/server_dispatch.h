@@ -4,7 +4,7 @@
 #pragma once
 #include "engine/app/session.h"
 #include "engine/device/device.h"
-#include "game/profile/events/event_definition.h"
+#include "game/vaz/messages/object_map.h"
 
 namespace Krell {
 
@@ -20,8 +20,22 @@ struct ServerDispatch {
     // Whether there is a connection; tries to get one, and tells the player when it fails.
     static bool EnsureConnectionNotifyUser() { return IsOnline(); }
     static inline engine::Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
-    static inline engine::Session<std::vector<EventDefinition>> EventDefinitions;
-    static inline engine::Session<int> PlayerRank;                  // in events; 0: none yet
+    static bool IsServerOnline() { return IsOnline(); } // logged in, and the last request didn't fail
+    static inline engine::Session<int64_t> LocalPlayerID{[] { return int64_t(-1); }}; // this player's; -1: not known
+    static int64_t SafeLocalPlayerID() { return *LocalPlayerID; } // of the last login, when there was none yet
+    static inline engine::Session<std::string> CustomName{[] { return std::string("-"); }}; // "-": he chose none
+    static inline engine::Session<bool> KeepAliveForced;
+    static void ForceKeepAlive() { KeepAliveForced = true; } // at the next idle moment
+
+    // Sends a request without or with a body. The answer comes later, whole and with status 0, or as none.
+    using Answer = std::function<void(std::shared_ptr<QXVazObjectMap>)>;
+    using Road = std::function<void(std::string_view endpoint, std::shared_ptr<QXVazObjectMap> body, Answer answer)>;
+    static inline engine::Session<Road> RequestRoad; // none: nobody answers
+    static void Request(std::string_view endpoint, std::shared_ptr<QXVazObjectMap> body, Answer answer)
+    {
+        auto road = *RequestRoad;
+        road ? road(endpoint, std::move(body), std::move(answer)) : answer(nullptr);
+    }
     static inline engine::Session<bool> PlayerStateFetchRequired;   // another profile is on its way
     static inline engine::Session<bool> LoginPendingAccountChange;  // the login found another account
 };

@@ -87,7 +87,8 @@ TeamSnapshot TeamSnapshot::fromServerSnapshot(const VJVazTypes::PlayerSnapshot& 
     team.m_level = float(words.Read(Level)) / 10 + 1;
     for (size_t slot = 0; slot < 3; ++slot) {
         int i = int(slot);
-        team.m_characterSlot[slot] = CharacterDefines::Type(words.Read(CharacterSlot + i));
+        auto type = CharacterDefines::Type(words.Read(CharacterSlot + i));
+        team.m_characterSlot[slot] = NameOf(type).empty() ? CharacterDefines::Type::None : type; // not in this version
         team.m_characterSlotLevel[slot] = words.Read(CharacterSlotLevel + i);
         team.m_spriteSlot[slot] = words.Read(SpriteSlot + i);
         team.m_spriteSlotLevel[slot] = words.Read(SpriteSlotLevel + i);

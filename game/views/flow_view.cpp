@@ -1,4 +1,5 @@
 #include "game/views/flow_view.h"
+#include "game/vaz/messages/player_state_messages.h"
 
 namespace Krell {
 
@@ -12,5 +13,6 @@ const FlowView& FlowView::Current()
     return current ? *current : s_none;
 }
 void FlowView::SetCurrent(Ref<FlowView> flow) { s_current = flow; }
+VJVazTypes::PlayerSnapshot FlowView::GetStartingTeam() const { return {}; }
 
 } // namespace Krell

@@ -5,6 +5,10 @@
 #include "engine/app/session.h"
 #include "game/namespaces.h"
 
+namespace VJVazTypes {
+struct PlayerSnapshot;
+}
+
 namespace Krell {
 
 enum class RunType { FreeRun, Mission, Event };
@@ -25,6 +29,7 @@ public:
     // Of the run in progress, or the last one.
     virtual int64_t GetCurrentScore() const { return 0; }
     virtual int GetLongestCombo() const { return 0; }
+    virtual VJVazTypes::PlayerSnapshot GetStartingTeam() const; // as it stood at the run's start
 
 protected:
     ~FlowView() = default;

@@ -9,11 +9,14 @@
 
 namespace Krell {
 
+class EventView;
+
 struct GameAnalyticsCollector {
     enum class FTUEEventTypes { Phase, Step };
     static void FTUEEventFromPhase(TutorialView::Phase, std::string_view) {}                   // and the run's id
     static void FTUEEventFromStep(std::string_view, std::string_view, std::string_view) {} // name, id, the run's id
     static void RunStartEvent(const Guid&, RunType) {}
+    static void EventRunStartEvent(const Guid&, const EventView&, int64_t, int64_t, std::string_view) {} // start, end, prize
     static void UnlockCharacterEvent(CharacterDefines::Type, AnalyticsReason) {}
     static void SessionStartedEvent(int) {}     // its number
     static void SessionEndedEvent(int, int64_t) {} // and its seconds, -1 when nobody saw the end

@@ -17,6 +17,7 @@ class LungeLegalPlugin : public SceneSingleton<LungeLegalPlugin> {
     TYPE(LungeLegalPlugin)
 public:
     static bool AccessGranted() { return true; }
+    static bool RestrictedAgeMode() { return false; }
     void RequestComplianceManagerAccess(); // the answer is the event "LegalAccessGranted"
     void DeleteConsentData() {}            // none is kept
 

@@ -14,7 +14,7 @@ DESCRIBE(TeamSwapCharacterInformation, Component)
             m_backgroundImage, m_themedImageType, m_characterButtonImage, m_unlocksAtLevel, m_character, m_name,
             m_abilityDescription, m_abilityShortDescription, m_abilityLongDescription, m_abilityUpgradeDescription,
             m_scoreBonusDescription, m_scoreBonusShortDescription, m_scoreBonusLongDescription, m_scoreMultiplierType,
-            m_usedInGame, m_themedCharacterImage)
+            m_usedInGame, m_themedCharacterImage, m_progressLaddderPanelColours, m_progressLaddderRewardColours)
     MEMBERS(UpdateCharacter, UpdateLocalisedStrings)
     READONLY(Level, GetLevel)
     MEMBER_AS(Character, m_character)
@@ -154,8 +154,8 @@ Text CharacterDefines::GetLocalisedUpgradeAbility(Type type)
 }
 Text CharacterDefines::GetLocalisedScoreBonusDescription(Type type, bool shortDesc, bool longDesc)
 {
-    return TextOf(type, shortDesc, longDesc, &Record::m_scoreBonusShortDescription, &Record::m_scoreBonusLongDescription,
-                  &Record::m_scoreBonusDescription);
+    return TextOf(type, shortDesc, longDesc, &Record::m_scoreBonusShortDescription,
+                  &Record::m_scoreBonusLongDescription, &Record::m_scoreBonusDescription);
 }
 Text CharacterDefines::GetLocalisedScoreMultiplierType(Type type)
 {

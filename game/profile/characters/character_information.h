@@ -9,6 +9,7 @@
 #include "game/core/scene_singleton.h"
 #include "game/foundation/character_defines.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/profile/progression/progress_ladder_colours.h"
 #include "game/profile/themes/ui_theme.h"
 
 namespace Velox::Player {
@@ -34,6 +35,9 @@ public:
     Asset<Picture> m_themedCharacterImage; // that of m_themedImageType in the current theme
     ThemedImageType m_themedImageType{};
     int m_unlocksAtLevel = 0; // of the player
+    // Of the level at which he joins; empty: those of all levels. Spelt as content has them.
+    std::vector<Krell::ProgressLadderPanelSet> m_progressLaddderPanelColours;
+    std::vector<Krell::ProgressLadderRewardSet> m_progressLaddderRewardColours;
     Type m_character{};
     Text m_name{}, m_abilityDescription{}, m_abilityShortDescription{}, m_abilityLongDescription{};
     Text m_abilityUpgradeDescription{}, m_scoreBonusDescription{}, m_scoreBonusShortDescription{};

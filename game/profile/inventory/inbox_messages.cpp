@@ -2,7 +2,7 @@
 #include "engine/base/format.h"
 #include "engine/base/text.h"
 #include "game/foundation/language.h"
-#include "game/profile/events/event.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/inbox_manager.h"
 
 namespace Krell {

@@ -5,7 +5,7 @@
 #include "game/platform/native/native_classes.h"
 #include "game/profile/progression/mission.h"
 #include "game/profile/progression/player_stats.h"
-#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_events.h"
 
 namespace Krell {
 
@@ -118,7 +118,8 @@ void Achievement::Event_OnEventCompleted()
 
 void Achievement::Event_EventPlayerRankChanged()
 {
-    int rank = *ServerDispatch::PlayerRank;
+    auto server = ServerDispatchEvents::Instance();
+    int rank = server ? server->PlayerRank() : 0;
     bool reached = Concerns(AchievementType::IncreaseRanking) && rank != 0;
     reached |= Concerns(AchievementType::ReachRankingLevel) && m_NumericalTarget > 0 && rank == m_NumericalTarget;
     if (reached) AwardAchievement(100);

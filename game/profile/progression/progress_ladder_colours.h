@@ -1,4 +1,5 @@
-// The colours of the ladder's rows, by how far the player has come.
+// The colours of the ladder's rows, by how far the player has come. The master colours hold for all rows; a character may
+// bring colours of his own for the level at which he joins.
 #pragma once
 #include "engine/render/material.h"
 #include "engine/render/picture.h"
@@ -6,57 +7,54 @@
 
 namespace Krell {
 
+enum class ProgressLadderState { Complete, Active, NotStarted }; // passed, being filled, still ahead
+ENUM(ProgressLadderState, Complete, Active, NotStarted)
+
 struct ProgressLadderPanelColours {
-    Colour m_edgeTopLeft{0, 0, 0, 1}, m_edgeTopRight{0, 0, 0, 1}, m_edgeBottomLeft{0, 0, 0, 1},
-        m_edgeBottomRight{0, 0, 0, 1};
-    Colour m_innerTopLeft{0, 0, 0, 1}, m_innerTopRight{0, 0, 0, 1}, m_innerBottomLeft{0, 0, 0, 1},
-        m_innerBottomRight{0, 0, 0, 1};
+    Colour m_cornerEdgeColour{0, 0, 0, 1}, m_cornerInnerColour{0, 0, 0, 1};
     Asset<Picture> m_backgroundTexture;
-    Colour m_backgroundFadeStart{0, 0, 0, 1}, m_backgroundFadeEnd{0, 0, 0, 1}, m_border{0, 0, 0, 1};
-    Asset<Material> m_keyImageMaterial;
+    Colour m_backgroundFadeStart{0, 0, 0, 1}, m_backgroundFadeEnd{0, 0, 0, 1}, m_borderColour{0, 0, 0, 1};
+    Asset<Material> m_keyImageShader;
     Colour m_keyImageTint{0, 0, 0, 1};
 };
-RECORD(ProgressLadderPanelColours, m_edgeTopLeft, m_edgeTopRight, m_edgeBottomLeft, m_edgeBottomRight, m_innerTopLeft,
-       m_innerTopRight, m_innerBottomLeft, m_innerBottomRight, m_backgroundTexture, m_backgroundFadeStart,
-       m_backgroundFadeEnd, m_border, m_keyImageMaterial, m_keyImageTint)
+RECORD(ProgressLadderPanelColours, m_cornerEdgeColour, m_cornerInnerColour, m_backgroundTexture, m_backgroundFadeStart,
+       m_backgroundFadeEnd, m_borderColour, m_keyImageShader, m_keyImageTint)
 
 struct ProgressLadderRewardColours {
-    Colour m_edge{0, 0, 0, 1}, m_inner{0, 0, 0, 1}, m_dropShade{0, 0, 0, 1};
+    Colour m_edgeColour{0, 0, 0, 1}, m_innerColour{0, 0, 0, 1}, m_dropShadowColour{0, 0, 0, 1};
     Asset<Material> m_prizeBoxMaterial;
     Colour m_prizeBoxTint{0, 0, 0, 1};
 };
-RECORD(ProgressLadderRewardColours, m_edge, m_inner, m_dropShade, m_prizeBoxMaterial, m_prizeBoxTint)
+RECORD(ProgressLadderRewardColours, m_edgeColour, m_innerColour, m_dropShadowColour, m_prizeBoxMaterial, m_prizeBoxTint)
 
 struct ProgressLadderTextColours {
-    Colour m_text{1, 1, 1, 1};
+    Colour m_TextColour{1, 1, 1, 1};
 };
-RECORD(ProgressLadderTextColours, m_text)
+RECORD(ProgressLadderTextColours, m_TextColour)
+
+template<class Set> struct ProgressLadderStateColours {
+    std::string m_name;
+    ProgressLadderState state{};
+    Set colours;
+};
+using ProgressLadderPanelSet = ProgressLadderStateColours<ProgressLadderPanelColours>;
+using ProgressLadderRewardSet = ProgressLadderStateColours<ProgressLadderRewardColours>;
+using ProgressLadderTextSet = ProgressLadderStateColours<ProgressLadderTextColours>;
+RECORD(ProgressLadderPanelSet, m_name, state, colours)
+RECORD(ProgressLadderRewardSet, m_name, state, colours)
+RECORD(ProgressLadderTextSet, m_name, state, colours)
 
 class ProgressLadderMasterColours : public Component {
     TYPE(ProgressLadderMasterColours)
 public:
-    enum class ElementState { Complete, Active, NotStarted };
-    template<class Set> struct Named {
-        std::string m_name;
-        ElementState m_state{};
-        Set m_colours;
-    };
-    using Panel = Named<ProgressLadderPanelColours>;
-    using Reward = Named<ProgressLadderRewardColours>;
-    using Text = Named<ProgressLadderTextColours>;
-
-    const std::vector<Panel>& GetDefaultPanelColours() const { return m_panelColours; }
-    const std::vector<Reward>& GeDefaultRewardColours() const { return m_rewardColours; }
-    const std::vector<Text>& GeDefaultTextColours() const { return m_textColours; }
+    const std::vector<ProgressLadderPanelSet>& GetDefaultPanelColours() const { return m_defaultPanelColours; }
+    const std::vector<ProgressLadderRewardSet>& GeDefaultRewardColours() const { return m_defaultRewardColours; }
+    const std::vector<ProgressLadderTextSet>& GeDefaultTextColours() const { return m_defaultTextColours; }
 
 private:
-    std::vector<Panel> m_panelColours;
-    std::vector<Reward> m_rewardColours;
-    std::vector<Text> m_textColours;
+    std::vector<ProgressLadderPanelSet> m_defaultPanelColours;
+    std::vector<ProgressLadderRewardSet> m_defaultRewardColours;
+    std::vector<ProgressLadderTextSet> m_defaultTextColours;
 };
-ENUM(ProgressLadderMasterColours::ElementState, Complete, Active, NotStarted)
-RECORD(ProgressLadderMasterColours::Panel, m_name, m_state, m_colours)
-RECORD(ProgressLadderMasterColours::Reward, m_name, m_state, m_colours)
-RECORD(ProgressLadderMasterColours::Text, m_name, m_state, m_colours)
 
 } // namespace Krell

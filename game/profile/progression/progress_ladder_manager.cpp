@@ -7,7 +7,7 @@
 
 namespace Krell {
 
-DESCRIBE(ProgressLadderMasterColours, Component) { PRIVATE_MEMBERS(m_panelColours, m_rewardColours, m_textColours) }
+DESCRIBE(ProgressLadderMasterColours, Component) { PRIVATE_MEMBERS(m_defaultPanelColours, m_defaultRewardColours, m_defaultTextColours) }
 DESCRIBE(ProgressLadderManager, SingletonComponent)
 {
     MEMBERS(m_characterFirstEvolveXP, m_characterSecondEvolveXP, m_characterFinalEvolveXP, m_progressLadderItemList,
@@ -72,8 +72,8 @@ static const std::vector<ProgressLadderItem>& Levels()
 int ProgressLadderManager::GetLevelForXp(int xp)
 {
     auto& levels = Levels();
-    auto found = std::ranges::find_if(
-        levels, [=](auto& level) { return xp >= level.m_levelXpMin && xp < level.m_levelXpMax; });
+    auto found =
+        std::ranges::find_if(levels, [=](auto& level) { return xp >= level.m_levelXpMin && xp < level.m_levelXpMax; });
     return found == levels.end() ? GetMaxXpLevel() : int(found - levels.begin());
 }
 int ProgressLadderManager::GetXpForLevel(int level)

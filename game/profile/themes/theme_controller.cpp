@@ -6,7 +6,7 @@
 #include "engine/files/preferences.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
-#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_events.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
@@ -73,15 +73,17 @@ const UITheme* ThemeController::GetCurrentTheme(ThemeType type) const
 
 void ThemeController::Event_EventDefinitionsUpdated()
 {
+    auto server = ServerDispatchEvents::Instance();
+    auto definitions = server ? server->EventDefinitions() : std::vector<EventDefinition>();
     for (auto& settings : m_settings->GetConfiguredThemes()) {
         std::vector<std::string> asked;
         std::map<std::string, DateTime> expiry{{ThemeTypeSettings::DefaultThemeId, DateTime::Max()}};
-        for (auto& definition : *ServerDispatch::EventDefinitions) {
+        for (auto& definition : definitions) {
             auto id = definition.IsValid() && definition.IsOpen() ? definition.GetTheme(settings.m_themeKey) : "";
             if (IsBlank(id)) continue;
             asked.push_back(id);
-            auto [entry, isNew] = expiry.try_emplace(id, definition.Expiry);
-            if (!isNew) entry->second = std::max(entry->second, definition.Expiry);
+            auto [entry, isNew] = expiry.try_emplace(id, definition.Expiry());
+            if (!isNew) entry->second = std::max(entry->second, definition.Expiry());
         }
         if (auto* theme = settings.GetFirstTheme(asked)) SetNewTheme(settings, *theme, expiry[theme->m_identifier]);
     }

@@ -1,19 +1,89 @@
-// ProgressLadder: the page that takes the player up the levels that he has earned, and hands out what they bring.
+// ProgressLadder: the page with all levels, one row each, from the bottom up. When it opens, its bar climbs from the
+// experience that the player has seen to what he has, and each level on the way gives what it brings:
 //
-// So far it only hands out, one level after the other, with their dialogs; rows and bars follow.
+//     page shown → PageEnter → the bar fills → a level is reached: the row bursts → ProgressLevelAchieved (rewards are
+//     given and stored) → its dialogs → on with the bar → UpdateLastProgressSeen
+//
+// What has been seen is stored with the rewards. Whoever leaves, or is killed, finds the rest the next time.
 #pragma once
-#include "engine/objects/component.h"
-#include "game/namespaces.h"
+#include "engine/audio/audio_source.h"
+#include "engine/ui/scroll_view.h"
+#include "game/runscreens/ladder/progress_ladder_display_item.h"
+#include "game/ui/widgets/scroll_helpers.h"
 
 namespace Krell {
 
 class ProgressLadder : public Component {
     TYPE(ProgressLadder)
 public:
-    void OnShow(const Value&) { StartRoutine(Climb()); } // from the page stack
+    enum class DisplayEntryType { None, First, End, ItemDisplay };
+    struct ProgressLadderTemplate {
+        std::string m_name = "ProgressTemplate";
+        DisplayEntryType m_itemType{};
+        int m_itemCount = 0; // of rewards that it shows; -1: for a feature or a character
+        Asset<Template> m_template;
+        int m_slotSize = 1; // how long its bar takes to fill, beside others
+    };
+
+    // --- for the page
+    void PageEnter();
+    void PageExit();
+    void StartProgressAnimation();
+    void ProgressLadderExiting() {}
+    void Action_ShowHint() { ToggleHintActive(true); } // how to earn experience
+    void ToggleHintActive(bool active);
+    bool IsAddFriendAvailable() const;
+
+    // --- rows
+    void CenterOnLevel(int level, bool instant);
+    Ref<ProgressLadderDisplayItem> GetDisplayItemForLevel(int level) const;
+    // The first row that holds it, its end included, and the row's level; none and 0 beyond all.
+    std::pair<Ref<ProgressLadderDisplayItem>, int> GetDisplayItemForXP(int xp) const;
+
+    static void SetInfoOverlayInteractability(bool interactable); // the bar above the pages
+
+    void OnCreate() override;
+    void OnDestroy() override;
 
 private:
-    Routine Climb();
+    void BuildRows();
+    const ProgressLadderTemplate* GetBestTemplate(const ProgressLadderItem& level, DisplayEntryType type) const;
+    Routine CullRows();
+    void Cull();
+
+    // The climb
+    struct Climb {
+        float current;         // experience shown
+        int start, celebrated; // levels
+        float timer = 0;       // within the level
+    };
+    Routine FillBar();
+    Routine LevelUp(int previousXP, int newXP);
+    float FillTime(int level, float xp) const;
+    void Advance(Climb& climb);
+    void GiveLevel(const Climb& climb, int level);
+    void ShowXP(float xp);
+    void StartTicker();
+    void StopTicker();
+    void Event_PlayerStateLoadComplete(PlayerState* profile);
+
+    Ref<SceneObject> m_scrollContainer, m_clipArea;
+    Ref<ScrollView> m_scrollRect;
+    Ref<UIScrollRectFocus> m_rectFocus;
+    Ref<SceneObject> m_regularHint, m_vadiriviHint;
+    std::vector<ProgressLadderTemplate> templateList;
+    Asset<Template> m_levelAchievedFxTemplate;
+    bool m_allowOptimisation = true;
+    CallbackList m_onLevelUp_Started, m_onLevelUp_Complete;
+    Ref<AudioSource> m_progressTickerSound, m_levelUpSound, m_rewardSound;
+    float m_initialDisplayItemY = 0;
+    float m_singleLevelFillSpeedSeconds = 1, m_levelUpAnimationLength = 1.5f;
+
+    std::vector<Ref<ProgressLadderDisplayItem>> m_generatedProgressList; // by level
+    bool m_levelUpAnimationInProgress = false, m_audioTickerPlaying = false, m_audioEnabled = true;
+    RoutineHandle m_fill;
 };
+ENUM(ProgressLadder::DisplayEntryType, None, First, End, ItemDisplay)
+RECORD(ProgressLadder::ProgressLadderTemplate, m_name, m_itemType, m_itemCount, m_template, m_slotSize)
 
 } // namespace Krell

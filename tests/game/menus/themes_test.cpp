@@ -7,7 +7,7 @@
 #include "game/profile/state/player_state_manager.h"
 #include "game/profile/themes/theme_controller.h"
 #include "game/runscreens/ftue/ftue_manager.h"
-#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_events.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -28,17 +28,17 @@ struct ThemesTest : testing::Test {
     static EventDefinition Event(int id, std::string theme, double days)
     {
         EventDefinition event;
-        event.Id = id;
-        event.Open = true;
-        event.Expiry = QXTime::GetCurrentTime().CurrentTime + TimeSpan::FromDays(days);
-        event.RawParameters["ui"] = std::move(theme);
+        event.m_eventId = id;
+        event.m_state = EventDefinition::State::Open;
+        event.m_expiry = QXTime::GetCurrentTime().CurrentTime + TimeSpan::FromDays(days);
+        event.m_parameters["ui"] = std::move(theme);
         return event;
     }
     std::string Current() { return ThemeController::Instance().GetCurrentTheme(ThemeType::Background)->m_identifier; }
     void Update(std::vector<EventDefinition> events)
     {
         ThemeController::Instance();
-        *ServerDispatch::EventDefinitions = std::move(events);
+        ServerDispatchEvents::Instance()->m_eventDefinitions = std::move(events);
         QXEventDispatch::GenerateEvent("EventDefinitionsUpdated");
     }
     void Apply()
@@ -83,7 +83,7 @@ TEST_F(ThemesTest, TheMenusWearTheThemeOfTheEvent)
         writer.PlayerState().SetCompletedFTUEPhases(int(FTUEManager::Phase::FTUE_Run_With_Second_Character));
     });
     for (auto* theme : {"winter", "default"}) {
-        *ServerDispatch::EventDefinitions = {Event(1, theme, 2)};
+        ServerDispatchEvents::Instance()->m_eventDefinitions = {Event(1, theme, 2)};
         QXEventDispatch::GenerateEvent("EventDefinitionsUpdated"); // heard though nobody has asked for a theme yet
         Apply();
         EXPECT_EQ(Current(), theme);

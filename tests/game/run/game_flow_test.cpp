@@ -2,6 +2,7 @@
 #include "engine/device/device.h"
 #include "engine/log/trace.h"
 #include "engine/ui/widget.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/run/pause_system.h"
@@ -199,8 +200,8 @@ TEST_F(GameFlowTest, AnEventOfTheServerMayNameWhatIsNotThere)
     GameStart game;
     game.UntilMenu("landing");
     EventDefinition definition;
-    definition.Id = 7;
-    definition.RawParameters = {{"zones", "Nowhere, Zone2"}, {"track", "no such track"}, {"boss", "Vorbald"}};
+    definition.m_eventId = 7;
+    definition.m_parameters = {{"zones", "Nowhere, Zone2"}, {"track", "no such track"}, {"boss", "Vorbald"}};
     definition.m_specialLineUp = {CharacterDefines::Type::None, CharacterDefines::Type(99)};
     GameFlow::Instance()->GameStartSelected(RunType::Event, std::make_shared<Event>(definition));
     ASSERT_TRUE(game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 20));

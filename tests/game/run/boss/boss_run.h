@@ -12,8 +12,8 @@ struct BossRun : GameStart {
         UntilMenu("landing");
         SaveTeam({CharacterDefines::Type::None, runner});
         EventDefinition definition;
-        definition.Id = 7;
-        definition.RawParameters = {{"boss", "Vorbald"}};
+        definition.m_eventId = 7;
+        definition.m_parameters = {{"boss", "Vorbald"}};
         GameFlow::Instance()->GameStartSelected(RunType::Event, std::make_shared<Event>(definition));
         Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
         SceneObject::Create("Autopilot").Add<Autopilot>().m_isInvincible = true;

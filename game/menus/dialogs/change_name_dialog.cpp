@@ -1,0 +1,93 @@
+#include "game/menus/dialogs/change_name_dialog.h"
+#include "engine/app/time.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/platform/social/social_plugin.h"
+#include "game/ui/general_information_helper.h"
+#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_friends.h"
+
+namespace Krell {
+
+DESCRIBE(ChangeNameDialog, DialogPage)
+{
+    MEMBERS(m_userName, m_nameInput, EndEditing, SetName)
+    READONLY(IsIdle, IsIdle)
+    PRIVATE_MEMBERS(Event_ChangeNameResponse)
+}
+
+static constexpr float kLongestWait = 8; // seconds
+
+void ChangeNameDialog::OnCreate()
+{
+    DialogPage::OnCreate();
+    QXEventDispatch::RegisterInterest("ChangeNameResponse", this);
+}
+
+static std::string CurrentName()
+{
+    auto& custom = *ServerDispatch::CustomName;
+    if (!custom.empty() && custom != "-") return custom;
+    if (auto me = WQPluginSocial::Me()) return me->name;
+    auto strings = QXLanguage::Strings();
+    return strings ? strings->GetString(LanguageStringIdentifier::LABEL_YOUR_SCORE).value_or("") : "";
+}
+
+void ChangeNameDialog::Show(const Value& parameters)
+{
+    DialogPage::Show(parameters);
+    if (auto name = CurrentName(); m_userName && !name.empty()) {
+        m_userName->text = m_changeName = name;
+        if (m_nameInput) m_nameInput->SetText(name);
+    }
+    m_status = 0;
+    m_result = -1;
+}
+
+void ChangeNameDialog::EndEditing(const std::string& newName)
+{
+    if (!m_nameInput || m_nameInput->WasCancelled() || newName.empty()) return;
+    m_changeName = newName;
+    if (m_userName) m_userName->text = newName;
+}
+
+void ChangeNameDialog::SetName()
+{
+    if (m_status) return;
+    m_status = 1;
+    m_result = -1;
+    m_waitingTime = 0;
+    auto friends = ServerDispatchFriends::Instance();
+    if (friends && !m_changeName.empty()) friends->RequestChangeName(m_changeName);
+}
+
+void ChangeNameDialog::Event_ChangeNameResponse(const VJVazTypes::CheckNameResponse* response)
+{
+    m_result = response ? response->Result : 0;
+}
+
+void ChangeNameDialog::OnFrame()
+{
+    if (!m_status) return;
+    m_waitingTime += Time::Delta();
+    if (m_result < 0 && m_waitingTime <= kLongestWait) return;
+    m_status = 0;
+    TellOutcome(m_result < 0);
+}
+
+void ChangeNameDialog::TellOutcome(bool timedOut)
+{
+    using enum LanguageStringIdentifier;
+    DialogSystem::Instance().CloseCurrentPage();
+    bool isRejected = m_result > 0;
+    DialogGeneralInformationHelper::DisplayProperties message;
+    message.m_titleID = isRejected ? LABEL_NAME_REJECTED : LABEL_CHANGE_NAME;
+    message.m_informationLabelID = isRejected ? (m_result == VJVazTypes::CheckNameResponse::Exists ? LABEL_NAME_EXISTS
+                                                                                                    : LABEL_NAME_PROFANITY)
+                                   : timedOut ? IAP_ERROR_NO_INTERNET_INFO
+                                              : ACTION_DONE;
+    message.m_positiveButtonLabelID = ACTION_OK;
+    message.m_negativeButtonEnabled = message.m_closeButtonEnabled = false;
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(message, isRejected);
+}
+
+} // namespace Krell

@@ -1,0 +1,58 @@
+#include "game/menus/dialogs/player_code_dialog.h"
+#include "engine/base/text.h"
+#include "game/profile/friends/friend_request_manager.h"
+#include "game/ui/page_systems.h"
+#include "game/vaz/server_dispatch_friends.h"
+
+namespace Krell {
+
+DESCRIBE(PlayerCodeDialog, DialogPage)
+{
+    MEMBERS(m_userCode, m_friendCodeText, m_friendCodeInput, AddFriendCode, Cancel)
+    READONLY(HasOwnCode, HasOwnCode)
+}
+
+void PlayerCodeDialog::OnCreate()
+{
+    DialogPage::OnCreate();
+    if (m_friendCodeInput) m_friendCodeInput->validate = ValidateToUpper;
+}
+
+char32_t PlayerCodeDialog::ValidateToUpper(char32_t character)
+{
+    if (character >= 'a' && character <= 'z') return character - 'a' + 'A';
+    return (character >= 'A' && character <= 'Z') || (character >= '0' && character <= '9') ? character : 0;
+}
+
+bool PlayerCodeDialog::HasOwnCode() const { return !ServerDispatchFriends::FriendCode->empty(); }
+
+void PlayerCodeDialog::Show(const Value& parameters)
+{
+    DialogPage::Show(parameters);
+    if (m_userCode) m_userCode->text = *ServerDispatchFriends::FriendCode;
+    m_cancel = false;
+    if (m_friendCodeInput) m_friendCodeInput->Activate();
+}
+
+void PlayerCodeDialog::Cancel()
+{
+    m_cancel = true;
+    Close();
+}
+bool PlayerCodeDialog::IsCancelled() const
+{
+    return m_cancel || (m_friendCodeInput && m_friendCodeInput->WasCancelled());
+}
+
+// The request is remembered in any case: without a connection it is sent later.
+void PlayerCodeDialog::AddFriendCode()
+{
+    std::string code(Trim(m_friendCodeInput ? m_friendCodeInput->GetText() : ""));
+    Close();
+    if (IsCancelled() || code.empty()) return;
+    if (auto requests = FriendRequestManager::Instance()) requests->AddRequest(code);
+    if (auto friends = ServerDispatchFriends::Instance(); friends && friends->IsAddFriendAvailable())
+        friends->RequestAddCustomFriend(code);
+}
+
+} // namespace Krell

@@ -1,0 +1,145 @@
+#include "game/menus/leaderboards/leaderboard_ui_entry.h"
+#include "engine/base/format.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/language.h"
+#include "game/menus/dialogs/friend_info_dialog.h"
+#include "game/platform/compliance/age_limit_manager.h"
+#include "game/platform/compliance/legal_plugin.h"
+#include "game/platform/social/social_plugin.h"
+#include "game/profile/inventory/prize_manager.h"
+#include "game/ui/page_systems.h"
+#include "game/vaz/server_dispatch.h"
+
+namespace Krell {
+
+using LanguageText = LanguageStringIdentifier;
+
+DESCRIBE(LeaderboardUIEntry, Component)
+{
+    MEMBERS(m_type, m_position, m_name, m_score, m_prizeText, m_pendingText, m_errorText, m_image, m_prizeImage,
+            m_PrizeObject, m_imageObject, m_facebookButton, m_errorContent, m_pendingContent, m_changeNameButton,
+            m_noPictureSprite, m_medals, m_medal, m_nextToBeat, m_pointsToBeat)
+    MEMBERS(ShowPlayerInfo, RemoveRequest)
+    PROPERTY(NoPicture, NoPicture, SetNoPicture)
+}
+
+static void Write(Ref<Text>& label, std::string text)
+{
+    if (label) label->text = std::move(text);
+}
+static void Switch(Ref<SceneObject>& object, bool active)
+{
+    if (object) object->SetActive(active);
+}
+static std::string WithSeparators(int64_t number)
+{
+    auto language = QXLanguage::Utilities();
+    return language ? language->FormatNumber(number) : ToText(number);
+}
+static std::string Localised(LanguageText id)
+{
+    auto strings = QXLanguage::Strings();
+    return strings ? strings->GetString(id).value_or("") : "";
+}
+
+void LeaderboardUIEntry::SetupEntry(std::shared_ptr<EventLeaderboard> leaderboard, int index,
+                                    std::shared_ptr<Event> event)
+{
+    m_leaderboard = std::move(leaderboard);
+    m_rankingEvent = std::move(event);
+    NumEntry = index;
+    PlayerID = m_leaderboard->GetPlayerId(index);
+    Switch(m_PrizeObject, false);
+    m_rankingEvent ? ShowForEvent() : ShowForFriends();
+    if (!m_medal) return;
+    bool hasMedal = !m_rankingEvent && size_t(index) < m_medals.size();
+    m_medal->Owner().SetActive(hasMedal);
+    if (hasMedal) m_medal->picture = m_medals[size_t(index)];
+}
+
+void LeaderboardUIEntry::ShowForEvent()
+{
+    auto& event = *m_rankingEvent;
+    bool isGlobal = event.EventClassification() == Event::Classification::Global;
+    Write(m_name, event.GetUserName(NumEntry));
+    Write(m_score, ToText(event.GetUserScore(NumEntry)));
+    ShowPicture(event.GetUserImage(NumEntry));
+    if (isGlobal)
+        Write(m_position, Format(Localised(LanguageText::LABEL_GLOBAL_PERCENTAGE), event.GetSegmentPercentage(NumEntry)));
+    else
+        Write(m_position, event.IsRankingPlaceRewarded(NumEntry + 1) ? ToText(NumEntry + 1) : "-");
+
+    auto* reward = event.GetRankingReward(isGlobal ? NumEntry : event.CalcRewardIndexFromRank(NumEntry));
+    if (!reward || !m_PrizeObject || !m_prizeImage || !m_prizeText) return;
+    auto prize = reward->GetTopPrize();
+    m_PrizeObject->SetActive(true);
+    m_prizeImage->picture = PrizeManager::ProductIdToPrizeImage(prize.ProductId);
+    m_prizeText->text = PrizeManager::ProductIdToPrizeText(prize.ProductId);
+}
+
+void LeaderboardUIEntry::ShowForFriends()
+{
+    Write(m_position, ToText(NumEntry + 1));
+    Write(m_name, m_leaderboard->GetUserName(NumEntry));
+    Write(m_score, WithSeparators(m_leaderboard->GetUserScore(NumEntry)));
+    ShowPicture(m_leaderboard->GetUserImage(NumEntry));
+    Switch(m_changeNameButton, !LungeLegalPlugin::RestrictedAgeMode());
+    if (auto status = m_leaderboard->GetEntryRequestStatus(NumEntry)) ShowRequest(*status);
+    ShowNextToBeat();
+}
+
+void LeaderboardUIEntry::ShowNextToBeat()
+{
+    if (!m_nextToBeat) return;
+    bool isNext = NumEntry + 2 == m_leaderboard->GetRanking(ServerDispatch::SafeLocalPlayerID());
+    m_nextToBeat->SetActive(isNext);
+    if (!isNext) return;
+    auto missing = m_leaderboard->GetUserScore(NumEntry) - m_leaderboard->GetUserScore(NumEntry + 1);
+    Write(m_pointsToBeat, "+" + WithSeparators(missing + 1));
+}
+
+// One that is on its way looks like one that waits.
+void LeaderboardUIEntry::ShowRequest(FriendRequestStatus status)
+{
+    using State = ServerDispatch::ConnectionState;
+    bool isPending = status == FriendRequestStatus::Pending || status == FriendRequestStatus::Sent;
+    Switch(m_pendingContent, isPending);
+    Switch(m_errorContent, !isPending);
+    if (status == FriendRequestStatus::Error_Limit) Write(m_errorText, Localised(LanguageText::LABEL_FRIEND_LIMIT_REACHED));
+    if (status == FriendRequestStatus::Error_NotFound) Write(m_errorText, Localised(LanguageText::LABEL_FRIEND_NOT_FOUND));
+    Write(m_pendingText, Localised(ServerDispatch::GetConnectionState() == State::NoInternet ? LanguageText::NO_INTERNET_TITLE
+                                   : ServerDispatch::IsServerOnline() ? LanguageText::LABEL_LEADERBOARD_PENDING
+                                                                      : LanguageText::SERVER_CONNECTING));
+}
+
+// Whoever has no picture may be asked to sign in.
+void LeaderboardUIEntry::ShowPicture(Asset<Picture> picture)
+{
+    bool asksToSignIn = !picture && m_facebookButton && !WQPluginSocial::IsSocialLoggedIn() &&
+                        !AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social);
+    Switch(m_facebookButton, asksToSignIn);
+    Switch(m_imageObject, !asksToSignIn);
+    if (m_image) m_image->picture = picture ? picture : m_noPictureSprite;
+}
+
+void LeaderboardUIEntry::SetNoPicture(Asset<Picture> picture)
+{
+    if (m_image && m_image->picture == m_noPictureSprite) m_image->picture = picture;
+    m_noPictureSprite = std::move(picture);
+}
+
+void LeaderboardUIEntry::ShowPlayerInfo()
+{
+    if (m_type == LeaderboardEntryType::Request || !m_leaderboard) return;
+    FriendInfoDialog::SetLeaderboardIndex(m_leaderboard, NumEntry);
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::friend_info);
+}
+
+void LeaderboardUIEntry::RemoveRequest()
+{
+    if (m_type != LeaderboardEntryType::Request || !m_leaderboard) return;
+    m_leaderboard->RemoveRequest(NumEntry);
+    QXEventDispatch::GenerateEvent("LeaderboardFriendRequestChanged", std::string(), true);
+}
+
+} // namespace Krell

@@ -1,0 +1,88 @@
+#include "game/menus/pause_screen_event_info.h"
+#include "game/menus/leaderboards/ranking_event_entry.h"
+#include "game/profile/events/events_controller.h"
+
+namespace Krell {
+
+DESCRIBE(PauseScreenEventInfo, Component)
+{
+    MEMBERS(m_label, m_timeLeft, m_rankingInfoText, m_scrollPanel, m_progress, m_ranking, m_promotionDivider,
+            m_nextRewardPlayerRankingEntry, m_playerAboveRankingEntry, m_playerRankingEntry, m_playerBelowRankingEntry,
+            m_awardGap)
+}
+
+// Two places before the end the player moves down to the last row.
+RankingNeighbours RankingNeighbours::OnBoard(int place, int total)
+{
+    int first = place == 1 ? 0 : place < total - 1 ? place - 2 : place - 3;
+    RankingNeighbours found;
+    for (int i = 0; i < 3; ++i)
+        if (int index = first + i; index >= 0 && index < total) found.rows[size_t(i)] = {index, index + 1};
+    return found;
+}
+
+RankingNeighbours RankingNeighbours::Estimated(int rank, int stalePlace, int total)
+{
+    std::vector<int> table;
+    for (int i = 0; i < total; ++i)
+        if (i != stalePlace - 1) table.push_back(i);
+    int own = std::clamp(rank - 1, 0, int(table.size()));
+    table.insert(table.begin() + own, -1);
+
+    int first = std::clamp(own - 1, 0, std::max(0, int(table.size()) - 3));
+    RankingNeighbours found;
+    for (int i = 0; i < 3 && first + i < int(table.size()); ++i)
+        found.rows[size_t(i)] = {table[size_t(first + i)], rank + first + i - own};
+    return found;
+}
+
+void PauseScreenEventInfo::OnEnable()
+{
+    auto event = *EventsController::m_lastActiveEvent;
+    if (!event) return;
+    bool isRanking = event->EventClassification() == Event::Classification::Ranking;
+    if (m_label) m_label->text = event->Title();
+    if (m_timeLeft) m_timeLeft->text = event->TimeStatus();
+    if (m_ranking) m_ranking->SetActive(isRanking);
+    if (m_progress) m_progress->SetActive(!isRanking);
+    if (!isRanking) return;
+    if (m_rankingInfoText) m_rankingInfoText->text = event->Info();
+    ShowRanking(event);
+}
+
+static RankingEventEntryPicker* Shown(const Ref<SceneObject>& row, bool isShown)
+{
+    if (!row) return nullptr;
+    row->SetActive(isShown);
+    return isShown ? row->Get<RankingEventEntryPicker>().Get() : nullptr;
+}
+
+void PauseScreenEventInfo::ShowRanking(const std::shared_ptr<Event>& event)
+{
+    auto [place, total] = event->LocalPlayerRanking();
+    int score = event->Progress();
+    bool isCurrent = place >= 1 && event->GetUserScore(place - 1) >= score;
+    int rank = isCurrent ? place : event->EstimateRank(score);
+    auto found = isCurrent ? RankingNeighbours::OnBoard(place, total) : RankingNeighbours::Estimated(rank, place, total);
+
+    const Ref<SceneObject>* rows[] = {&m_playerAboveRankingEntry, &m_playerRankingEntry, &m_playerBelowRankingEntry};
+    for (size_t i = 0; i < 3; ++i) {
+        auto& row = found.rows[i];
+        auto* picker = Shown(*rows[i], row.IsShown());
+        if (picker) isCurrent ? picker->setup(event, row.index) : picker->FakeEntry(event, row.rank, row.index);
+    }
+    ShowNextReward(event, rank, total);
+}
+
+// Whom to pass for the next better prize: the last one who gets it.
+void PauseScreenEventInfo::ShowNextReward(const std::shared_ptr<Event>& event, int rank, int total)
+{
+    int tier = event->CalcRewardIndexFromRank(rank - 1);
+    auto* better = tier > 0 ? event->GetRankingReward(tier - 1) : nullptr;
+    int index = better ? better->Threshold() - 1 : 0;
+    bool isShown = rank > 2 && index < total;
+    if (auto* picker = Shown(m_nextRewardPlayerRankingEntry, isShown)) picker->setup(event, index);
+    if (m_promotionDivider) m_promotionDivider->SetActive(isShown);
+}
+
+} // namespace Krell

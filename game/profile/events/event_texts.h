@@ -1,0 +1,27 @@
+// EventTexts: the texts of events. The server sends either a text or the name of one of the game's own.
+#pragma once
+#include "engine/base/format.h"
+#include "game/foundation/language.h"
+
+namespace Krell::EventTexts {
+
+// Empty while there is no table of texts.
+template<class... A> std::string Localised(LanguageStringIdentifier id, const A&... arguments)
+{
+    auto strings = QXLanguage::Strings();
+    auto text = strings ? strings->GetString(id).value_or("") : "";
+    if constexpr (sizeof...(A) > 0) text = Format(text, arguments...);
+    return text;
+}
+
+// With the goal as {0}.
+inline std::string Resolve(const std::string& text, int64_t target)
+{
+    if (!QXLanguage::Strings()) return "";
+    auto id = ValueOf<LanguageStringIdentifier>(text);
+    if (!id)
+        if (auto number = Parse<int32_t>(text)) id = LanguageStringIdentifier(*number);
+    return Format(id ? Localised(*id) : text, target);
+}
+
+} // namespace Krell::EventTexts

@@ -1,0 +1,93 @@
+#include "game/profile/friends/friend_request_manager.h"
+#include "game/foundation/event_dispatch.h"
+
+namespace Krell {
+
+using enum FriendRequestStatus;
+
+DESCRIBE(FriendRequestManager, SingletonComponent)
+{
+    PRIVATE_MEMBERS(Event_AddCustomFriendResponse, Event_PlayerStateLoadComplete)
+}
+
+void FriendRequestManager::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    QXEventDispatch::RegisterInterest("AddCustomFriendResponse", this);
+    QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this);
+    UpdateNumberPendingRequests();
+}
+void FriendRequestManager::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+static const std::vector<PendingFriendRequest>& Requests()
+{
+    static const std::vector<PendingFriendRequest> none;
+    auto profile = PlayerState::Instance();
+    return profile ? (*profile)->FriendsRequests : none;
+}
+
+void FriendRequestManager::AddRequest(const std::string& friendCode)
+{
+    if (!ChangeRequestStatus(friendCode, Pending)) {
+        NonCriticalPlayerStateWriter().PlayerState().AddFriendRequest({idCounter--, friendCode, Pending});
+        UpdateNumberPendingRequests();
+    }
+    QXEventDispatch::GenerateEvent("LeaderboardFriendRequestChanged", friendCode, false);
+}
+
+bool FriendRequestManager::ChangeRequestStatus(const std::string& friendCode, RequestStatus status)
+{
+    if (std::ranges::find(Requests(), friendCode, &PendingFriendRequest::FriendCode) == Requests().end()) return false;
+    NonCriticalPlayerStateWriter().PlayerState().ChangeFriendRequestStatus(friendCode, status);
+    UpdateNumberPendingRequests();
+    return true;
+}
+
+void FriendRequestManager::UpdateNumberPendingRequests()
+{
+    NumPendingRequests = int(std::ranges::count(Requests(), Pending, &PendingFriendRequest::RequestCurrentStatus));
+}
+
+std::optional<std::string> FriendRequestManager::GetFirstPendingRequestCode() const
+{
+    auto first = std::ranges::find(Requests(), Pending, &PendingFriendRequest::RequestCurrentStatus);
+    return first == Requests().end() ? std::nullopt : first->FriendCode;
+}
+
+std::vector<PendingFriendRequest> FriendRequestManager::GetOpenRequests() const
+{
+    std::vector<PendingFriendRequest> open;
+    std::ranges::copy_if(Requests(), std::back_inserter(open), [](auto& request) {
+        return request.RequestCurrentStatus != Accepted && request.RequestCurrentStatus != Deleted;
+    });
+    return open;
+}
+
+void FriendRequestManager::Event_AddCustomFriendResponse(const VJVazTypes::CustomFriendResponse* response,
+                                                         const std::string& friendCode)
+{
+    using Code = VJVazTypes::CustomFriendResponse;
+    if (!response) return;
+    switch (response->Result) {
+    case Code::OK:
+    case Code::FriendAlreadyInList: ChangeRequestStatus(friendCode, Accepted); break;
+    case Code::FriendsLimitReached: ChangeRequestStatus(friendCode, Error_Limit); break;
+    default: ChangeRequestStatus(friendCode, Error_NotFound);
+    }
+}
+
+// What was on its way when the game ended was perhaps never received: it is sent again.
+void FriendRequestManager::Event_PlayerStateLoadComplete(PlayerState*)
+{
+    std::vector<std::string> sent;
+    for (auto& request : Requests())
+        if (request.RequestCurrentStatus == Sent && request.FriendCode) sent.push_back(*request.FriendCode);
+    for (auto& code : sent) ChangeRequestStatus(code, Pending);
+    UpdateNumberPendingRequests();
+}
+
+} // namespace Krell

@@ -1,0 +1,143 @@
+#include "game/runscreens/ladder/level_up_interstitial_dialog.h"
+#include "game/foundation/localised_text.h"
+#include "game/menus/characters/carousel.h"
+#include "game/menus/characters/character_selected_info.h"
+#include "game/profile/progression/progress_ladder_manager.h"
+#include "game/ui/page_systems.h"
+
+namespace Krell {
+
+DESCRIBE(LevelUpInterstitialDialogLinker, Component) { MEMBERS(OnFeatureShowMe, OnCharacterShowMe) }
+DESCRIBE(LevelUpInterstitialDialog, SingletonComponent)
+{
+    MEMBERS(characterTemplate, spriteTemplate, eventTemplate, prizeboxTemplate, multiplierTemplate, comboTemplate,
+            okButton, levelText, characterName, mainTextForCharacters, secondTextForCharacters, prizeTypeText,
+            multiplierText, prizeTypeComboText, multiplierComboText, imageForCharacters, prizeTypeImage,
+            prizeTypeComboImage, interstitialActionTrigger, OnShow, OnClosed)
+}
+
+using Kind = InterstitialRewardType;
+using enum Localisation::LanguageStringIdentifier;
+
+static void Write(const Ref<Text>& label, const std::string& text)
+{
+    if (label) label->text = text;
+}
+static void Show(const Ref<Image>& image, const Asset<Picture>& picture)
+{
+    if (image && picture) image->picture = picture;
+}
+
+// --- the record ------------------------------------------------------------------------------------------------------
+
+void LevelUpInterstitialDialog::OnShow(const Value&)
+{
+    if (auto ladder = ProgressLadderManager::Instance()) SetInterstitialData(ladder->DeQueueInterstitialInfo());
+}
+
+void LevelUpInterstitialDialog::SetInterstitialData(const std::optional<IntersititialRewardDisplayInfo>& info)
+{
+    if (!info) return;
+    if (okButton) { // the last record's way may not have been taken
+        okButton->onClick.Remove(*this, &LevelUpInterstitialDialog::OnCharacterShowMe);
+        okButton->onClick.Remove(*this, &LevelUpInterstitialDialog::OnFeatureShowMe);
+    }
+    m_currentInfo = info;
+    Write(levelText, ToText(info->level + 1));
+    SetOkLabel(info->type == Kind::Feature || info->type == Kind::Character ? ACTION_SHOW_ME : ACTION_OK);
+    switch (info->type) {
+    case Kind::Feature: return ShowFeature(*info);
+    case Kind::Character: return ShowCharacter(*info);
+    case Kind::PrizeBox:
+        ShowOnly(prizeboxTemplate);
+        Write(prizeTypeText, info->prizeboxText);
+        return Show(prizeTypeImage, info->characterPrizeboxImage);
+    case Kind::MultiplierUpgrade: ShowOnly(multiplierTemplate); return Write(multiplierText, info->multiplierText);
+    case Kind::Combo:
+        ShowOnly(comboTemplate);
+        Write(prizeTypeComboText, info->prizeboxText);
+        Write(multiplierComboText, info->multiplierText);
+        return Show(prizeTypeComboImage, info->characterPrizeboxImage);
+    }
+}
+
+void LevelUpInterstitialDialog::ShowOnly(const Ref<SceneObject>& layout)
+{
+    for (auto& one : {characterTemplate, spriteTemplate, eventTemplate, prizeboxTemplate, multiplierTemplate, comboTemplate})
+        if (one) one->SetActive(one == layout);
+}
+
+void LevelUpInterstitialDialog::ShowFeature(const IntersititialRewardDisplayInfo& info)
+{
+    ShowOnly(info.characterName == "Events" ? eventTemplate : spriteTemplate);
+    showMeTargetPage = info.showMeTargetPage;
+    if (okButton) okButton->onClick.Add(*this, &LevelUpInterstitialDialog::OnFeatureShowMe);
+}
+
+void LevelUpInterstitialDialog::ShowCharacter(const IntersititialRewardDisplayInfo& info)
+{
+    ShowOnly(characterTemplate);
+    characterToSelect = info.characterType;
+    Write(characterName, info.characterName);
+    Write(mainTextForCharacters, info.characterShortAbility);
+    Write(secondTextForCharacters, info.characterLongAbility);
+    Show(imageForCharacters, info.characterPrizeboxImage);
+    if (okButton) okButton->onClick.Add(*this, &LevelUpInterstitialDialog::OnCharacterShowMe);
+}
+
+void LevelUpInterstitialDialog::SetOkLabel(Localisation::LanguageStringIdentifier text)
+{
+    if (auto label = okButton ? okButton->Owner().GetBelow<QXLocalisedString>(true) : nullptr) label->SetStringID(text);
+}
+
+// --- where it leads --------------------------------------------------------------------------------------------------
+
+void LevelUpInterstitialDialog::OnCharacterShowMe()
+{
+    okButton->onClick.Remove(*this, &LevelUpInterstitialDialog::OnCharacterShowMe);
+    if (interstitialActionTrigger) interstitialActionTrigger->OnCharacterShowMe(characterToSelect);
+}
+void LevelUpInterstitialDialog::OnFeatureShowMe()
+{
+    okButton->onClick.Remove(*this, &LevelUpInterstitialDialog::OnFeatureShowMe);
+    if (interstitialActionTrigger) interstitialActionTrigger->OnFeatureShowMe(showMeTargetPage);
+}
+
+void LevelUpInterstitialDialog::OnClosed()
+{
+    auto info = std::exchange(m_currentInfo, std::nullopt);
+    auto profile = PlayerState::Instance();
+    if (!info || !profile) return;
+    bool isHigher = info->type == Kind::MultiplierUpgrade || (info->type == Kind::Combo && !info->multiplierText.empty());
+    if (!isHigher) return;
+    MenuSystem::Instance().MoveToPageWithData(MenuPageIdentifier::multiplierup, false,
+                                              Value((*profile)->ProgressLadderAnimatedXPAmount));
+}
+
+void LevelUpInterstitialDialogLinker::OnFeatureShowMe(MenuPageIdentifier targetPage)
+{
+    MenuSystem::Instance().MoveToPage(targetPage, true);
+}
+
+// The page comes some frames later, and shows the runner of its own place first.
+static Routine SwitchAndShowSelectedCharacter(CharacterDefines::Type character)
+{
+    co_await NextFrame();
+    auto isThere = [] { return MenuSystem::Instance().IsOpen(); };
+    co_await Until(isThere);
+    auto page = MenuSystem::Instance().CurrentPage();
+    if (!page || page->IdentifierValue() != int32_t(MenuPageIdentifier::characterselect)) co_return;
+    CharacterSelectedInfo::Instance()->SelectedCharacter(character);
+    if (auto carousel = page->Owner().GetBelow<Velox::UI::Carousel>()) carousel->CenterOnCharacter(character);
+    DialogSystem::Instance().EnqueuePageAfterCurrent(DialogPageIdentifier::character_select_info);
+}
+
+void LevelUpInterstitialDialogLinker::OnCharacterShowMe(CharacterDefines::Type characterToSelect)
+{
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::characterselect, true);
+    // This dialog is about to close: the routine lives on with what outlasts all pages.
+    if (auto info = CharacterSelectedInfo::Instance())
+        info->StartRoutine(SwitchAndShowSelectedCharacter(characterToSelect));
+}
+
+} // namespace Krell

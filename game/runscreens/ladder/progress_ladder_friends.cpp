@@ -1,0 +1,132 @@
+#include "game/runscreens/ladder/progress_ladder_friends.h"
+#include "engine/objects/objects.h"
+#include "game/core/output.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/property_store.h"
+#include "game/vaz/messages/friend_messages.h"
+#include "game/vaz/server_dispatch.h"
+
+namespace Krell {
+
+DESCRIBE(ProgressLadderFriendsListManager, SingletonComponent)
+{
+    MEMBERS(m_maxFriendsPerLevel, m_friendListItemTemplate, m_playerItemTemplate, m_progressLadder, DevPrintValues)
+    PRIVATE_MEMBERS(Event_OnPropertyStoreLoad, Event_FriendLeaderboardResponse)
+}
+
+void ProgressLadderFriendsListManager::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    for (auto* event : {"OnPropertyStoreLoad", "FriendLeaderboardResponse"}) QXEventDispatch::RegisterInterest(event, this);
+    Event_OnPropertyStoreLoad(&QXPropertyStore::ActiveProperties()); // the page comes long after the saved state
+}
+void ProgressLadderFriendsListManager::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+void ProgressLadderFriendsListManager::Event_OnPropertyStoreLoad(QXPropertyList* list)
+{
+    m_scoreLeaderboard = EventLeaderboard::OnPropertyStoreLoad(*list, SaveProperty_LeaderboardsMenu_Leaderboard)
+                             .value_or(EventLeaderboard());
+}
+
+void ProgressLadderFriendsListManager::Event_FriendLeaderboardResponse(
+    const VJVazTypes::GetFriendLeaderboardResponse* response)
+{
+    if (!response) return;
+    m_scoreLeaderboard.CreateFromFriendLeaderboardResponse(response);
+    PopulateFriendsList();
+}
+
+void ProgressLadderFriendsListManager::PopulateFriendsList()
+{
+    if (!m_progressLadder) return;
+    PlacePlayer();
+    PlaceFriends();
+}
+
+// --- markers ---------------------------------------------------------------------------------------------------------
+
+// A marker stands in the row above, so that no row covers it.
+bool ProgressLadderFriendsListManager::Place(ProgressLadderFriendItem& marker, int xp) const
+{
+    auto [row, level] = m_progressLadder->GetDisplayItemForXP(xp);
+    auto next = row ? m_progressLadder->GetDisplayItemForLevel(level + 1) : nullptr;
+    if (!next) return false;
+    row->AddFriendsListContainer();
+    next->AddFriendsListContainer();
+    if (!next->GetFriendsContainer()) return false;
+    marker.SetXP(xp);
+    marker.ChangeParent(next->GetFriendsContainer().Get());
+    marker.SetPositionRelativeToParent(row->GetPositionOnDisplayItemForXP(xp) + row->Owner().LocalPosition() -
+                                       next->Owner().LocalPosition());
+    return true;
+}
+
+// The player sees himself, whether he is in the table or not.
+void ProgressLadderFriendsListManager::PlacePlayer()
+{
+    auto profile = PlayerState::Instance();
+    if (!profile || !m_playerItemTemplate) return;
+    if (!m_myself)
+        m_myself = Copy(m_playerItemTemplate, &m_progressLadder->Owner()).Get<ProgressLadderFriendItem>();
+    if (!m_myself) return;
+    auto runner = CharacterDefines::GetCharacterInfo(profile->GetCharacterSlot(1));
+    if (runner) m_myself->SetUserImage(runner->m_characterButtonImage);
+    int index = m_scoreLeaderboard.GetRanking(ServerDispatch::SafeLocalPlayerID()) - 1;
+    if (index >= 0) {
+        m_myself->SetUserLabel(m_scoreLeaderboard.GetUserName(index));
+        m_myself->SetUserImage(m_scoreLeaderboard.GetUserImage(index));
+    }
+    MovePlayer((*profile)->ProgressLadderAnimatedXPAmount);
+}
+
+void ProgressLadderFriendsListManager::MovePlayer(int xp)
+{
+    auto manager = Instance();
+    if (!manager || !manager->m_myself || !manager->m_progressLadder) return;
+    if (!manager->Place(*manager->m_myself, xp)) DestroyNow(manager->m_myself->Owner());
+}
+void ProgressLadderFriendsListManager::UpdateFriendsList()
+{
+    if (auto profile = PlayerState::Instance()) MovePlayer((*profile)->ProgressLadderAnimatedXPAmount);
+}
+
+bool ProgressLadderFriendsListManager::HasRoom(int level)
+{
+    auto found = std::ranges::find(m_friendsPerLevel, level, &FriendsPerLevel::m_levelNumber);
+    if (found == m_friendsPerLevel.end()) found = m_friendsPerLevel.insert(found, {level, 0});
+    return found->m_friendsCount++ < m_maxFriendsPerLevel;
+}
+
+void ProgressLadderFriendsListManager::PlaceFriends()
+{
+    m_friendsPerLevel.clear();
+    for (auto& marker : std::exchange(m_friendsList, {}))
+        if (marker) DestroyNow(marker->Owner());
+    for (int i = 0; i < m_scoreLeaderboard.GetNumEntries() && m_friendListItemTemplate; ++i) {
+        int xp = m_scoreLeaderboard.GetUserXP(i);
+        if (m_scoreLeaderboard.GetPlayerId(i) == ServerDispatch::SafeLocalPlayerID()) continue;
+        if (!HasRoom(m_progressLadder->GetDisplayItemForXP(xp).second)) continue;
+        auto& object = Copy(m_friendListItemTemplate, &m_progressLadder->Owner());
+        auto marker = object.Get<ProgressLadderFriendItem>();
+        if (!marker || !Place(*marker, xp)) {
+            DestroyNow(object);
+            continue;
+        }
+        marker->SetUserLabel(m_scoreLeaderboard.GetUserName(i));
+        marker->SetUserImage(m_scoreLeaderboard.GetUserImage(i));
+        m_friendsList.push_back(marker);
+    }
+}
+
+void ProgressLadderFriendsListManager::DevPrintValues() const
+{
+    QXOutput::LogError("Here's the leaderboard as loaded from the savegame:");
+    for (int i = 0; i < m_scoreLeaderboard.GetNumEntries(); ++i)
+        QXOutput::Log(ToText(m_scoreLeaderboard.GetPlayerId(i)) + " " + ToText(m_scoreLeaderboard.GetUserXP(i)));
+}
+
+} // namespace Krell

@@ -1,0 +1,94 @@
+#include "game/runscreens/ladder/xp_progress.h"
+#include "game/runscreens/ladder/xp_progress_manager.h"
+#include "game/ui/page_systems.h"
+
+namespace Krell {
+
+DESCRIBE(XPProgress, Component)
+{
+    MEMBERS(m_currentLevelText, m_experienceProgressBar, m_onExpand, m_onCollapse, XPProgressText)
+    READONLY(ShowNormalLevelButton, ShowNormalLevelButton)
+}
+DESCRIBE(MultiplierUp, MenuPage) { MEMBERS(m_multiplierLabel, m_previousMultiplierLabel, OnShow) }
+DESCRIBE(TeamXpPage, MenuPage) { MEMBERS(m_closePageDelay, ExperienceLevelReached, SkipDelay) }
+
+// --- the display -----------------------------------------------------------------------------------------------------
+
+void XPProgress::OnCreate() { m_onCollapse.Fire(); }
+
+bool XPProgress::ShowNormalLevelButton() const
+{
+    auto progress = XPProgressManager::Instance();
+    return !progress || !progress->LevelUpPending();
+}
+
+bool XPProgress::IsLadderShown()
+{
+    auto page = MenuSystem::Instance().CurrentPage();
+    return page && page->Get<ProgressLadder>();
+}
+
+void XPProgress::Refresh()
+{
+    auto progress = XPProgressManager::Instance();
+    if (!progress || !PlayerState::Instance()) return;
+    bool shown = IsLadderShown();
+    if (shown != std::exchange(m_isShowing, shown)) (shown ? m_onExpand : m_onCollapse).Fire();
+    if (shown) ShowNumbers();
+    int level = ProgressLadderManager::GetLevelForXp(int(progress->ProgressBarCurrentExperience()));
+    if (m_experienceProgressBar.IsValid()) m_experienceProgressBar.Set(Value(progress->ProgressBarValue()));
+    if (m_currentLevelText.IsValid())
+        m_currentLevelText.Set(Value(std::min(level + 1, ProgressLadderManager::GetMaxXpLevel() + 1)));
+}
+
+void XPProgress::ShowNumbers()
+{
+    if (!XPProgressText) return;
+    int xp = int(XPProgressManager::Instance()->ProgressBarCurrentExperience());
+    XPProgressText->Owner().SetActive(true);
+    XPProgressText->text = m_cachedXPProgressText.GetString(
+        std::min(xp, ProgressLadderManager::GetMaxXP()),
+        ProgressLadderManager::GetXpForLevel(PlayerState::Instance()->GetXPLevel()));
+}
+
+// --- a higher multiplier ---------------------------------------------------------------------------------------------
+
+void MultiplierUp::OnShow(const Value& xp)
+{
+    int level = ProgressLadderManager::GetLevelForXp(int(ToInt64(xp)));
+    auto show = [](const Ref<Text>& label, float multiplier) {
+        if (label) label->text = XPProgressManager::LevelMultiplierAsMultiplierString(multiplier);
+    };
+    show(m_multiplierLabel, ProgressLadderManager::GetGlobalMultiplierForLevel(level));
+    show(m_previousMultiplierLabel, ProgressLadderManager::GetGlobalMultiplierForLevel(level - 1)); // 1 below level 1
+}
+
+// --- the team --------------------------------------------------------------------------------------------------------
+
+constexpr int kAllSlots = 7, kLeaving = 0x8000;
+
+void TeamXpPage::Show(const Value& parameters)
+{
+    MenuPage::Show(parameters);
+    m_iReadyToClose = 0;
+}
+
+void TeamXpPage::ExperienceLevelReached(int slot)
+{
+    m_iReadyToClose |= 1 << slot;
+    if (m_iReadyToClose != kAllSlots) return;
+    m_iReadyToClose |= kLeaving;
+    StartRoutine(GoOn());
+}
+void TeamXpPage::SkipDelay()
+{
+    StopRoutines();
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::mission_prize, true);
+}
+Routine TeamXpPage::GoOn()
+{
+    co_await Seconds(m_closePageDelay);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::mission_prize, true);
+}
+
+} // namespace Krell

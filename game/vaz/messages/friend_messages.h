@@ -1,0 +1,65 @@
+// What passes between the device and the game server about friends: who they are, adding and removing them, their scores,
+// the player's name, and notifications to others.
+#pragma once
+#include "game/vaz/messages/event_messages.h"
+
+namespace VJVazTypes {
+
+// A friend who has an account on the game server.
+struct ActiveFriend {
+    int64_t PlayerId = 0;
+    Text FacebookId, GamecenterId; // where he is known from
+    int32_t Type = 0;              // 1: added by his code
+    VAZ_FIELDS(FIELD(playerId, PlayerId) && OPTIONAL(facebookId, FacebookId) && OPTIONAL(gamecenterId, GamecenterId) &&
+               FIELD(type, Type))
+};
+
+struct CustomFriendRequest {
+    enum FriendAction { Add = 1, Remove = 2 };
+
+    int32_t Action = 0;
+    Text FriendCode;      // to add
+    int64_t FriendId = 0; // to remove
+    VAZ_FIELDS(FIELD(action, Action) && FIELD(friendCode, FriendCode) && FIELD(friendId, FriendId))
+};
+
+struct CustomFriendResponse {
+    enum FriendResultCode { OK = 1, NotFound = 2, FriendsLimitReached = 3, FriendAlreadyInList = 4 };
+
+    int32_t Status = 0, Result = 0;
+    std::optional<std::vector<ActiveFriend>> ActiveFriends; // all of them, when they have changed
+    VAZ_FIELDS(FIELD(status, Status) && FIELD(result, Result) && OPTIONAL(activeFriends, ActiveFriends))
+};
+
+struct GetFriendLeaderboardResponse {
+    int32_t Status = 0;
+    std::optional<std::vector<EventLeaderboardEntry>> Entries; // the player and his friends
+    VAZ_FIELDS(FIELD(status, Status) && FIELD(entries, Entries))
+};
+
+struct CheckNameRequest {
+    Text Name;
+    VAZ_FIELDS(FIELD(name, Name))
+};
+
+struct CheckNameResponse {
+    enum NameResult { Accepted = 0, Exists = 1, Profane = 2 };
+
+    int32_t Status = 0, Result = 0;
+    VAZ_FIELDS(FIELD(status, Status) && FIELD(result, Result))
+};
+
+struct PostNotificationMessage {
+    std::optional<std::vector<int64_t>> RecipientIds;
+    Text Message; // in the sender's language
+    VAZ_FIELDS(FIELD(recipientIds, RecipientIds) && FIELD(message, Message))
+};
+
+struct PostNotificationRequest {
+    Text BuildType;
+    std::optional<std::vector<PostNotificationMessage>> Messages;
+    Text Launch; // what the notification opens
+    VAZ_FIELDS(OPTIONAL(buildType, BuildType) && FIELD(messages, Messages) && OPTIONAL(launch, Launch))
+};
+
+} // namespace VJVazTypes

@@ -1,0 +1,138 @@
+#include "game/vaz/server_dispatch_events.h"
+#include "engine/app/time.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/profile/events/event_limits.h"
+#include "game/profile/events/events_controller.h"
+#include "game/vaz/messages/event_messages.h"
+#include "game/vaz/server_dispatch.h"
+
+namespace Krell {
+
+DESCRIBE(ServerDispatchEvents, SingletonComponent) { PRIVATE_MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad) }
+
+void ServerDispatchEvents::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    if (Instance() != this) return;
+    QXEventDispatch::RegisterInterest("OnPropertyStoreSave", this);
+    QXEventDispatch::RegisterInterest("OnPropertyStoreLoad", this);
+}
+void ServerDispatchEvents::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+// Hands the answer on as the message that it should be; none when it failed or is no such message.
+template<class T> static void Request(std::string_view endpoint, std::shared_ptr<QXVazObjectMap> body,
+                                      std::function<void(ServerDispatchEvents&, const T*)> take)
+{
+    auto self = ServerDispatchEvents::Instance();
+    ServerDispatch::Request(endpoint, std::move(body), [=](std::shared_ptr<QXVazObjectMap> answer) {
+        if (!self) return;
+        auto message = answer ? FromObject<T>(*answer) : std::nullopt;
+        take(*self, message && message->Status == 0 ? &*message : nullptr);
+    });
+}
+
+// --- the list of events ----------------------------------------------------------------------------------------------
+
+void ServerDispatchEvents::OnLogin(const std::string& eventsHash, int playerRank)
+{
+    TakeRank(playerRank);
+    RefreshEvents(eventsHash);
+}
+void ServerDispatchEvents::OnKeepAlive(const std::string& eventsHash, int playerRank)
+{
+    RefreshEvents(eventsHash);
+    TakeRank(playerRank);
+}
+void ServerDispatchEvents::TakeRank(int rank)
+{
+    if (std::exchange(m_playerRank, rank) != rank) QXEventDispatch::GenerateEvent("EventPlayerRankChanged");
+}
+
+void ServerDispatchEvents::RefreshEvents(const std::string& eventsHash)
+{
+    if (eventsHash == m_eventsHash) return QXEventDispatch::GenerateEvent("EventDataUpToDate");
+    Request<VJVazTypes::EventsFetchResponse>("GetEvents", nullptr, [](auto& self, auto* response) {
+        if (response) self.TakeEvents(*response);
+    });
+}
+
+void ServerDispatchEvents::TakeEvents(const VJVazTypes::EventsFetchResponse& response)
+{
+    std::vector<EventDefinition> kept;
+    WithPlayerStateWriter("Removing Expired Entered Events", [&](PlayerStateWriter& writer) {
+        for (auto& event : *response.Events) {
+            if (kept.size() == size_t(EventLimits::Events)) break;
+            auto definition = EventDefinition::CreateFromServerData(event);
+            if (IsKept(definition, writer)) kept.push_back(std::move(definition));
+        }
+    });
+    m_eventsHash = *response.EventsHash;
+    m_eventDefinitions = std::move(kept);
+    QXEventDispatch::GenerateEvent("EventDefinitionsUpdated");
+}
+
+bool ServerDispatchEvents::IsKept(const EventDefinition& definition, PlayerStateWriter& writer)
+{
+    auto controller = EventsController::Instance();
+    if (definition.IsOpen() && definition.TimeUntilStart() < TimeSpan(24, 0, 0)) return true;
+    if (definition.IsClosed() && controller && controller->HasEvent(definition.EventId())) return true;
+    if (!EventsController::HasEnteredEvent(definition.EventId())) return false;
+    if ((Time::DeviceUtc() - definition.Expiry()).Days() <= 1) return true; // its results may still come
+    writer.PlayerState().RemoveEnteredEvent(definition.EventId());
+    return false;
+}
+
+// --- one event -------------------------------------------------------------------------------------------------------
+
+void ServerDispatchEvents::EnterEvent(int eventId)
+{
+    using VJVazTypes::EventEnterResponse;
+    Request<EventEnterResponse>("EventEnter", ToObject(VJVazTypes::EventEnterRequest{eventId}), [](auto&, auto* response) {
+        int outcome = response ? response->EnterStatus : EventEnterResponse::OtherError;
+        QXEventDispatch::GenerateEvent("EnterEventResponse", outcome);
+        if (outcome != EventEnterResponse::Entered || !response->EventData) return;
+        const VJVazTypes::EventDataResponse data{0, std::vector{*response->EventData}};
+        QXEventDispatch::GenerateEvent("EventDataUpdated", &data);
+    });
+}
+
+static void FetchData(const std::vector<int>& eventIds)
+{
+    Request<VJVazTypes::EventDataResponse>("EventData", ToObject(VJVazTypes::EventDataRequest{eventIds}),
+                                           [](auto&, auto* response) {
+                                               if (response) QXEventDispatch::GenerateEvent("EventDataUpdated", response);
+                                           });
+}
+void ServerDispatchEvents::EventDataFetch(int eventId) { FetchData({eventId}); }
+void ServerDispatchEvents::EventsDataFetch(const std::vector<int>& eventIds)
+{
+    if (eventIds.empty()) return;
+    FetchData(eventIds);
+    if (m_goalsReachedAcc <= 0) return;
+    if (m_goalsReached <= 0) ServerDispatch::ForceKeepAlive();
+    m_goalsReached = Saturate<int>(int64_t(m_goalsReached) + std::exchange(m_goalsReachedAcc, 0));
+}
+
+// --- the saved state -------------------------------------------------------------------------------------------------
+
+void ServerDispatchEvents::Event_OnPropertyStoreSave(QXPropertyList* list)
+{
+    list->AddProperty("ServerDispatchEvents_PlayerRank", m_playerRank);
+    list->AddProperty("ServerDispatchEvents_EventsHash", m_eventsHash);
+    list->AddProperty("ServerDispatchEvents_GoalsReached", m_goalsReached);
+}
+void ServerDispatchEvents::Event_OnPropertyStoreLoad(QXPropertyList* list)
+{
+    if (list->PropertyValid("ServerDispatchEvents_PlayerRank"))
+        m_playerRank = list->AsInt("ServerDispatchEvents_PlayerRank");
+    if (auto hash = list->AsString("ServerDispatchEvents_EventsHash")) m_eventsHash = *hash;
+    if (!list->PropertyValid("ServerDispatchEvents_GoalsReached")) return;
+    m_goalsReached = list->AsInt("ServerDispatchEvents_GoalsReached");
+    m_goalsReachedAcc = 0;
+}
+
+} // namespace Krell
