@@ -124,7 +124,7 @@ TEST_P(FallTest, WhoPaysOrIsVipRunsOnBehindTheGap)
     EXPECT_NEAR(Time::Real() - fallen, 2, 0.5);
 
     for (auto& button : DialogSystem::Instance().CurrentPage()->Owner().GetAllBelow<Button>())
-        if (button->Owner().Name() == "Button_ringrevive") {
+        if (button->Owner().Name() == (isVip ? "VIPRevive" : "Button_ringrevive")) {
             button->Press();
             button->Press();
         }
