@@ -1,5 +1,6 @@
 // drive: the game without a window, played by commands on the standard input. Each line is a command and is answered by
 // one line of JSON. At the end of the input the game quits in order; the exit code is 1 when a command failed.
+#include "app/event_server.h"
 #include "app/start_options.h"
 #include "engine/driver/driver.h"
 #include "game/boot/gui_initializer.h"
@@ -25,6 +26,17 @@ static engine::Json OpenPage(engine::Driver& driver, engine::Arguments& argument
     return nullptr;
 }
 static const engine::DriverCommand s_open("open", "PAGE: a menu page, a dialog or an overlay by its name", &OpenPage);
+
+static engine::Json StartEvents(engine::Driver& driver, engine::Arguments& arguments)
+{
+    driver.GetEngine();
+    arguments.End();
+    if (!Krell::PlayerState::Instance()) throw engine::CommandError("There is no player yet");
+    Krell::EventServer::Start();
+    return nullptr;
+}
+static const engine::DriverCommand s_events("events", "a game server answers from now on, with one timed event of each kind",
+                                            &StartEvents);
 
 int main(int count, char** values)
 {

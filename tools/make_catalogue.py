@@ -37,6 +37,12 @@ def gold_pack(id, size, rings, cost):
                    m_storeImage="UI/pictures/gold_ring", m_storeDescription=f"STORE_GOLD_BUNDLE_{size}")
 
 
+def offer(product, text):
+    """Sold in the dialog of special offers alone, so it never fills a gap."""
+    product["components"][0] |= {"m_considerWhenShortOfFunds": False, "m_storeDescription": text}
+    return product
+
+
 def money_pack(id, size, rings, dollars):
     return product(id, "GarnetRing", [(GARNET, rings)], m_productType="InAppPurchase", m_appStoreId=id.lower(),
                    m_fixedUSDCost=dollars, m_considerWhenShortOfFunds=True,
@@ -45,7 +51,7 @@ def money_pack(id, size, rings, dollars):
 
 def vip(id, dollars):
     return product(id, "VIP", [("VIPMode", 720)], m_productType="InAppPurchase", m_appStoreId=id.lower(),
-                   m_fixedUSDCost=dollars, m_storeImage="UI/pictures/logo", m_storeDescription="STORE_VIP_PACK")
+                   m_fixedUSDCost=dollars, m_storeImage="UI/pictures/boost", m_storeDescription="STORE_VIP_PACK")
 
 
 CHARACTERS = {"Jorrin": 20, "Korvo": 30, "Lira": 60, "Brund": 90, "Wrenna": 120, "Ossik": 160, "Graff": 200}
@@ -82,6 +88,8 @@ COMMON = [
     gold_pack("RingPackM", 2, 5000, 20),
     gold_pack("RingPackL", 3, 20000, 70),
     gold_pack("RingPackXL", 4, 100000, 300),
+    offer(gold_pack("GoldOfferM", 2, 6000, 20), "STORE_GRN_OFFER_2"),
+    offer(gold_pack("GoldOfferL", 3, 26000, 70), "STORE_GRN_OFFER_5"),
     # Rings for money. The shipped edition sells none, but names them when somebody is short.
     money_pack("GarnetPackS", 1, 25, 1.99),
     money_pack("GarnetPackM", 2, 80, 4.99),
@@ -91,10 +99,14 @@ COMMON = [
 STORE_ONLY = [
     vip("VIPModePaid", 4.99),
     vip("VIPModePaidFirstTime", 1.99),
+    offer(money_pack("GarnetOfferM", 2, 96, 4.99), "STORE_GRN_OFFER_1"),
+    offer(money_pack("GarnetOfferL", 3, 325, 12.99), "STORE_GRN_OFFER_3"),
     reward("OfferwallBox", "PrizeBox", "PrizeBox"),
 ]
 
-OFFERS = [{"ProductId": "GarnetPackM", "Discount": 20}, {"ProductId": "GarnetPackL", "Discount": 30}]
+# The discount is how much more there is in it, in percent, than in the usual pack of that price.
+OFFERS = [{"ProductId": "GoldOfferM", "Discount": 20}, {"ProductId": "GoldOfferL", "Discount": 30},
+          {"ProductId": "GarnetOfferM", "Discount": 20}, {"ProductId": "GarnetOfferL", "Discount": 30}]
 
 scene = {"note": "Made by tools/make_catalogue.py: change that, not this.", "objects": [{
     "name": "Vendor",

@@ -11,7 +11,8 @@ import json
 import sys
 from pathlib import Path
 
-from make_pictures import INK, WHITE, Pen, body, darker, eyes, face, smile, star
+if "--check" not in sys.argv:  # which works without the package for drawing
+    from make_pictures import INK, WHITE, Pen, body, darker, eyes, face, smile, star
 
 FOLDER = Path(__file__).resolve().parents[1] / "content/resources/friends"
 FIRST, LAST = 1000, 1000000  # points of the first rival and of the last one; each has so many times those of the one before

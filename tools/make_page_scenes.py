@@ -21,15 +21,13 @@ LAYERS = {"menu": "Menu UI", "dialog": "Dialog UI"}
 FRAMES = {"menu": ("UI/PlainMenu", "Header/Title"), "dialog": ("UI/PlainDialog", "Panel/Title")}
 
 # Overlays lie above the menu pages, unless they are named here.
-TARGETS = {"menu_background": "Background", "purchase_blocker": "Dialog", "debug_display": "Dialog", "debug_status": "Dialog"}
+TARGETS = {"menu_background": "Background", "debug_display": "Dialog", "debug_status": "Dialog"}
 FULL = {"anchorMin": [0, 0], "anchorMax": [1, 1]}
 
 
 def overlay(name, page, content):
     """Its layer, and its place among the canvases there: above pages and the top bar, below what darkens them."""
     target = page["m_overlayTarget"] = TARGETS.get(name, "Menu")
-    if name == "purchase_blocker":  # takes every tap
-        content["children"] = [{"name": "Blocker", "rect": FULL, "components": [{"type": "HitArea"}]}]
     if name == "banner":
         page |= {"type": "OverlayBanner", "m_backgroundSizeHandler": "Content/Background"}
         content["children"] = [{"name": "Background", "components": [{"type": "Image", "colour": "$paper"}],

@@ -5,6 +5,7 @@
     tools/make_pictures.py jorrin gear   # only these
     tools/make_pictures.py companions    # those of companion_pictures.py
     tools/make_pictures.py missions      # those of mission_pictures.py
+    tools/make_pictures.py events        # those of event_pictures.py
 
 The results are checked in; run this after changing a drawing. Each picture is a function with its name. Coordinates run
 from 0 to 100 across the picture, y downwards; icons are white, so that scenes can colour them.
@@ -16,6 +17,7 @@ from pathlib import Path
 import cairo
 
 import companion_pictures
+import event_pictures
 import mission_pictures
 
 FOLDER = Path(__file__).resolve().parent.parent / "content/resources/UI/pictures"
@@ -302,6 +304,19 @@ def silver_medal(p):
 @picture(160)
 def bronze_medal(p):
     medal(p, "#f5bf92", "#cf7f48", "#935021")
+
+
+@picture(160)
+def golden_star(p):
+    star(p, 50, 55, 45, "#c9780c")
+    star(p, 50, 51, 43, ("#ffe680", "#ffb21f"))
+
+
+@picture(160)
+def upwards(p):
+    p.polygon([(50, 20), (86, 62), (14, 62)], WHITE)
+    p.polygon([(50, 20), (86, 62), (14, 62)], WHITE, 10)
+    p.box(34, 62, 32, 24, 5, WHITE)
 
 
 @picture(160)
@@ -744,6 +759,15 @@ def draw_companions():
         pen.surface.write_to_png(str(folder / f"{name}.png"))
 
 
+def draw_events():
+    folder = FOLDER.parent / "events"
+    folder.mkdir(exist_ok=True)
+    for name, size, draw in event_pictures.pictures():
+        pen = Pen(size, size)
+        draw(pen)
+        pen.surface.write_to_png(str(folder / f"{name}.png"))
+
+
 def draw_missions():
     folder = FOLDER.parent / "missions"
     folder.mkdir(exist_ok=True)
@@ -760,7 +784,7 @@ def draw_missions():
 
 def main():
     FOLDER.mkdir(parents=True, exist_ok=True)
-    sets = {"companions": draw_companions, "missions": draw_missions}
+    sets = {"companions": draw_companions, "missions": draw_missions, "events": draw_events}
     wanted = sys.argv[1:] or [*PICTURES, *sets]
     for name in wanted:
         if name in sets:

@@ -13,6 +13,7 @@ public:
     static SceneObject& AddChild(SceneObject& parent, std::unique_ptr<SceneObject> child)
     {
         child->m_parent = &parent;
+        child->Moved(); // it may have been placed while it stood alone
         parent.m_children.push_back(std::move(child));
         return *parent.m_children.back();
     }

@@ -211,6 +211,7 @@ void World::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent, Sce
     SceneObject& added = *object;
     ++canvasVersion;
     added.m_parent = parent;
+    added.Moved();
     if (parent) {
         added.m_scene = nullptr;
         parent->m_children.push_back(std::move(object));

@@ -116,6 +116,7 @@ struct Atlas {
         if (isNew) at->second = Add(glyph);
         return at->second;
     }
+    void DrawPending();
 
 private:
     Place Add(int glyph)
@@ -133,9 +134,7 @@ private:
             rowHeight = 0;
         }
         if (y + height + kGap > side) {
-            if (!std::exchange(isFull, true))
-                Log::Warning("No room for more letters of " + std::to_string(size) +
-                             " pixels; new ones stay invisible.");
+            isFull = true;
             return {};
         }
         pending.push_back({glyph, x, y, width, height});
@@ -149,6 +148,25 @@ private:
     }
 };
 
+void Atlas::DrawPending()
+{
+    if (pending.empty()) return;
+    std::vector<uint8_t> letter;
+    auto& data = picture->Data();
+    size_t side = picture->Width();
+    for (auto& p : pending) {
+        letter.assign(size_t(p.width) * p.height, 0);
+        auto& file = face->FileOf(p.glyph);
+        float scale = file.unit * float(size);
+        stbtt_MakeGlyphBitmap(&file.info, letter.data(), p.width, p.height, p.width, scale, scale,
+                              p.glyph % Face::kOther);
+        for (int row = 0; row < p.height; ++row) // the picture's rows go upwards
+            std::copy_n(&letter[size_t(row) * p.width], p.width, &data[(p.y + p.height - 1 - row) * side + p.x]);
+    }
+    pending.clear();
+    picture->MarkChanged();
+}
+
 struct Fonts {
     std::unique_ptr<Face> faces[2];
     std::unique_ptr<Atlas> atlases[2][std::size(kBakedSizes)];
@@ -161,13 +179,13 @@ struct Fonts {
                                           bold ? "DejaVuSans-Bold.ttf" : "DejaVuSans.ttf");
         return *face;
     }
-    Atlas& GetAtlas(bool bold, float pixels)
+    std::unique_ptr<Atlas>& GetAtlas(bool bold, float pixels)
     {
         size_t i = 0;
         while (i + 1 < std::size(kBakedSizes) && float(kBakedSizes[i]) < pixels * 0.999f) ++i;
         auto& atlas = atlases[bold][i];
         if (!atlas) atlas = std::make_unique<Atlas>(&GetFace(bold), kBakedSizes[i], kAtlasWidths[i]);
-        return *atlas;
+        return atlas;
     }
 };
 Session<Fonts> s_fonts;
@@ -288,14 +306,13 @@ float Advance(std::u32string_view letters, const TextFormat& format)
     return Walk(s_fonts->GetFace(format.bold), letters, format.letterSpacing, [](auto&, float) {}) * format.size;
 }
 
-const Asset<Picture>& AddGlyphs(const TextBlock& block, const TextFormat& format, float pixelsPerUnit,
-                                std::vector<GlyphQuad>& quads)
+static void AddGlyphs(const TextBlock& block, const TextFormat& format, Face& face, Atlas& atlas,
+                      std::vector<GlyphQuad>& quads)
 {
-    Face& face = s_fonts->GetFace(format.bold);
-    Atlas& atlas = s_fonts->GetAtlas(format.bold, format.size * pixelsPerUnit);
     float scale = format.size / float(atlas.size), baseline = -face.ascent * format.size;
     for (auto& line : block.lines) {
-        Walk(face, std::u32string_view(block.letters).substr(line.begin, line.count), format.letterSpacing, [&](auto& glyph, float x) {
+        auto letters = std::u32string_view(block.letters).substr(line.begin, line.count);
+        Walk(face, letters, format.letterSpacing, [&](auto& glyph, float x) {
             auto& place = atlas.Find(glyph.index);
             if (place.box.width <= 0) return;
             quads.push_back({{line.x + x * format.size + place.box.x * scale, baseline + place.box.y * scale,
@@ -304,30 +321,31 @@ const Asset<Picture>& AddGlyphs(const TextBlock& block, const TextFormat& format
         });
         baseline -= face.Height() * format.size * format.lineSpacing;
     }
-    return atlas.picture;
+}
+
+const Asset<Picture>& AddGlyphs(const TextBlock& block, const TextFormat& format, float pixelsPerUnit,
+                                std::vector<GlyphQuad>& quads)
+{
+    Face& face = s_fonts->GetFace(format.bold);
+    auto& atlas = s_fonts->GetAtlas(format.bold, format.size * pixelsPerUnit);
+    size_t before = quads.size();
+    AddGlyphs(block, format, face, *atlas, quads);
+    if (atlas->isFull) {
+        // A new one begins with this text. The others go on showing the old one, which goes with the last of them.
+        quads.resize(before);
+        atlas->DrawPending();
+        atlas = std::make_unique<Atlas>(&face, atlas->size, atlas->picture->Width());
+        AddGlyphs(block, format, face, *atlas, quads);
+        if (atlas->isFull) Log::Warning("A text has more different letters than one picture can hold.");
+    }
+    return atlas->picture;
 }
 
 void DrawPending()
 {
-    std::vector<uint8_t> letter;
     for (auto& weight : s_fonts->atlases)
-        for (auto& atlas : weight) {
-            if (!atlas || atlas->pending.empty()) continue;
-            auto& data = atlas->picture->Data();
-            size_t side = atlas->picture->Width();
-            for (auto& p : atlas->pending) {
-                letter.assign(size_t(p.width) * p.height, 0);
-                auto& file = atlas->face->FileOf(p.glyph);
-                float scale = file.unit * float(atlas->size);
-                stbtt_MakeGlyphBitmap(&file.info, letter.data(), p.width, p.height, p.width, scale, scale,
-                                      p.glyph % Face::kOther);
-                for (int row = 0; row < p.height; ++row) // the picture's rows go upwards
-                    std::copy_n(&letter[size_t(row) * p.width], p.width,
-                                &data[(p.y + p.height - 1 - row) * side + p.x]);
-            }
-            atlas->pending.clear();
-            atlas->picture->MarkChanged();
-        }
+        for (auto& atlas : weight)
+            if (atlas) atlas->DrawPending();
 }
 
 } // namespace engine::Font

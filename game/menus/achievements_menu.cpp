@@ -16,18 +16,12 @@ DESCRIBE(AchievementEntry, Component)
 DESCRIBE(AchievementsMenu, MenuPage)
 {
     MEMBERS(m_achievementEntry, m_achievementsPanel, m_countText, m_countLocalisedText, DisplayAchievements)
-    READONLY(IsEmpty, IsEmpty)
 }
 
 void AchievementsMenu::DisplayAchievements()
 {
     if (auto manager = AchievementsManager::Instance()) manager->ReportAllProgress();
     WQPluginSocial::DisplayAchievements();
-}
-bool AchievementsMenu::IsEmpty() const
-{
-    auto manager = AchievementsManager::Instance();
-    return !manager || manager->GetNumAchievements() == 0;
 }
 
 void AchievementsMenu::Show(const Value& parameters)

@@ -26,7 +26,6 @@ class AchievementsMenu : public MenuPage {
     TYPE(AchievementsMenu)
 public:
     void DisplayAchievements(); // those of the platform's own service
-    bool IsEmpty() const;
 
     void Show(const Value& parameters = {}) override;
     void OnFrame() override;

@@ -1,5 +1,6 @@
 #include "game/menus/menu_hud.h"
 #include "game/menus/dialogs/tickets_dialog.h"
+#include "game/platform/analytics/game_analytics_collector.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state.h"
 
@@ -31,12 +32,17 @@ int32_t MenuHud::Tickets() const
 }
 
 // The bar can be pressed while the page below it still opens. The request would wait until the player leaves that page.
-static void OpenFromBar(MenuPageIdentifier page)
+static bool OpenFromBar(MenuPageIdentifier page)
 {
     auto& menus = MenuSystem::Instance();
-    if (menus.CurrentPageID() != int32_t(page) && !menus.IsTransitioning()) menus.MoveToPage(page);
+    if (menus.CurrentPageID() == int32_t(page) || menus.IsTransitioning()) return false;
+    menus.MoveToPage(page);
+    return true;
 }
-void MenuHud::Action_OpenRingStore() { OpenFromBar(MenuPageIdentifier::ringstore); }
+void MenuHud::Action_OpenRingStore()
+{
+    if (OpenFromBar(MenuPageIdentifier::ringstore)) GameAnalyticsCollector::ButtonPressedEvent("ringstore");
+}
 void MenuHud::Action_OpenInbox() { OpenFromBar(MenuPageIdentifier::inbox); }
 
 void MenuHud::BuyTickets()

@@ -1,6 +1,4 @@
 // MenuHud: the bar above the menu pages, with what the player owns.
-//
-// So far: the amounts, the ways to the store and the tickets, and where the back button leads.
 #pragma once
 #include "game/ui/page_systems.h"
 

@@ -1,4 +1,5 @@
 #include "game/menus/pause_screen.h"
+#include "game/menus/missions/mission_box.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/run/global_settings.h"
 #include "game/run/pause_system.h"
@@ -8,7 +9,7 @@ namespace Krell {
 DESCRIBE(RequestPause, Component) { MEMBERS(Pause, Unpause, Quit) }
 DESCRIBE(PauseScreenContent, Component)
 {
-    MEMBERS(m_musicToggleOn, m_sfxToggleOn, Enable, ToggleMusicVolume, ToggleSfxVolume)
+    MEMBERS(m_mission, m_musicToggleOn, m_sfxToggleOn, Enable, ToggleMusicVolume, ToggleSfxVolume)
     READONLY(ShowQuitButton, ShowQuitButton)
 }
 
@@ -34,6 +35,9 @@ bool PauseScreenContent::ShowQuitButton() const
 
 void PauseScreenContent::Enable()
 {
+    using Velox::UI::Content::MissionBox;
+    auto boxes = m_mission ? m_mission->GetAllBelow<MissionBox>(true) : std::vector<Ref<MissionBox>>();
+    for (auto& box : boxes) box->Refresh(true);
     if (auto missions = MissionManager::Instance()) missions->StoreCompletedMissionProgress(nullptr);
     auto settings = GlobalSettings::Instance();
     if (!settings) return;

@@ -1,6 +1,6 @@
 // The pause page's buttons and switches.
 //
-// So far: going on, ending the run, music and sounds. Missions and events follow with the systems behind them.
+// So far: missions, going on, ending the run, music and sounds. Events follow with the systems behind them.
 #pragma once
 #include "engine/ui/widget.h"
 #include "game/namespaces.h"
@@ -24,6 +24,7 @@ public:
     void ToggleSfxVolume();
 
 private:
+    Ref<SceneObject> m_mission; // the missions' panel
     Ref<Toggle> m_musicToggleOn, m_sfxToggleOn;
 };
 

@@ -1,4 +1,5 @@
 #include "game/menus/product_purchase_helper.h"
+#include "engine/app/time.h"
 #include "game/run/pause_system.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
@@ -11,6 +12,7 @@ DESCRIBE(UIPurchasePopupHelper, Component) { MEMBERS(m_purchaseText, m_restoreTe
 
 void ProductPurchaseHelper::AttemptPurchase()
 {
+    if (std::exchange(m_pressed, Time::Frame()) == Time::Frame()) return; // two fingers, one wish
     PurchaseContext purchase(m_productID);
     purchase.PurchaseIndex = m_costIndex;
     if (auto vendor = Vendor::Instance()) vendor->AttemptPurchase(purchase, nullptr);

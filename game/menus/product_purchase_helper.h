@@ -9,9 +9,11 @@ class ProductPurchaseHelper : public Component {
     TYPE(ProductPurchaseHelper)
 public:
     void AttemptPurchase(); // the vendor does all the rest
+
 private:
     std::string m_productID;
     int m_costIndex = 0;
+    uint64_t m_pressed = 0; // in that frame
 };
 
 class UIPurchasePopupHelper : public Component {

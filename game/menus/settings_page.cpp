@@ -1,32 +1,91 @@
 #include "game/menus/settings_page.h"
 #include "engine/base/format.h"
+#include "engine/base/url.h"
+#include "engine/device/actions.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
+#include "game/foundation/platform.h"
+#include "game/foundation/plugin_utils.h"
 #include "game/foundation/time_display.h"
+#include "game/platform/compliance/age_limit_manager.h"
+#include "game/platform/compliance/legal_plugin.h"
+#include "game/platform/notification_scheduler.h"
+#include "game/platform/social/social_plugin.h"
+#include "game/profile/progression/achievement.h"
 #include "game/run/global_settings.h"
 #include "game/run/presentation/common_audio.h"
 #include "game/runscreens/ftue/ftue_manager.h"
+#include "game/settings.h"
 #include "game/ui/page_systems.h"
+#include "game/vaz/server_dispatch.h"
 
 namespace Velox::UI::Content {
 
 DESCRIBE(SettingsPage, MenuPage)
 {
-    MEMBERS(m_MusicToggle, m_SFXToggle, m_VersionText, ToggleMusicVolume, ToggleSfxVolume, ReplayTutorial,
+    MEMBERS(m_MusicToggle, m_SFXToggle, m_spriteNotification, m_ticketNotification, m_eventOverNotification,
+            m_pushNotification, m_playReminderNotification, m_grnReminderNotification, m_krellBoostReminderNotification,
+            m_notificationAlert, m_notificationsButton, m_OptOutPanel, m_noConnectionHint, m_resetTutorialButton,
+            m_VersionText, m_buildNumber, m_AccountNumText, ToggleMusicVolume, ToggleSfxVolume,
+            ToggleSpriteNotification, ToggleTicketNotification, ToggleEventOverNotification, TogglePushNotification,
+            TogglePlayReminder, ToggleGRNReminder, ToggleKrellBoostReminder, SetNotificationButtonActive,
+            OpenAppSettings, ReplayTutorial, DisplayAchievements, SendSupportEmail, Action_OptOut, Action_SetAgeClicked,
             Action_PrivacyPolicyClicked, Action_TermsOfUseClicked)
+    PRIVATE_MEMBERS(Event_PlayersAgeRangeSet)
+    READONLY(IsLoggedInToGameCenter, IsLoggedInToGameCenter)
+    READONLY(IsLoggedOutOfGameCenter, IsLoggedOutOfGameCenter)
+}
+
+using enum Krell::NotificationType;
+
+static void SetShown(const Ref<SceneObject>& object, bool shown)
+{
+    if (object) object->SetActive(shown);
+}
+static bool IsOn(const Ref<Toggle>& toggle) { return toggle && toggle->IsOn(); }
+static bool AllowsNotifications() { return !AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Notifications); }
+
+bool SettingsPage::IsLoggedInToGameCenter() const { return WQPluginSocial::LocalUser(WQSocialNetworkType::GameCenter); }
+
+void SettingsPage::OnStart()
+{
+    MenuPage::OnStart();
+    QXEventDispatch::RegisterInterest("PlayersAgeRangeSet", this);
+    SetShown(m_noConnectionHint, false);
 }
 
 void SettingsPage::Show(const Value& parameters)
 {
     MenuPage::Show(parameters);
+    m_notificationAgeLimit = AllowsNotifications();
     if (auto settings = GlobalSettings::Instance()) {
         if (m_MusicToggle) m_MusicToggle->SetOn(settings->MusicVolume() > 0);
         if (m_SFXToggle) m_SFXToggle->SetOn(settings->SfxVolume() > 0);
     }
-    if (auto strings = QXLanguage::Strings(); strings && m_VersionText)
-        m_VersionText->text =
-            Format(strings->GetString(LanguageStringIdentifier::LABEL_SETTINGS_VERSION_NUMBER).value_or(""),
-                   VersionIdentifiers::Version());
+    ShowTexts();
+    ShowNotifications();
+    using Phase = TutorialView::Phase;
+    auto& tutorial = TutorialView::Current();
+    if (m_resetTutorialButton)
+        m_resetTutorialButton->interactable =
+            tutorial.IsPhaseComplete(Phase::Tutorial_Gameplay) && tutorial.IsPhaseComplete(Phase::Tutorial_Junction);
+    SetNotificationButtonActive(true);
+    SetShown(m_OptOutPanel, !Platform::IsVuzuzeVadirivi() && LungeLegalPlugin::CanUserOptOutOfAds());
+    UpdateNotificationAlert();
     m_pageActive = true;
+}
+
+void SettingsPage::ShowTexts()
+{
+    auto set = [strings = QXLanguage::Strings()](const Ref<engine::Text>& label, LanguageStringIdentifier id,
+                                                 const auto& value) {
+        if (label && strings) label->text = Format(strings->GetString(id).value_or(""), value);
+    };
+    set(m_VersionText, LanguageStringIdentifier::LABEL_SETTINGS_VERSION_NUMBER, VersionIdentifiers::Version());
+    int64_t account = ServerDispatch::SafeLocalPlayerID();
+    set(m_AccountNumText, LanguageStringIdentifier::LABEL_SETTINGS_ACCOUNT_ID, account);
+    if (m_AccountNumText) m_AccountNumText->Owner().SetActive(account >= 0); // he has none without a server
+    if (m_buildNumber) m_buildNumber->text = VersionIdentifiers::BundleVersion();
 }
 
 void SettingsPage::Hide()
@@ -36,10 +95,7 @@ void SettingsPage::Hide()
     MenuPage::Hide();
 }
 
-void SettingsPage::ReplayTutorial()
-{
-    if (auto tutorial = FTUEManager::Instance()) tutorial->ReplayTutorial();
-}
+// --- sound -----------------------------------------------------------------------------------------------------------
 
 void SettingsPage::ToggleMusicVolume()
 {
@@ -57,8 +113,111 @@ void SettingsPage::ToggleSfxVolume()
     CommonAudio::Play(CommonAudio::AudioType::Toggle);
 }
 
+// --- reminders -------------------------------------------------------------------------------------------------------
+
+void SettingsPage::ShowNotifications()
+{
+    auto profile = PlayerState::Instance();
+    if (!profile) return;
+    const std::pair<Ref<Toggle>, NotificationType> choices[] = {{m_spriteNotification, FreeSpriteDrop},
+                                                                {m_ticketNotification, TicketsRefilled},
+                                                                {m_eventOverNotification, EventIsEnding},
+                                                                {m_pushNotification, PushNotifications},
+                                                                {m_playReminderNotification, PlayReminder},
+                                                                {m_grnReminderNotification, GarnetRingReminder},
+                                                                {m_krellBoostReminderNotification, KrellBoostReminder}};
+    for (auto& [toggle, kind] : choices)
+        if (toggle) toggle->SetOn(profile->IsNotificationEnabled(kind));
+}
+
+void SettingsPage::Switch(const Ref<Toggle>& toggle, std::initializer_list<NotificationType> kinds)
+{
+    if (!m_pageActive || !toggle) return;
+    {
+        NonCriticalPlayerStateWriter writer;
+        for (auto kind : kinds) {
+            writer.PlayerState().SetNotificationEnabled(kind, toggle->IsOn());
+            if (!toggle->IsOn()) NotificationScheduler::CancelNotifications(kind);
+        }
+    }
+    UpdateNotificationAlert();
+}
+void SettingsPage::ToggleSpriteNotification() { Switch(m_spriteNotification, {FreeSpriteDrop}); }
+void SettingsPage::ToggleTicketNotification() { Switch(m_ticketNotification, {TicketsRefilled}); }
+void SettingsPage::ToggleEventOverNotification() { Switch(m_eventOverNotification, {CollectPrize, EventIsEnding}); }
+void SettingsPage::TogglePushNotification() { Switch(m_pushNotification, {PushNotifications}); }
+void SettingsPage::TogglePlayReminder() { Switch(m_playReminderNotification, {PlayReminder}); }
+void SettingsPage::ToggleGRNReminder() { Switch(m_grnReminderNotification, {GarnetRingReminder}); }
+void SettingsPage::ToggleKrellBoostReminder() { Switch(m_krellBoostReminderNotification, {KrellBoostReminder}); }
+
+void SettingsPage::SetNotificationButtonActive(bool setActive)
+{
+    SetShown(m_notificationsButton, setActive && !Platform::IsVuzuzeVadirivi());
+}
+
+void SettingsPage::UpdateNotificationAlert()
+{
+    bool wantsAny = IsOn(m_spriteNotification) || IsOn(m_ticketNotification) || IsOn(m_eventOverNotification) ||
+                    IsOn(m_pushNotification);
+    if (m_notificationAlert)
+        m_notificationAlert->SetActive(wantsAny && !PluginUtils().Call<bool>("AreNotificationsEnabled"));
+}
+void SettingsPage::OnPause(bool paused)
+{
+    if (!paused && m_pageActive) UpdateNotificationAlert(); // he may come from the device's settings
+}
+void SettingsPage::Event_PlayersAgeRangeSet(PlayerStateWriter*)
+{
+    if (m_pageActive) m_notificationAgeLimit = AllowsNotifications();
+}
+void SettingsPage::OpenAppSettings() { PluginUtils().Call<void>("OpenAppSettings"); }
+
+// --- the rest --------------------------------------------------------------------------------------------------------
+
+void SettingsPage::ReplayTutorial()
+{
+    if (auto tutorial = FTUEManager::Instance()) tutorial->ReplayTutorial();
+}
+void SettingsPage::DisplayAchievements()
+{
+    if (auto achievements = AchievementsManager::Instance()) achievements->ReportAllProgress();
+    WQPluginSocial::DisplayAchievements();
+}
+void SettingsPage::Action_OptOut() { LungeLegalPlugin::OptOutAds(); }
+void SettingsPage::Action_SetAgeClicked() { DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true); }
+
+void SettingsPage::OpenDocument(int type)
+{
+    LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType(type),
+                                               [page = Ref(this)](bool success, const std::string& url) {
+                                                   if (success)
+                                                       LungeLegalPlugin::OpenWebView(url);
+                                                   else if (page)
+                                                       SetShown(page->m_noConnectionHint, true);
+                                               });
+}
 // The kids' edition has these texts on pages of its own.
-void SettingsPage::Action_PrivacyPolicyClicked() { MenuSystem::Instance().MoveToPage(MenuPageIdentifier::privacy); }
-void SettingsPage::Action_TermsOfUseClicked() { MenuSystem::Instance().MoveToPage(MenuPageIdentifier::eula); }
+void SettingsPage::Action_PrivacyPolicyClicked()
+{
+    if (Platform::IsVuzuzeVadirivi()) return MenuSystem::Instance().MoveToPage(MenuPageIdentifier::privacy);
+    OpenDocument(int(ComplianceManager::LegalDocumentType::PrivacyPolicy));
+}
+void SettingsPage::Action_TermsOfUseClicked()
+{
+    if (Platform::IsVuzuzeVadirivi()) return MenuSystem::Instance().MoveToPage(MenuPageIdentifier::eula);
+    OpenDocument(int(ComplianceManager::LegalDocumentType::TermsOfUse));
+}
+
+void SettingsPage::SendSupportEmail()
+{
+    std::string body = "Jorrin Krell Version: " + VersionIdentifiers::Version() +
+                       " \nAccount Number: " + ToText(ServerDispatch::SafeLocalPlayerID()) +
+                       " \nAdvertisement Id: " + PluginUtils().Call<std::string>("GetDeviceAdId") +
+                       " \nDevice Id: " + PluginUtils().Call<std::string>("GetDeviceId") +
+                       " \nDevice: " + Device().model + " \nOperating System: " + Device().operatingSystem +
+                       " \nPlease add feedback below:\n\n";
+    OpenLink("mailto:" + Settings::Text("supportAddress") +
+             "?subject=" + EscapeUrlPart(Settings::Text("supportSubject")) + "&body=" + EscapeUrlPart(body));
+}
 
 } // namespace Velox::UI::Content

@@ -1,5 +1,6 @@
-// LeaderboardController: the player among his friends, by the best score of a free run. Rivals that the game makes up, and
-// friends who haven't answered yet, stand in the same table. It is saved, and asked for anew as often as its readers like:
+// LeaderboardController: the player among his friends, by the best score of a free run. Rivals that the game makes up,
+// and friends who haven't answered yet, stand in the same table. It is saved, and asked for anew as often as its
+// readers like:
 //
 //     leaderboards->RequestFetchFriendsLeaderboard(0);         // "FriendLeaderboardResponse" follows in any case
 //     auto board = leaderboards->ScoreLeaderboard();           // take it afresh each time

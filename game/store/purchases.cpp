@@ -171,12 +171,14 @@ void Vendor::PromptForExtraFunds(Currency currency, int64_t missing, Purchase co
         if (product->ConsiderWhenShortOfFunds() && product->GetQuantityOfItem(item) >= missing &&
             (!pack || product->GetQuantityOfItem(item) < pack->GetQuantityOfItem(item)))
             pack = product;
-    if (!pack) {
+    // Two presses are one wish: a second offer would come when the first one has been taken.
+    if (!pack || !m_shortOfFunds.insert(context->ProductID).second) {
         Fail(callback, *context);
         return;
     }
     Ref<Vendor> self = this;
     auto answer = std::make_shared<DialogAnswer>(self, [=](bool bought) {
+        if (self) self->m_shortOfFunds.erase(context->ProductID);
         if (bought && self)
             self->StartRoutine(self->PayWithRings(context, callback));
         else
@@ -236,10 +238,15 @@ void Vendor::PayInAppStore(const VendorProduct& product, Purchase context, OnPur
         TellAndFail(IAP_ERROR_UNKNOWN_TITLE, IAP_ERROR_UNKNOWN_INFO, std::move(context), std::move(callback));
         return;
     }
+    if (std::exchange(m_blockerIsComing, true)) { // a second press: nobody wants to pay twice
+        Fail(callback, *context);
+        return;
+    }
     Ref<Vendor> self = this;
     std::string appStoreId = product.AppStoreID();
     OverlaySystem::OnLoaded askStore = [=](OverlayPage&) {
         if (!self) return;
+        self->m_blockerIsComing = false;
         auto identifier = ToText(Random::Int(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
         self->m_currentIAPPurchase =
             IAPRecord{context, callback, identifier, self->m_maxTimeToHonourChainPurchasesAndBlock};

@@ -1,6 +1,7 @@
 #include "game/store/targetted_offer_manager.h"
 #include "engine/app/random.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/store/vendor.h"
 
 namespace Krell {
 
@@ -24,6 +25,8 @@ int TargettedOfferManager::FindAvailableOffer(std::string_view productId) const
 
 bool TargettedOfferManager::CanShowOffer(const Offer& offer) const
 {
+    auto vendor = Vendor::Instance();
+    if (!offer.isBlank && !(vendor && vendor->CanBePaid(offer.ProductId))) return false;
     auto profile = PlayerState::Instance();
     auto count = [&](auto& history) {
         auto found = history.find(offer.ProductId);

@@ -1,5 +1,6 @@
-// TargettedOfferManager: picks the special offer that the front end shows. Each offer may be shown some times, and not
-// again once it was bought. Raising one of the two history ids in the scene forgets that history for every player.
+// TargettedOfferManager: picks the special offer that the front end shows, among those that the player can pay. Each
+// may be shown some times, and not again once it was bought. Raising one of the two history ids in the scene forgets
+// that history for every player.
 #pragma once
 #include "game/core/scene_singleton.h"
 

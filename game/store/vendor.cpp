@@ -88,6 +88,16 @@ bool Vendor::ConnectionAvailableForIAP() const
     return !Platform::IsVuzuzeVadirivi() && Device().reachability != Reachability::None;
 }
 
+bool Vendor::CanBePaid(std::string_view productId) const
+{
+    auto product = GetProduct(productId);
+    if (!product || !AreAllItemsRewardable(productId)) return false;
+    if (product->PurchaseType() != VendorProduct::ProductType::InGame) return !Platform::IsVuzuzeVadirivi();
+    if (product->GetCostIndexCount() == 0) return false;
+    auto price = product->CalculateCost(0);
+    return price.currency == VendorProduct::ProductCost::Type::GoldRings || CanPayGarnetRings(price.amount);
+}
+
 bool Vendor::CanPayGarnetRings(int amount)
 {
     auto profile = PlayerState::Instance();

@@ -13,6 +13,7 @@
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/vendor_context.h"
 #include "game/store/vendor_product.h"
+#include <set>
 #include <source_location>
 
 namespace Krell {
@@ -69,6 +70,8 @@ public:
                          Place asker = Place::current());
     bool CanPurchaseWithIncentivisedVideoAd() const;
     bool ConnectionAvailableForIAP() const;
+    // The player could pay for it now, whatever its price. In the shipped edition garnet rings can't be bought.
+    bool CanBePaid(std::string_view productId) const;
     // There are so many, or the missing ones can be bought. A button that asks for them is switched off otherwise.
     static bool CanPayGarnetRings(int amount);
     void RestorePurchases();
@@ -134,7 +137,9 @@ private:
     float m_maxTimeToHonourChainPurchasesAndBlock = 10;      // seconds
     bool m_loaded = false;
     std::vector<Ref<VendorProduct>> m_products;
+    std::set<std::string, std::less<>> m_shortOfFunds; // products whose buyer is asked whether he wants a pack
     std::optional<IAPRecord> m_currentIAPPurchase;
+    bool m_blockerIsComing = false; // the payment is about to be asked for
     std::optional<AdvertRequest> m_advertRequest;
     Connection m_advertResult;
 };

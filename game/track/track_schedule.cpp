@@ -72,10 +72,11 @@ void TracksManager::AdvanceJunctionTimer()
 {
     if (IsOnTunnelPiece())
         DrawNextJunction();
-    else if (!TutorialView::Current().GameplayTutorialInProgress() && !RunView::Current().IsBossLoaded())
+    else if (!TutorialView::Current().GameplayTutorialInProgress())
         m_junctions.elapsed += Time::Delta();
     if (m_junctions.elapsed < m_junctions.due || m_isNextSectionTunnel) return;
-    if (RunView::Current().GetLoadedTeamSize() == 1) { // nobody to change to
+    // Nobody to change to, or no way out before a boss. The world has to move back all the same.
+    if (RunView::Current().GetLoadedTeamSize() == 1 || RunView::Current().IsBossLoaded()) {
         DrawNextJunction();
         DrawNextGroundRails();
         m_resetToOriginPending = true;

@@ -109,7 +109,7 @@ def main():
         # --- when they are asked for
         Section("ground rails",
                 Segment("Rail Rail Rail", Rings(MIDDLE, 4, 26)),
-                Segment("Rail Rail Rail", Rings(LEFT, 4, 26), Obstacle("Medium", MIDDLE, 16)),
+                Segment("Rail Rail Rail", Rings(LEFT, 4, 26), Obstacle("Low", MIDDLE, 16)),  # nobody rolls on rails
                 Segment("Rail Rail Rail", Rings(RIGHT, 4, 26)), m_isGroundRails=True),
         Section("tunnel exit",
                 Segment(), Segment(PLAIN, Rings(MIDDLE, 8, 24)), m_isTunnelExit=True),

@@ -19,6 +19,7 @@ def ground(length, height, colours, seed, step=15):
                 (i + (random.uniform(-0.3, 0.3) if 0 < i < rows else 0)) * step)
                for x in xs] for i in range(rows + 1)]
     points[-1] = [(p[0], height, length) for p in points[0]]
+    points.append([(p[0], height - 0.15, length + 0.3) for p in points[0]])  # below the next piece: no sky in the seam
     for near, far in zip(points, points[1:]):
         for n in range(len(xs) - 1):
             colour = random.choice(colours)

@@ -63,9 +63,17 @@ void Carousel::Rearrange()
     m_CenteringSelectedTile = false;
 }
 
+int Carousel::InTheMiddle() const
+{
+    if (m_CenteringSelectedTile) return m_currentlySelected;
+    auto distance = [&](auto& element) { return std::abs(element->Position().x - Owner().Position().x); };
+    return int(std::ranges::min_element(CarouselElements, {}, distance) - CarouselElements.begin());
+}
+
 // As wide as the view and one element more, so that elements come and go out of sight.
 void Carousel::Layout(const Canvas& canvas)
 {
+    int middle = m_viewWidth > 0 ? InTheMiddle() : -1;
     m_viewWidth = WorldWidth(canvas.Owner());
     m_elementsWidth = m_viewWidth;
     int count = NumElements();
@@ -86,6 +94,13 @@ void Carousel::Layout(const Canvas& canvas)
         player.unscaled = true;
         player.Add(SelectionAnimation, std::string(selectAnimName));
         player.Add(DeSelectionAnimation, std::string(deselectAnimName));
+    }
+    if (middle >= 0) { // the window has another size: who was looked at stays there
+        m_DragVelocity = at.x - CarouselElements[size_t(middle)]->Position().x;
+        MoveCarouselElements(m_DragVelocity);
+        m_DragVelocity = 0;
+        m_CenteringSelectedTile = false;
+        return;
     }
     if (m_currentlySelected < 0) return;
     if (UseSelectionAnims) Play(m_currentlySelected, selectAnimName); // chosen before there was a place for it

@@ -40,6 +40,7 @@ protected:
 private:
     Ref<Canvas> RootCanvas() const;
     void Layout(const Canvas& canvas);
+    int InTheMiddle() const;
     void MoveCarouselElements(float distance);
     void Centre(int element);
     void Play(int element, std::string_view clip);

@@ -206,6 +206,10 @@ void CharacterSelectedInfoDisplay::ShowButtons()
     auto abilities = CharacterAbilityLevels::Instance();
     auto profile = PlayerState::Instance();
     bool unlocked = CharacterUnLocks::GetIsUnlocked(character);
+    if (auto unlocks = CharacterUnLocks::Instance(); unlocks && !unlocked) { // what the panel below asks about
+        unlocks->CurrentPurchaseCharacter = character;
+        unlocks->CurrentCharacterCost = CharacterUnLocks::GetCharacterCost(character);
+    }
     if (m_purchaseCharacterButton) m_purchaseCharacterButton->SetActive(!unlocked);
     if (m_abilityUpgradeButton)
         m_abilityUpgradeButton->SetActive(unlocked && abilities && abilities->CanUpgrade(character));

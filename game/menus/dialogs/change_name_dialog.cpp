@@ -11,6 +11,7 @@ namespace Krell {
 DESCRIBE(ChangeNameDialog, DialogPage)
 {
     MEMBERS(m_userName, m_nameInput, EndEditing, SetName)
+    READONLY(IsIdle, IsIdle)
     PRIVATE_MEMBERS(Event_ChangeNameResponse)
 }
 

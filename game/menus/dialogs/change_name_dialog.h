@@ -11,6 +11,7 @@ class ChangeNameDialog : public DialogPage {
 public:
     void EndEditing(const std::string& newName); // from the input field
     void SetName();                              // asks the server
+    bool IsIdle() const { return !m_status; }    // no change is under way
 
     void Show(const Value& parameters = {}) override;
     void OnCreate() override;

@@ -1,4 +1,5 @@
 #include "game/menus/dialogs/offer_dialogs.h"
+#include "engine/app/time.h"
 #include "game/menus/product_texts.h"
 #include "game/run/turbo_charger.h"
 #include "game/store/targetted_offer_manager.h"
@@ -81,7 +82,7 @@ void TurboChargerDialog::Show(const Value& parameters)
 void TurboChargerDialog::TriggerTurboChargeAd()
 {
     auto charger = TurboCharger::Instance();
-    if (!charger || !IsShowing()) return;
+    if (!charger || !IsShowing() || std::exchange(m_asked, Time::Frame()) == Time::Frame()) return;
     ++m_videosWatched;
     charger->WatchAdForTurboCharge();
 }

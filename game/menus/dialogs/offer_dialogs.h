@@ -28,6 +28,7 @@ public:
 private:
     CallbackList m_onNoBoosterActive, m_onBoosterActive;
     int m_videosWatched = 0; // asked for, that is
+    uint64_t m_asked = 0;    // in that frame
 };
 
 // Handed to the dialog `won_VIP` as its data.

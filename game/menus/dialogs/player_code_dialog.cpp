@@ -9,6 +9,7 @@ namespace Krell {
 DESCRIBE(PlayerCodeDialog, DialogPage)
 {
     MEMBERS(m_userCode, m_friendCodeText, m_friendCodeInput, AddFriendCode, Cancel)
+    READONLY(HasOwnCode, HasOwnCode)
 }
 
 void PlayerCodeDialog::OnCreate()
@@ -22,6 +23,8 @@ char32_t PlayerCodeDialog::ValidateToUpper(char32_t character)
     if (character >= 'a' && character <= 'z') return character - 'a' + 'A';
     return (character >= 'A' && character <= 'Z') || (character >= '0' && character <= '9') ? character : 0;
 }
+
+bool PlayerCodeDialog::HasOwnCode() const { return !ServerDispatchFriends::FriendCode->empty(); }
 
 void PlayerCodeDialog::Show(const Value& parameters)
 {

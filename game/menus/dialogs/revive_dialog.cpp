@@ -1,49 +1,228 @@
 #include "game/menus/dialogs/revive_dialog.h"
+#include "engine/base/format.h"
+#include "game/foundation/platform.h"
+#include "game/menus/characters/character_widgets.h"
+#include "game/profile/events/events_controller.h"
+#include "game/profile/inventory/prize_manager.h"
+#include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/pause_system.h"
 #include "game/runner/team/team.h"
 #include "game/store/vendor.h"
+#include "game/store/vip_manager.h"
 #include "game/ui/page_systems.h"
+#include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
 DESCRIBE(ReviveDialog, DialogPage)
 {
-    MEMBERS(Revive, DontRevive)
-    READONLY(price, Price)
-    READONLY(canPay, CanPay)
+    MEMBERS(m_missionPriorityThresholdHigh, m_missionPriorityThresholdLow, m_characterPortraits, m_characterBackgrounds,
+            ReviveDialogButtonSetup, Revive, DontRevive, ShowVipDialog)
+    READONLY(ReviveCostIndex, ReviveCostIndex)
+    READONLY(ReviveCostProduct, ReviveCostProduct)
+    READONLY(IsVipReviveAvailable, IsVipReviveAvailable)
+    READONLY(CurrentGRN, CurrentGRN)
+    READONLY(CurrentRings, CurrentRings)
+    MEMBER_AS(Heading, m_heading)
+    MEMBER_AS(Title, m_title)
+    MEMBER_AS(Goal, m_goal)
+    MEMBER_AS(Score, m_score)
+    MEMBER_AS(ProgressPercentString, m_progressPercentString)
+    MEMBER_AS(ProgressFactor, m_progressFactor)
+    MEMBER_AS(PrizeImage, m_prizeImage)
+    MEMBER_AS(PrizeName, m_prizeName)
+    MEMBER_AS(ShowPrizeImage, m_showPrizeImage)
 }
 
-static int Cost()
+// --- what is offered -------------------------------------------------------------------------------------------------
+
+int ReviveDialog::ReviveCostIndex() const
 {
     auto stats = PlayerStats::Instance();
-    auto runner = Team::Instance()->CurrentCharacter();
-    return stats && runner ? runner->GetReviveCost(int(stats->GetStat(PlayerStat::PaidRevive_Run))) : 0;
+    if (!stats) return 0;
+    bool countsVideos = Team::Instance() && !Team::Instance()->VideoReviveAlwaysAppears();
+    return int(stats->GetStat(PlayerStat::PaidRevive_Run) +
+               (countsVideos ? stats->GetStat(PlayerStat::FreeVideoRevive_Run) : 0));
 }
-
-std::string ReviveDialog::Price() const { return std::to_string(Cost()); }
-bool ReviveDialog::CanPay() const { return Team::Instance()->CanRevive(false) && Vendor::CanPayGarnetRings(Cost()); }
+std::string ReviveDialog::ReviveCostProduct() const { return Vendor::ProductNames::ReviveProductName; }
+bool ReviveDialog::IsVipReviveAvailable() const
+{
+    return VipManager::NotNull() && Team::NotNull() && Team::Instance()->CanVipRevive();
+}
+std::string ReviveDialog::CurrentGRN() const
+{
+    auto profile = PlayerState::Instance();
+    return profile ? ToText(profile->GetGarnetRings()) : "0";
+}
+std::string ReviveDialog::CurrentRings() const
+{
+    auto profile = PlayerState::Instance();
+    return profile ? ToText((*profile)->Rings) : "0";
+}
 
 void ReviveDialog::Show(const Value& parameters)
 {
     m_reviveRequested = false;
     DialogPage::Show(parameters);
 }
-
-void ReviveDialog::Revive()
+void ReviveDialog::Hide()
 {
-    if (m_reviveRequested || !CanPay()) return;
+    DialogPage::Hide();
+    Routines::Stop(m_waitForAdvert);
+}
+
+void ReviveDialog::ShowIfThere(std::string_view reference, bool shown) const
+{
+    if (auto object = GetNamedReference(reference)) object->SetActive(shown);
+}
+
+void ReviveDialog::ReviveDialogButtonSetup()
+{
+    UpdateDisplayProperties();
+    UpdateBannerGradients();
+    bool isVip = IsVipReviveAvailable();
+    ShowIfThere("VIPRevive", isVip);
+    ShowIfThere("StandardRevive", !isVip);
+    ShowIfThere("GRNBalance", !isVip);
+    if (isVip) return;
+    auto vip = VipManager::Instance();
+    ShowIfThere("Button_BuyVIP", vip && !vip->IsVip() && Platform::IsKrellBoostEnabled());
+    ToggleAdvertRevive();
+    ShowIfThere("Button_ringrevive", Team::NotNull() && Team::Instance()->CanRevive(false));
+}
+
+void ReviveDialog::ToggleAdvertRevive()
+{
+    auto team = Team::Instance();
+    bool hasAdverts = !Platform::IsVuzuzeVadirivi(), canRevive = hasAdverts && team && team->CanRevive(true);
+    bool isOffline = ServerDispatch::GetConnectionState() == ServerDispatch::ConnectionState::NoInternet;
+    ShowIfThere("Button_freerevive", canRevive);
+    ShowIfThere("Button_nointernet", hasAdverts && !canRevive && isOffline);
+    ShowIfThere("Button_waiting", hasAdverts && !canRevive && (isOffline || (team && team->CanReviveWithRV())));
+    Routines::Stop(m_waitForAdvert);
+    if (hasAdverts && !canRevive) m_waitForAdvert = StartRoutine(WaitForAdvert());
+}
+Routine ReviveDialog::WaitForAdvert()
+{
+    co_await Until([] { return Team::NotNull() && Team::Instance()->CanRevive(true); });
+    ReviveDialogButtonSetup();
+}
+
+// --- what is at stake ------------------------------------------------------------------------------------------------
+
+void ReviveDialog::SetPrize(std::string_view productId)
+{
+    m_prizeImage = productId.empty() ? nullptr : PrizeManager::ProductIdToPrizeImage(productId);
+    m_prizeName = productId.empty() ? "" : PrizeManager::ProductIdToPrizeText(productId);
+    m_showPrizeImage = !productId.empty();
+}
+
+ReviveDialog::TextId ReviveDialog::ProgressMessage(float percent) const
+{
+    return percent >= 100                              ? TextId::MESSAGE_REVIVE_MOTIVATION_COMPLETE
+           : percent >= m_missionPriorityThresholdHigh ? TextId::MESSAGE_REVIVE_MOTIVATION_1
+           : percent >= m_missionPriorityThresholdLow  ? TextId::MESSAGE_REVIVE_MOTIVATION_2
+                                                       : TextId::MESSAGE_REVIVE_MOTIVATION_3;
+}
+
+static std::string TextOf(LanguageStringIdentifier id)
+{
+    auto strings = QXLanguage::Strings();
+    return strings ? strings->GetString(id).value_or("") : "";
+}
+
+void ReviveDialog::UpdateDisplayProperties()
+{
+    for (auto* container : {"MissionContainer", "ProgressEventContainer", "RankingEventContainer"})
+        ShowIfThere(container, false);
+    auto events = EventsController::Instance();
+    if (auto event = events && events->HasEnrolledEvent() ? *EventsController::m_lastActiveEvent : nullptr)
+        ShowStake(*event);
+    else if (MissionManager::NotNull())
+        ShowStake(ChooseMission(m_missionPriorityThresholdLow, m_missionPriorityThresholdHigh).Get());
+}
+
+void ReviveDialog::ShowStake(Mission* mission)
+{
+    float factor = mission ? mission->CalculateProgressFactor() : 0;
+    m_heading = TextOf(ProgressMessage(100 * factor));
+    if (!mission) return SetPrize("");
+    m_progressFactor = factor;
+    m_progressPercentString = ToText(int(std::nearbyint(100 * factor))) + "%";
+    m_goal = mission->Description();
+    if (!mission->Rewards().empty()) SetPrize(mission->Rewards().front()->ProductID());
+    ShowIfThere("MissionContainer", m_showPrizeImage);
+}
+
+void ReviveDialog::ShowStake(Event& event)
+{
+    float percent = event.PercentageComplete();
+    m_progressFactor = percent / 100;
+    m_progressPercentString = ToText(int(std::nearbyint(percent))) + "%";
+    m_title = event.Title();
+    m_goal = event.Info();
+    if (event.EventClassification() != Event::Classification::Ranking) {
+        m_heading = TextOf(ProgressMessage(percent));
+        auto* last = event.GetProgressReward(event.GetNumProgressRewards() - 1);
+        SetPrize(last ? last->GetTopPrize().ProductId : "");
+        return ShowIfThere("ProgressEventContainer", m_showPrizeImage);
+    }
+    m_heading = TextOf(ProgressMessage(0));
+    m_score = Format(TextOf(TextId::LABEL_REVIVE_YOUR_SCORE), event.Progress());
+    auto* best = event.GetRankingReward(0);
+    SetPrize(best ? best->GetTopPrize().ProductId : "");
+    ShowIfThere("RankingEventContainer", m_showPrizeImage);
+}
+
+// The one that is nearer to its end counts more, and one that has to be done in this run.
+Ref<Mission> ReviveDialog::ChooseMission(float low, float high)
+{
+    auto missions = MissionManager::Instance();
+    auto a = missions->GetCurrentMission(true), b = missions->GetCurrentMission(false);
+    if (a && a->IsComplete() && b && b->IsComplete()) return nullptr;
+    if (!b || (a && b->IsComplete())) return a;
+    if (!a || a->IsComplete()) return b;
+    float factorA = a->CalculateProgressFactor(), factorB = b->CalculateProgressFactor();
+    auto priority = [&](const Mission& mission, float factor) {
+        return 2 * (100 * factor >= low) + 2 * (100 * factor >= high) + mission.IsInOneRun();
+    };
+    int priorityA = priority(*a, factorA), priorityB = priority(*b, factorB);
+    return priorityA > priorityB || (priorityA == priorityB && factorA > factorB) ? a : b;
+}
+
+void ReviveDialog::UpdateBannerGradients() const
+{
+    auto runner = Team::NotNull() ? Team::Instance()->CurrentCharacter() : nullptr;
+    if (!runner) return;
+    auto character = Team::Instance()->GetCurrentCharacter();
+    for (auto& gradient : Owner().GetAllBelow<Velox::UI::TeamColouriserGradient>(true)) gradient->Colourise(character);
+    for (auto* pictures : {&m_characterPortraits, &m_characterBackgrounds})
+        for (size_t i = 0; i < pictures->size(); ++i)
+            if (auto& picture = (*pictures)[i]) picture->SetActive(int(i) == int(character) - 1);
+}
+
+// --- the choice ------------------------------------------------------------------------------------------------------
+
+void ReviveDialog::Revive(bool advert)
+{
+    if (m_reviveRequested || !Team::Instance()->CanRevive(advert)) return;
     m_reviveRequested = true;
-    DialogSystem::Instance().CloseAllPages();
+    bool isVip = IsVipReviveAvailable();
     PurchaseContext revive(Vendor::ProductNames::ReviveProductName);
-    revive.PurchaseIndex = int(PlayerStats::Instance()->GetStat(PlayerStat::PaidRevive_Run));
+    revive.PurchaseIndex = ReviveCostIndex();
     revive.Reason = AnalyticsReason::RevivePurchase;
-    Vendor::Instance()->AttemptPurchase(revive, [](bool success, PlayerStateWriter*, VendorContext& context) {
+    revive.PayWithIncentivisedAd = advert;
+    DialogSystem::Instance().CloseAllPages();
+    if (isVip) return Team::Instance()->Revive(false);
+    Vendor::Instance()->AttemptPurchase(revive, [advert](bool success, PlayerStateWriter*, VendorContext& context) {
         auto& purchase = static_cast<PurchaseContext&>(context);
-        auto price = Vendor::Instance()->GetProduct(purchase.ProductID)->CalculateCost(purchase);
-        if (success)
+        if (success && advert)
+            Team::Instance()->Revive(true);
+        else if (success) {
+            auto price = Vendor::Instance()->GetProduct(purchase.ProductID)->CalculateCost(purchase);
             Team::Instance()->Revive(false, price.currency, price.amount);
-        else {
+        } else {
             DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::revive); // the offer comes back
             // A message about the payment may have paused the run.
             if (auto pause = PauseSystem::Instance(); pause && pause->IsPaused()) pause->RequestUnpause();
@@ -57,6 +236,11 @@ void ReviveDialog::DontRevive()
     if (std::exchange(m_reviveRequested, true)) return;
     DialogSystem::Instance().CloseAllPages();
     if (auto runner = Team::Instance()->CurrentCharacter()) runner->KillPlayer();
+}
+
+void ReviveDialog::ShowVipDialog()
+{
+    if (!m_reviveRequested) DialogSystem::Instance().ShowPage(DialogPageIdentifier::vip_main);
 }
 
 } // namespace Krell

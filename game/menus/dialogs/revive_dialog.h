@@ -1,24 +1,57 @@
-// ReviveDialog: the runner lies on the track; he may go on for a price, or the run ends.
-//
-// So far adverts, missions and events don't show.
+// ReviveDialog: the runner lies on the track. He may go on, for nothing or for a price, or the run ends; and the player
+// sees what he was about to win.
 #pragma once
+#include "engine/render/picture.h"
+#include "game/foundation/language.h"
+#include "game/profile/progression/mission.h"
 #include "game/ui/gui_group.h"
 
 namespace Krell {
 
+class Event;
+
 class ReviveDialog : public DialogPage {
     TYPE(ReviveDialog)
 public:
-    void Revive();
-    void DontRevive();
-    std::string Price() const; // in garnet rings
-    bool CanPay() const;
+    int ReviveCostIndex() const; // which of the rising prices is next
+    std::string ReviveCostProduct() const;
+    bool IsVipReviveAvailable() const;
+    std::string CurrentGRN() const;
+    std::string CurrentRings() const;
 
     void Show(const Value& parameters = {}) override;
+    void Hide() override;
     void Close() override { DontRevive(); } // its cross and the back key, too
+    std::string_view CameraTagForCanvas() const override { return "Dialog Camera"; }
+
+    void ReviveDialogButtonSetup(); // each time the page is shown
+    void Revive(bool advert);
+    void DontRevive();
+    void ShowVipDialog();
+
+    static Ref<Mission> ChooseMission(float low, float high); // which of the two is worth more; thresholds in percent
 
 private:
+    using TextId = Localisation::LanguageStringIdentifier;
+    void ShowIfThere(std::string_view reference, bool shown) const;
+    void ToggleAdvertRevive();
+    Routine WaitForAdvert();
+    void UpdateDisplayProperties();
+    void ShowStake(Event& event);
+    void ShowStake(Mission* mission);
+    void SetPrize(std::string_view productId);
+    TextId ProgressMessage(float percent) const;
+    void UpdateBannerGradients() const;
+
+    float m_missionPriorityThresholdHigh = 85, m_missionPriorityThresholdLow = 50; // percent
+    std::vector<Ref<SceneObject>> m_characterPortraits, m_characterBackgrounds;    // by character, Jorrin first
+
+    std::string m_heading, m_title, m_goal, m_score, m_progressPercentString, m_prizeName;
+    float m_progressFactor = 0;
+    Asset<Picture> m_prizeImage;
+    bool m_showPrizeImage = true;
     bool m_reviveRequested = false; // one choice for each showing
+    RoutineHandle m_waitForAdvert;
 };
 
 } // namespace Krell

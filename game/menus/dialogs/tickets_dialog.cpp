@@ -14,8 +14,12 @@ using enum LanguageStringIdentifier;
 
 DESCRIBE(TicketsDialog, DialogPage)
 {
-    MEMBERS(m_ticketCountdownText, m_nextTicket, m_refillCost, m_advertButton, m_vipModeButton, m_refillText,
-            m_buy1TicketText, m_buyTicketsText, RefillTickets, WatchAdvert)
+    MEMBERS(m_nextTicket, m_refillCost, m_advertButton, m_vipModeButton, m_refillText, m_buy1TicketText,
+            m_buyTicketsText, RefillTickets, WatchAdvert)
+    READONLY(CanPay, CanPay)
+    READONLY(CanPayOne, CanPayOne)
+    READONLY(Missing, Missing)
+    READONLY(SellsOne, SellsOne)
 }
 DESCRIBE(TicketsConfirm, SingletonComponent)
 {
@@ -34,7 +38,7 @@ static void Write(const PropertyReference& target, const Value& value)
 template<class... A> static void FormatBeside(const PropertyReference& target, const A&... arguments)
 {
     auto object = target.TargetObject();
-    if (auto text = object ? object->Get<QXLocalisedString>() : nullptr) text->FormatStringOnFirstFrame(arguments...);
+    if (auto text = object ? object->Get<QXLocalisedString>() : nullptr) text->FormatString(arguments...);
 }
 
 // --- what is shown ---------------------------------------------------------------------------------------------------
@@ -72,7 +76,7 @@ void TicketsDialog::ShowWhatIsMissing() const
     Write(m_refillText, !event);
     Write(m_buy1TicketText, missing == 1);
     Write(m_buyTicketsText, missing > 1);
-    if (missing > 1) FormatBeside(m_buyTicketsText, missing);
+    if (missing > 1) FormatBeside(m_buyTicketsText, NumberText(missing));
     auto vip = VipManager::Instance();
     // The edition that doesn't sell VIP time doesn't name it either.
     Write(m_vipModeButton, Platform::IsKrellBoostEnabled() && !(vip && vip->IsVip()));
@@ -80,11 +84,9 @@ void TicketsDialog::ShowWhatIsMissing() const
 
 void TicketsDialog::ShowTime() const
 {
-    if (!m_ticketCountdownText.IsValid() || !m_nextTicket.IsValid()) return;
     auto left = std::max(TimeSpan(), TicketManager::Instance()->GetTimeUntilNextTicket());
-    auto seconds = ToText(left.Seconds());
-    m_ticketCountdownText.Set(true);
-    FormatBeside(m_nextTicket, ToText(left.Minutes()) + " : " + (left.Seconds() < 10 ? "0" : "") + seconds);
+    int seconds = left.Seconds();
+    FormatBeside(m_nextTicket, "\n" + ToText(left.Minutes()) + (seconds < 10 ? " : 0" : " : ") + ToText(seconds));
 }
 
 void TicketsDialog::LeaveWhenFull()
@@ -99,11 +101,27 @@ void TicketsDialog::LeaveWhenFull()
 
 // --- getting some ----------------------------------------------------------------------------------------------------
 
+static int HowManyMissing()
+{
+    auto tickets = TicketManager::Instance();
+    return tickets ? tickets->CalcRefillTicketsNumber() : 0;
+}
+std::string TicketsDialog::Missing() const { return "+" + ToText(HowManyMissing()); }
+bool TicketsDialog::SellsOne() const { return HowManyMissing() > 1; }
+bool TicketsDialog::CanPay() const
+{
+    return TicketManager::NotNull() && Vendor::CanPayGarnetRings(TicketManager::Instance()->CalcRefillCost());
+}
+bool TicketsDialog::CanPayOne() const
+{
+    return TicketManager::NotNull() && Vendor::CanPayGarnetRings(TicketManager::Instance()->BuyTicketCost());
+}
+
 void TicketsDialog::RefillTickets()
 {
     auto tickets = TicketManager::Instance();
     auto vendor = Vendor::Instance();
-    if (!m_refreshedText || !tickets || !vendor) return; // one choice for each showing
+    if (!m_refreshedText || !tickets || !vendor || !CanPay()) return; // one choice for each showing
     DialogSystem::Instance().CloseCurrentPage();
     PurchaseContext purchase(Vendor::ProductNames::TicketProductName);
     purchase.Reason = AnalyticsReason::TicketPurchase;

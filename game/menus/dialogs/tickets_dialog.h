@@ -24,12 +24,15 @@ public:
     void OnFrame() override;
 
 private:
+    bool CanPay() const;
+    bool CanPayOne() const;
+    std::string Missing() const; // "+7"
+    bool SellsOne() const;       // besides all of them
     void ShowWhatIsMissing() const;
     void ShowTime() const;
     void LeaveWhenFull();
 
-    PropertyReference m_ticketCountdownText; // switched off while no ticket is on its way
-    PropertyReference m_nextTicket;          // the countdown's text, beside a QXLocalisedString
+    PropertyReference m_nextTicket; // a text beside a QXLocalisedString
     PropertyReference m_refillCost, m_advertButton, m_vipModeButton;
     PropertyReference m_refillText, m_buy1TicketText, m_buyTicketsText; // one of them is seen
     bool m_refreshedText = false;                                       // while the page is shown

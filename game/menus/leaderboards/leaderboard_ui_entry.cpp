@@ -20,6 +20,7 @@ DESCRIBE(LeaderboardUIEntry, Component)
             m_PrizeObject, m_imageObject, m_facebookButton, m_errorContent, m_pendingContent, m_changeNameButton,
             m_noPictureSprite, m_medals, m_medal, m_nextToBeat, m_pointsToBeat)
     MEMBERS(ShowPlayerInfo, RemoveRequest)
+    PROPERTY(NoPicture, NoPicture, SetNoPicture)
 }
 
 static void Write(Ref<Text>& label, std::string text)
@@ -119,6 +120,12 @@ void LeaderboardUIEntry::ShowPicture(Asset<Picture> picture)
     Switch(m_facebookButton, asksToSignIn);
     Switch(m_imageObject, !asksToSignIn);
     if (m_image) m_image->picture = picture ? picture : m_noPictureSprite;
+}
+
+void LeaderboardUIEntry::SetNoPicture(Asset<Picture> picture)
+{
+    if (m_image && m_image->picture == m_noPictureSprite) m_image->picture = picture;
+    m_noPictureSprite = std::move(picture);
 }
 
 void LeaderboardUIEntry::ShowPlayerInfo()

@@ -19,6 +19,9 @@ public:
     void ShowPlayerInfo();
     void RemoveRequest();
 
+    const Asset<Picture>& NoPicture() const { return m_noPictureSprite; } // of players who have none
+    void SetNoPicture(Asset<Picture> picture);
+
     LeaderboardEntryType EntryType() const { return m_type; }
     int NumEntry = -1;
     int64_t PlayerID = -1;

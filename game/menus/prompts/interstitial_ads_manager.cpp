@@ -2,6 +2,7 @@
 #include "game/foundation/platform.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
 #include "game/profile/inventory/daily_login_bonus_manager.h"
+#include "game/services/rate_us.h"
 #include "game/store/vip_manager.h"
 #include "game/views/tutorial_view.h"
 
@@ -37,7 +38,8 @@ bool InterstitialAdsManager::TryToTriggerRateMeApp() const
     if (Platform::IsVuzuzeVadirivi() || !tutorial.IsPhaseComplete(m_earliestRateMePromptStage) ||
         tutorial.LevelUpShownSinceLastRun())
         return false;
-    return false;
+    auto question = RateUs::Instance();
+    return question && question->TryShowRateUsDialog();
 }
 
 } // namespace Krell

@@ -4,6 +4,8 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/menus/prompts/interstitial_ads_manager.h"
 #include "game/menus/prompts/interstitial_trigger_manager.h"
+#include "game/platform/compliance/age_limit_manager.h"
+#include "game/platform/social/social_plugin.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/targetted_offer_manager.h"
@@ -119,8 +121,11 @@ bool InterstitialTriggerController::TryToShow(bool nonEvent)
     if ((Has(TriggerType::EventActive) && !m_canShow) || m_killSwitch) return false;
     if (!m_allowInFtue && !TutorialView::Current().IsPhaseComplete(Phase::FTUE_Events)) return false;
     if (nonEvent && !(int(m_locationType) & int(LocationType::AfterDailyBonus))) return false;
-    // Nobody can sign in to a social network yet.
-    if (!CanShow() || (Has(TriggerType::FacebookLogin) && m_loginCheck) || !TryToDisplay_Derived()) return false;
+    if (!CanShow()) return false;
+    if (Has(TriggerType::FacebookLogin) && (WQPluginSocial::IsSocialLoggedIn() != m_loginCheck ||
+                                            AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social)))
+        return false;
+    if (!TryToDisplay_Derived()) return false;
     MarkDialogAsShownNow(m_dialogId);
     StartRoutine(ShowDelayed());
     return true;

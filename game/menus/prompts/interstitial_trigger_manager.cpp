@@ -1,5 +1,6 @@
 #include "game/menus/prompts/interstitial_trigger_manager.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/profile/events/events_controller.h"
 
 namespace Krell {
 
@@ -39,6 +40,18 @@ InterstitialTriggerManager::GetInterstitialTriggerControllerFromId(std::string_v
     return nullptr;
 }
 
-void InterstitialTriggerManager::CheckDialogTriggers() {}
+void InterstitialTriggerManager::CheckDialogTriggers()
+{
+    auto controller = EventsController::Instance();
+    auto announced = controller ? controller->GetEventListWithInterstitial() : EventsController::Events();
+    std::ranges::stable_sort(announced, std::greater(), [](auto& event) { return event->Def().Priority(); });
+    for (auto& event : announced) {
+        auto trigger = event->HasStarted() ? GetInterstitialTriggerControllerFromId(event->Def().ContentId()) : nullptr;
+        if (!trigger) continue;
+        bool canShow = trigger->CanShow();
+        trigger->SetPermissionToShow(canShow);
+        if (canShow) return trigger->SetEventInstance(event);
+    }
+}
 
 } // namespace Krell

@@ -154,8 +154,8 @@ Text CharacterDefines::GetLocalisedUpgradeAbility(Type type)
 }
 Text CharacterDefines::GetLocalisedScoreBonusDescription(Type type, bool shortDesc, bool longDesc)
 {
-    return TextOf(type, shortDesc, longDesc, &Record::m_scoreBonusShortDescription, &Record::m_scoreBonusLongDescription,
-                  &Record::m_scoreBonusDescription);
+    return TextOf(type, shortDesc, longDesc, &Record::m_scoreBonusShortDescription,
+                  &Record::m_scoreBonusLongDescription, &Record::m_scoreBonusDescription);
 }
 Text CharacterDefines::GetLocalisedScoreMultiplierType(Type type)
 {

@@ -54,20 +54,26 @@ public:
     bool IsMiniProgress() const; // a progress event of a few hours
 
     // --- parameters, by which the server switches what only some events do. Empty: not there.
+    static constexpr std::string_view ZonesKey = "zones", BossKey = "boss", TrackKey = "track", ThemeKey = "theme",
+                                      TimeLimitKey = "timelimit", ShowInterstitialKey = "showinterstitial",
+                                      HiddenKey = "hidden", ContentIdKey = "contentid", PriorityKey = "priority",
+                                      TutorialStringTopKey = "tutorialstringtop",
+                                      TutorialStringBottomKey = "tutorialstringbottom",
+                                      UpdateScoreNotAddKey = "updatescorenotadd";
     std::string GetRawParameter(std::string_view key) const;
     std::string GetTheme(std::string_view key) const;
-    std::string SpecialZones() const { return GetRawParameter("zones"); } // names, separated by commas
-    std::string SpecialBoss() const { return GetRawParameter("boss"); }   // any text: its runs meet the boss
-    std::string Track() const { return GetRawParameter("track"); }        // a list of track templates
-    std::string SpecialTheme() const { return GetRawParameter("theme"); } // of its pages
-    std::string TimeLimit() const { return GetRawParameter("timelimit"); }
-    std::string ContentId() const { return GetRawParameter("contentid"); } // of the dialog that announces it
-    std::string TutorialStringTop() const { return GetRawParameter("tutorialstringtop"); } // names of texts
-    std::string TutorialStringBottom() const { return GetRawParameter("tutorialstringbottom"); }
-    int Priority() const { return StringToInt(GetRawParameter("priority")); } // among those that are announced
-    bool ShowInterstitial() const { return StringToBool(GetRawParameter("showinterstitial")); }
-    bool IsHiddenEvent() const { return StringToBool(GetRawParameter("hidden")); }
-    bool UpdateScoreNotAdd() const { return StringToBool(GetRawParameter("updatescorenotadd")); } // the best run counts
+    std::string SpecialZones() const { return GetRawParameter(ZonesKey); } // names, separated by commas
+    std::string SpecialBoss() const { return GetRawParameter(BossKey); }   // any text: its runs meet the boss
+    std::string Track() const { return GetRawParameter(TrackKey); }        // a list of track templates
+    std::string SpecialTheme() const { return GetRawParameter(ThemeKey); } // of its pages
+    std::string TimeLimit() const { return GetRawParameter(TimeLimitKey); }
+    std::string ContentId() const { return GetRawParameter(ContentIdKey); } // of the dialog that announces it
+    std::string TutorialStringTop() const { return GetRawParameter(TutorialStringTopKey); } // names of texts
+    std::string TutorialStringBottom() const { return GetRawParameter(TutorialStringBottomKey); }
+    int Priority() const { return StringToInt(GetRawParameter(PriorityKey)); } // among those that are announced
+    bool ShowInterstitial() const { return StringToBool(GetRawParameter(ShowInterstitialKey)); }
+    bool IsHiddenEvent() const { return StringToBool(GetRawParameter(HiddenKey)); }
+    bool UpdateScoreNotAdd() const { return StringToBool(GetRawParameter(UpdateScoreNotAddKey)); } // the best run counts
     static bool StringToBool(std::string_view text) { return text.find("true") != text.npos; }
     static int StringToInt(std::string_view text); // -1: no number
 

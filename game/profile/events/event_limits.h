@@ -9,7 +9,7 @@
 
 namespace Krell::EventLimits {
 
-inline constexpr int Events = 64, Tiers = 100, Prizes = 20, Parameters = 100, Rows = 500, Messages = 1000, Letters = 1000;
+inline constexpr int Events = 64, Tiers = 50, Prizes = 10, Parameters = 50, Rows = 500, Messages = 1000, Letters = 1000;
 
 template<class T> std::span<const T> First(const std::vector<T>& list, int most)
 {

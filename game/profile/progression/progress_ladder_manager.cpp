@@ -72,8 +72,8 @@ static const std::vector<ProgressLadderItem>& Levels()
 int ProgressLadderManager::GetLevelForXp(int xp)
 {
     auto& levels = Levels();
-    auto found = std::ranges::find_if(
-        levels, [=](auto& level) { return xp >= level.m_levelXpMin && xp < level.m_levelXpMax; });
+    auto found =
+        std::ranges::find_if(levels, [=](auto& level) { return xp >= level.m_levelXpMin && xp < level.m_levelXpMax; });
     return found == levels.end() ? GetMaxXpLevel() : int(found - levels.begin());
 }
 int ProgressLadderManager::GetXpForLevel(int level)

@@ -334,6 +334,11 @@ void Character::ClearPlaceables(float distance)
         track->BanishPlaceablesAround(segment, BodyPosition(), distance, true, true);
 }
 void Character::ClearPlaceablesAfterLunge() { ClearPlaceables(m_parameters->m_lungeEndClearDistance); }
+void Character::ClearPlaceablesBeforeBeam()
+{
+    constexpr float kMore = 1.5f; // some come to meet him
+    ClearPlaceables(CurrentActualSpeed() * GrapnelLaunchTime() * kMore);
+}
 void Character::ClearPlaceablesAfterRevive() { ClearPlaceables(m_parameters->m_afterReviveClearDistance); }
 
 // --- the run ---------------------------------------------------------------------------------------------------------

@@ -120,6 +120,7 @@ public:
     void Revive();
     void ClearPlaceablesAfterLunge();
     void ClearPlaceablesAfterRevive();
+    void ClearPlaceablesBeforeBeam(); // nobody steers him until it has him
     Ref<SceneObject> GetRingExplosionPosition() const { return m_skeletonRoot; }
     // No ability protects anybody so far.
     bool ProtectedAgainst(TrackObstacle::Type) const { return false; }

@@ -235,6 +235,7 @@ void MainTrackMovementController::Update_JumpingToRails()
 void MainTrackMovementController::Enter_JumpingToGrapnel()
 {
     m_character->m_animationController.JumpOnGrapnel();
+    m_character->ClearPlaceablesBeforeBeam();
     LightingManager::SetCloudsActive(true);
 }
 

@@ -101,9 +101,9 @@ void MainTrackMovementController::UpdateLeaveRolling()
         if (!m_rollUnderAssistObstacle) Request(State::Running);
         return;
     }
-    Vector3 way = m_rollUnderAssistObstacle->Position() - Place();
-    bool isNear = way.Length() <= TrackSettings::GridSize() / 2;
-    if (!m_rollUnderAssistObstacle->IsActive() || (Dot(forward, way) < 0 && !isNear)) Request(State::Running);
+    // Along the track: what spans all lanes stands in the middle one. He has to come out from below it, too.
+    float ahead = Dot(forward, m_rollUnderAssistObstacle->Position() - Place());
+    if (!m_rollUnderAssistObstacle->IsActive() || ahead < -TrackSettings::GridSize()) Request(State::Running);
 }
 
 Ref<SceneObject> MainTrackMovementController::GetClosestObjectToRollUnder(Vector3 direction, float angle) const

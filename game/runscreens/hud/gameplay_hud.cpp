@@ -1,6 +1,8 @@
 #include "game/runscreens/hud/gameplay_hud.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/events/events_controller.h"
+#include "game/profile/progression/mission.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
 #include "game/run/lungeing.h"
@@ -15,10 +17,10 @@ namespace Krell {
 
 DESCRIBE(GameplayHud, OverlayPage)
 {
-    MEMBERS(m_onLungeFilled, m_onLungeRestoreFilledState, m_onLungeActivated, m_onLungeEnded, m_onEventCompleted,
-            m_onHighscoreReached, m_onHideHighScoreBadge, m_onDoubleScoreModeStart, m_onDoubleScoreModeEnd,
-            m_distanceLabel, m_garnetRings)
-    MEMBERS(LungeFill, EventHeaderText, EventText)
+    MEMBERS(m_onLungeFilled, m_onLungeRestoreFilledState, m_onLungeActivated, m_onLungeEnded, m_onMissionCompleted,
+            m_onEventCompleted, m_onHighscoreReached, m_onHideHighScoreBadge, m_onDoubleScoreModeStart,
+            m_onDoubleScoreModeEnd, m_distanceLabel, m_garnetRings)
+    MEMBERS(LungeFill, MissionText, EventHeaderText, EventText)
     MEMBERS(Pause)
     READONLY(CurrentScore, CurrentScore)
     READONLY(CurrentRings, CurrentRings)
@@ -36,14 +38,19 @@ DESCRIBE(GameplayHud, OverlayPage)
     READONLY(SpriteMultiplierColor, SpriteMultiplierColor)
     READONLY(SpriteMultiplierValue, SpriteMultiplierValue)
     READONLY(SpriteMultiplierValueAsPercentageString, SpriteMultiplierValueAsPercentageString)
+    READONLY(ProgressEventIsActive, ProgressEventIsActive)
+    READONLY(CurrentEvent, CurrentEvent)
+    READONLY(CurrentEventScore, CurrentEventScore)
+    READONLY(EventScoreOverThousand, EventScoreOverThousand)
+    READONLY(EventUsingSprite, EventUsingSprite)
     PRIVATE_MEMBERS(Event_StartRunning, Event_EndRunning, Event_OnLungeFilled, Event_OnLungeActivated,
-                    Event_OnLungeEnded, Event_ShowEventCompleted, Event_DoubleScoreModeStarted,
-                    Event_DoubleScoreModeEnded)
+                    Event_OnLungeEnded, Event_ShowMissionCompleted, Event_ShowEventCompleted,
+                    Event_DoubleScoreModeStarted, Event_DoubleScoreModeEnded)
 }
 
 static constexpr const char* EventsWhileShown[] = {
-    "EndRunning",         "OnLungeFilled",          "OnLungeActivated",    "OnLungeEnded",
-    "ShowEventCompleted", "DoubleScoreModeStarted", "DoubleScoreModeEnded"};
+    "EndRunning",           "OnLungeFilled",      "OnLungeActivated",       "OnLungeEnded",
+    "ShowMissionCompleted", "ShowEventCompleted", "DoubleScoreModeStarted", "DoubleScoreModeEnded"};
 
 // --- the page --------------------------------------------------------------------------------------------------------
 
@@ -60,7 +67,8 @@ void GameplayHud::Show(const Value& parameters)
     if (LungeFill == 1) m_onLungeRestoreFilledState.Fire();
     if (m_friendScorePendingToOpen) OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_friend_score);
     if (!m_spriteInstance)
-        m_globalMultiplierBehaviour = SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(m_spriteInstance);
+        m_globalMultiplierBehaviour =
+            SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(m_spriteInstance);
 }
 
 void GameplayHud::Hide()
@@ -143,12 +151,17 @@ void GameplayHud::Event_EndRunning(const Value&, const Value&)
     if (m_highScoreReached) m_onHideHighScoreBadge.Fire();
     m_running = false;
     using enum OverlayPageIdentifier;
-    for (auto page : {ingame_lungechargedprompt, ingame_freerevive, ingame_combo_protected, ingame_mission, ingame_event,
-                      ingame_countdown, sprite_ingame_feedback, combo, ingame_ringsbanked})
+    for (auto page : {ingame_lungechargedprompt, ingame_freerevive, ingame_combo_protected, ingame_mission,
+                      ingame_event, ingame_countdown, sprite_ingame_feedback, combo, ingame_ringsbanked})
         OverlaySystem::Instance().HidePage(page);
     m_friendScorePendingToOpen = false;
 }
 
+void GameplayHud::Event_ShowMissionCompleted(Mission* mission)
+{
+    MissionText = mission ? mission->Description() : "";
+    m_onMissionCompleted.Fire();
+}
 void GameplayHud::Event_ShowEventCompleted(const std::string& header, const std::string& text)
 {
     EventHeaderText = header;
@@ -170,15 +183,13 @@ int64_t GameplayHud::CurrentScore()
     return score;
 }
 
-int GameplayHud::CurrentRings() const
-{
-    return Scoring::NotNull() ? Scoring::Instance()->CurrentHeldRings() : 0;
-}
+int GameplayHud::CurrentRings() const { return Scoring::NotNull() ? Scoring::Instance()->CurrentHeldRings() : 0; }
 
 // Those since the last revive are not in the profile yet; of the others some may have been spent on it.
 int GameplayHud::CurrentGarnetRings() const
 {
-    int64_t collected = Counted(PlayerStat::GRNCollected_Run), pending = Counted(PlayerStat::GRNCollected_BetweenRevives);
+    int64_t collected = Counted(PlayerStat::GRNCollected_Run),
+            pending = Counted(PlayerStat::GRNCollected_BetweenRevives);
     auto profile = PlayerState::Instance();
     return int(pending + std::min<int64_t>(collected - pending, profile ? profile->GetGarnetRings() : 0));
 }
@@ -228,6 +239,36 @@ float GameplayHud::SpriteMultiplierValue() const
 std::string GameplayHud::SpriteMultiplierValueAsPercentageString() const
 {
     return Format("+{0}%", SpriteMultiplierValue() * 100);
+}
+
+// --- the event -------------------------------------------------------------------------------------------------------
+
+bool GameplayHud::ProgressEventIsActive() const
+{
+    auto events = EventsController::Instance();
+    auto& event = *EventsController::m_lastActiveEvent;
+    return events && events->HasEnrolledEvent() && event && event->GetNumProgressRewards() > 0;
+}
+std::string GameplayHud::CurrentEvent() const
+{
+    auto events = EventsController::Instance();
+    return events ? events->GetEnrolledEventTitle() : "";
+}
+int GameplayHud::CurrentEventScore() const
+{
+    auto& event = *EventsController::m_lastActiveEvent;
+    return event ? event->Progress() : 0;
+}
+bool GameplayHud::EventScoreOverThousand() const
+{
+    auto& event = *EventsController::m_lastActiveEvent;
+    return event && event->GetLocalPlayerScore() >= 1000;
+}
+bool GameplayHud::EventUsingSprite() const
+{
+    auto& event = *EventsController::m_lastActiveEvent;
+    Ref<SpriteInstance> companion;
+    return event && event->HasSpecialBoss() && SpriteInventory::GetEquippedBehaviour<BossDamageMultiplier>(companion);
 }
 
 } // namespace Krell

@@ -1,5 +1,5 @@
-// GameplayHud: the page over a run: score, distance, rings, power-ups and the lunge meter. The scene binds its widgets to
-// the properties below, and its callback lists play the motions of each moment.
+// GameplayHud: the page over a run: score, distance, rings, power-ups and the lunge meter. The scene binds its widgets
+// to the properties below, and its callback lists play the motions of each moment.
 //
 // Everything is asked of the run when it is read; whoever is missing counts as nothing.
 #pragma once
@@ -14,13 +14,14 @@ class Character;
 namespace Krell {
 
 class DistanceRunLabel;
+class Mission;
 
 class GameplayHud : public OverlayPage {
     TYPE(GameplayHud)
 public:
     void Pause(); // not while the player is asked for a revive
 
-    int64_t CurrentScore(); // each reading also looks whether the best score is beaten
+    int64_t CurrentScore();   // each reading also looks whether the best score is beaten
     int CurrentRings() const; // held, not yet banked
     int CurrentGarnetRings() const;
     const std::string& BaseGlobalMultiplier();    // "x2", of the profile
@@ -40,6 +41,13 @@ public:
     Colour SpriteMultiplierColor() const;
     float SpriteMultiplierValue() const;
     std::string SpriteMultiplierValueAsPercentageString() const;
+
+    // The event that the run belongs to.
+    bool ProgressEventIsActive() const; // and pays for progress
+    std::string CurrentEvent() const;
+    int CurrentEventScore() const;
+    bool EventScoreOverThousand() const;
+    bool EventUsingSprite() const; // a companion that helps against its boss
 
     void Show(const Value& parameters = {}) override;
     void Hide() override;
@@ -62,18 +70,20 @@ private:
     void Event_OnLungeFilled() { m_onLungeFilled.Fire(); }
     void Event_OnLungeActivated() { m_onLungeActivated.Fire(); }
     void Event_OnLungeEnded() { m_onLungeEnded.Fire(); }
+    void Event_ShowMissionCompleted(Mission* mission);
     void Event_ShowEventCompleted(const std::string& header, const std::string& text);
     void Event_DoubleScoreModeStarted() { m_onDoubleScoreModeStart.Fire(); }
     void Event_DoubleScoreModeEnded() { m_onDoubleScoreModeEnd.Fire(); }
 
     CallbackList m_onLungeFilled, m_onLungeRestoreFilledState, m_onLungeActivated, m_onLungeEnded;
-    CallbackList m_onEventCompleted;
+    CallbackList m_onMissionCompleted, m_onEventCompleted;
     CallbackList m_onHighscoreReached, m_onHideHighScoreBadge, m_onDoubleScoreModeStart, m_onDoubleScoreModeEnd;
     Ref<DistanceRunLabel> m_distanceLabel;
     Ref<SceneObject> m_garnetRings; // shown from the first premium ring on
 
-    float LungeFill = 0; // 0 to 1
-    std::string EventHeaderText, EventText;
+    float LungeFill = 0;                    // 0 to 1
+    std::string MissionText;                // of the mission just completed
+    std::string EventHeaderText, EventText; // of the event's goal just reached
     bool m_running = false, m_highScoreReached = false, m_friendScorePendingToOpen = false;
     Ref<SpriteInstance> m_spriteInstance;
     Ref<GlobalMultiplierBehaviour> m_globalMultiplierBehaviour;

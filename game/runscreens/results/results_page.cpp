@@ -12,6 +12,7 @@
 #include "game/run/scoring.h"
 #include "game/runner/team/character_loader.h"
 #include "game/runscreens/results/distance_bar_handler.h"
+#include "game/services/leaderboard_controller.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/widgets/value_converters.h"
@@ -55,6 +56,10 @@ DESCRIBE(ResultsPage, MenuPage)
     READONLY(SpriteRingsValue, SpriteRingsValue)
     READONLY(SpriteRingsValueAsPercentageString, SpriteRingsValueAsPercentageString)
     READONLY(IsFreeRun, IsFreeRun)
+    READONLY(EventTitle, EventTitle)
+    READONLY(EventInfo, EventInfo)
+    READONLY(EventGoal, EventGoal)
+    READONLY(MultiplierNeeded, MultiplierNeeded)
     PRIVATE_MEMBERS(Event_StartRunning)
 }
 
@@ -78,17 +83,18 @@ void ResultsPage::Show(const Value& parameters)
 {
     SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(m_multiplierSprite);
     SpriteInventory::GetEquippedBehaviour<RingMultiplierBehaviour>(m_ringsSprite);
-    m_wasEvent = *EventsController::m_eventRunEnded != nullptr;
+    m_theEvent = *EventsController::m_eventRunEnded;
     MenuPage::Show(parameters);
     PlaceForEvent();
-    (m_wasEvent ? m_onEventScores : m_onFreeRunScores).Fire();
+    (m_theEvent ? m_onEventScores : m_onFreeRunScores).Fire();
+    if (auto friends = LeaderboardController::Instance()) friends->RequestFetchFriendsLeaderboard(0);
 }
 
 void ResultsPage::PlaceForEvent()
 {
     for (size_t i = 0; i < m_eventMovingObjects.size(); ++i)
         if (auto& object = m_eventMovingObjects[i])
-            object->SetLocalPosition(m_places[i] + Vector3(0, m_wasEvent ? m_eventVerticalMovingAmount : 0, 0));
+            object->SetLocalPosition(m_places[i] + Vector3(0, m_theEvent ? m_eventVerticalMovingAmount : 0, 0));
 }
 
 // Who only looks at the leaderboard comes back to the final values.
@@ -100,7 +106,7 @@ void ResultsPage::Hide()
 
 void ResultsPage::GotoNextScreen()
 {
-    if (m_wasEvent) {
+    if (m_theEvent) {
         CharacterLoader::Instance()->SetRegularCharacterLineUp();
         if (!GameFlow::Instance()->HasQuitFromRun() && ServerDispatch::IsOnline()) {
             MenuSystem::Instance().MoveToPage(MenuPageIdentifier::Events_Info, true);
@@ -179,7 +185,11 @@ static int64_t ScoredBy(ScoreCriteria criteria)
     return scoring ? scoring->GetTotalScoreFromCriteria(criteria) : 0;
 }
 
-int64_t ResultsPage::ScoreValue() const { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
+int64_t ResultsPage::ScoreValue() const
+{
+    if (m_theEvent) return m_theEvent->GetLocalPlayerScore();
+    return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0;
+}
 int64_t ResultsPage::ScoreValueFromDistance() const { return ScoredBy(ScoreCriteria::DistanceCovered); }
 int64_t ResultsPage::ScoreValueFromEnemies() const { return ScoredBy(ScoreCriteria::EnemiesDestroyed); }
 int64_t ResultsPage::ScoreValueFromCombo() const { return ScoredBy(ScoreCriteria::Combo); }
@@ -230,6 +240,17 @@ int ResultsPage::RingsBankedValue() const
 int ResultsPage::PreviousRingsValue() const { return RingsValue() - int(Counted(PlayerStat::RingsBanked_Run)); }
 int ResultsPage::GRNThisRun() const { return int(Counted(PlayerStat::GRNCollected_Run)); }
 bool ResultsPage::DidCollectRings() const { return int32_t(Counted(PlayerStat::RingsBanked_Run)) > 0; }
+
+// --- the event -------------------------------------------------------------------------------------------------------
+
+std::string ResultsPage::EventTitle() const { return m_theEvent ? m_theEvent->Title() : ""; }
+std::string ResultsPage::EventInfo() const { return m_theEvent ? m_theEvent->Info() : ""; }
+std::string ResultsPage::EventGoal() const { return m_theEvent ? m_theEvent->Goal() : ""; }
+bool ResultsPage::MultiplierNeeded() const
+{
+    auto* criteria = m_theEvent ? m_theEvent->Def().Criteria() : nullptr;
+    return !m_theEvent || (criteria && criteria->m_type == MissionCriteria::CriteriaType::CriteriaScore);
+}
 
 // --- companions ------------------------------------------------------------------------------------------------------
 

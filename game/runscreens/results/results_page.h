@@ -19,8 +19,8 @@ public:
     void WatchAdvertToDoubleRings();
     void ResetCounters();
     void StartCounters();
-    void SkipCounters();        // all of them to their ends
-    void CelebrateBestScore();  // when the counting score passes the best one
+    void SkipCounters();       // all of them to their ends
+    void CelebrateBestScore(); // when the counting score passes the best one
 
     // --- score
     int64_t ScoreValue() const;
@@ -57,7 +57,12 @@ public:
     float SpriteRingsValue() const;
     std::string SpriteRingsValueAsPercentageString() const;
 
-    bool IsFreeRun() const { return !m_wasEvent; }
+    // --- the event, after a run that belonged to one
+    bool IsFreeRun() const { return !m_theEvent; }
+    std::string EventTitle() const;
+    std::string EventInfo() const;
+    std::string EventGoal() const;
+    bool MultiplierNeeded() const; // the score counts
 
     void Show(const Value& parameters = {}) override;
     void Hide() override;
@@ -74,7 +79,8 @@ private:
     float m_eventVerticalMovingAmount = 0;
     int64_t ScoreCounterValue = 0; // where the counter stands; written by a binding
     int m_ringDisplayTotalMultiplier = 1;
-    bool m_watchedAdvertToDoubleRings = false, m_refreshScores = true, m_wasEvent = false;
+    bool m_watchedAdvertToDoubleRings = false, m_refreshScores = true;
+    std::shared_ptr<Event> m_theEvent; // whose run has just ended
     Ref<SpriteInstance> m_multiplierSprite, m_ringsSprite;
 };
 

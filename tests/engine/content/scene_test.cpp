@@ -181,6 +181,20 @@ TEST(SceneTest, FieldsReferencesCallbacksAndTemplates)
     EXPECT_EQ(Objects::FindAll<Panel>(true).size(), 3u) << "templates are never found";
 }
 
+TEST(SceneTest, ACopyStandsInItsPlaceWhateverIsSetBelowIt)
+{
+    GameLoop loop;
+    loop.content.Write("resources/Button.template.json", R"({"objects": [{"name": "Button", "rect": {"size": [10, 10]},
+        "children": [{"name": "Label", "rect": {}}]}]})");
+    loop.content.Write("scenes/a.json", R"({"objects": [{"name": "Page", "position": [100, 0, 0], "rect": {},
+        "children": [{"name": "Bought", "template": "Button", "rect": {"position": [7, 0]},
+                      "set": {"Label": {"rect": {"position": [1, 0]}}}}]}]})");
+    Scenes::Load("a");
+    loop.Frames(1);
+    EXPECT_EQ(Objects::FindObject("Page/Bought")->Position().x, Objects::FindObject("Page")->Position().x + 7);
+    EXPECT_EQ(Objects::FindObject("Page/Bought/Label")->Position().x, Objects::FindObject("Page")->Position().x + 8);
+}
+
 TEST(SceneTest, MistakesAreToldWithFileAndPlace)
 {
     GameLoop loop;

@@ -61,6 +61,24 @@ TEST(FontTest, LettersThatTheTypefaceLacksComeFromTheOtherOne)
     EXPECT_NE(seen("\u2603"), seen("\U0010fffd")) << "a snowman looks like a letter that there is nowhere";
 }
 
+TEST(FontTest, ThereIsRoomForAnyNumberOfLetters)
+{
+    GameLoop loop;
+    TextFormat format{.size = 128};
+    std::vector<GlyphQuad> quads;
+    Asset<Picture> first;
+    for (char32_t begin = 0x100; begin < 0x500; begin += 16) {
+        std::string text;
+        for (char32_t c = begin; c < begin + 16; ++c) AppendCharacter(text, c);
+        quads.clear();
+        auto picture = Font::AddGlyphs(Font::LayOut(text, format), format, 1, quads);
+        EXPECT_GE(quads.size(), 14u) << text; // some are blank
+        if (!first) first = picture;
+    }
+    auto& ink = first->Data();
+    EXPECT_TRUE(std::ranges::any_of(ink, [](uint8_t pixel) { return pixel > 0; })) << "who shows it, still can";
+}
+
 TEST(FontTest, LettersStayWithinTheirBlockAndAreSharedBetweenTexts)
 {
     GameLoop loop;

@@ -1,4 +1,5 @@
 #include "game/menus/characters/carousel.h"
+#include "engine/device/device.h"
 #include "tests/engine/ui/page.h"
 
 namespace Velox::UI {
@@ -73,6 +74,33 @@ TEST_F(CarouselTest, GlidesToTheCharacter)
     page.Touch({{500, 500}, {600, 500}});
     page.Frames(10);
     EXPECT_NE(carousel.GetElement(3)->Position().x, 500);
+}
+
+TEST_F(CarouselTest, KeepsWhoIsLookedAtWhenTheWindowChanges)
+{
+    Page page(Scene(""));
+    auto& carousel = page.Get<Carousel>("Strip");
+    carousel.CenterOnCharacter(CharacterDefines::Type::Lira);
+    page.Frames(20);
+    page.Touch({{500, 500}, {420, 500}}); // on to the next one
+    page.Frames(60);
+    auto middle = [&] {
+        int nearest = 0;
+        for (int i = 0; i < 5; ++i)
+            if (std::abs(carousel.GetElement(i)->Position().x - carousel.Owner().Position().x) <
+                std::abs(carousel.GetElement(nearest)->Position().x - carousel.Owner().Position().x))
+                nearest = i;
+        return nearest;
+    };
+    int before = middle();
+    EXPECT_NE(before, 3);
+    for (int width : {1400, 700, 1000}) {
+        auto facts = engine::Device();
+        facts.screenWidth = width;
+        engine::SetDevice(facts);
+        page.Frames(20);
+        EXPECT_EQ(middle(), before) << width;
+    }
 }
 
 TEST_F(CarouselTest, PlaysTheClipsOfItsElements)

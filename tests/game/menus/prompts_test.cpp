@@ -1,4 +1,5 @@
 // Dialogs that ask for themselves, and those that ask for the player's age.
+#include "app/event_server.h"
 #include "engine/app/time.h"
 #include "engine/ui/widget.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
@@ -114,6 +115,22 @@ TEST(PromptsTest, EachTestCanRefuse)
         for (auto& [name, value] : c.fields) home.Set(name, value);
         EXPECT_EQ(home.ComesBack(), c.shown) << c.what;
     }
+}
+
+TEST(PromptsTest, AnEventIsAnnouncedOnceItHasBegun)
+{
+    TemporaryFolder folder;
+    Home home(folder.Path(), DateTime(2026, 7, 15, 12, 0, 0, DateTime::Kind::Utc),
+              {{"m_triggerType", Rule::TriggerType::EventActive}});
+    auto& server = EventServer::Start();
+    server.events[1].Params = {{"showinterstitial", "true"}, {"contentid", "news"}, {"priority", "5"}};
+    server.events[0].Params = {{"showinterstitial", "true"}, {"contentid", "nobody's"}, {"priority", "9"}};
+    auto start = std::exchange(server.events[1].StartTimeUTC, server.events[1].EndTimeUTC - 1);
+    server.Publish();
+    EXPECT_FALSE(home.ComesBack());
+    server.events[1].StartTimeUTC = start;
+    server.Publish();
+    EXPECT_TRUE(home.ComesBack());
 }
 
 TEST(AgeDialogTest, TakesTwoDigitsAndStoresThem)

@@ -36,6 +36,22 @@ TEST(MovementTest, AJumpClearsWhatIsLowAndARollWhatIsHighAtEverySpeed)
         }
 }
 
+// Whenever he begins, and in the outer lanes, too, where the middle of a board is not above him.
+TEST(MovementTest, NobodyGetsUpBelowWhatHeRollsUnder)
+{
+    for (float early = 0.4f; early < 1.1f; early += 0.1f) {
+        SCOPED_TRACE(std::to_string(early) + " s early");
+        RunnerWorld world;
+        world.Lay({{}, {}, {.obstacles = {RunnerWorld::Obstacle("High", 1, 20, "Triple")}}, {}, {}, {}});
+        world.Run(25);
+        world.Swipe(kRight);
+        ASSERT_TRUE(world.UntilPlace(80 - 25 * early));
+        world.Swipe(kDown);
+        world.UntilPlace(100);
+        ASSERT_FALSE(world.character->IsDead()) << world.Movement().Steps().ToText(60);
+    }
+}
+
 TEST(MovementTest, ASlamEndsInARollAndHitsTheGroundOnce)
 {
     for (bool canRoll : {true, false}) {

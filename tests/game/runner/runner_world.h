@@ -34,7 +34,7 @@ struct RunnerWorld : TrackWorld {
             "Hole", {Component("TrackPiece", {{"m_type", "Gap"}}),
                      Component("LightWeightSpline", {{"m_knots", {knot(0), knot(10, "Gap"), knot(18), knot(30)}}})});
         std::vector<Json> obstacles;
-        for (auto* kind : {"Block", "Low", "Medium", "High", "Trap", "HeightGapBlocker"})
+        for (auto* kind : {"Block", "Low", "Medium", "High", "High Triple", "Trap", "HeightGapBlocker"})
             obstacles.push_back("zones/Zone1/obstacles/Zone1 " + std::string(kind));
         Zone("Common", {gap, Piece("Rails", {{"m_isRail", true}})}, {});
         Zone("Zone1",
@@ -48,11 +48,13 @@ struct RunnerWorld : TrackWorld {
                 {"m_enabled": true, "m_character": "Jorrin", "m_bonusRevives": 1}]}]},
             {"name": "Input", "components": [{"type": "InputController"}]}]})");
     }
-    static Json Obstacle(const std::string& kind, int lane, float z)
+    static Json Obstacle(const std::string& kind, int lane, float z, const std::string& placement = "Single")
     {
-        return Part(
-            kind + std::to_string(lane) + " " + std::to_string(int(z)), lane, z,
-            {Component("TrackObstacle", {{"m_type", kind}, {"m_lane", std::array{"Left", "Middle", "Right"}[lane]}})});
+        Json fields{{"m_type", kind},
+                    {"m_lane", std::array{"Left", "Middle", "Right"}[lane]},
+                    {"m_placement", placement}};
+        return Part(kind + std::to_string(lane) + " " + std::to_string(int(z)), lane, z,
+                    {Component("TrackObstacle", fields)});
     }
     // One segment of 30 units for each plan, built in their order.
     void Lay(const std::vector<Plan>& plans)

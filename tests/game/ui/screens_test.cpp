@@ -166,9 +166,11 @@ TEST_F(ScreensTest, EveryPageCanBeReadAndLeft)
     }
     for (auto page : EnumUtilities::GetValues<DialogPageIdentifier>()) {
         if (page == DialogPageIdentifier::None) continue;
+        using enum DialogPageIdentifier;
+        if (page == targetted_offer || page == bundle_upsell) continue; // they go at once while there is no offer
         dialogs.ShowPage(page);
         leave(dialogs, OstrelEnumExtensions::GetString(page));
-        using enum DialogPageIdentifier;
+        if (page == player_code) Back(); // the first one ended the typing
         bool wantsAnAnswer =
             page == age_gate || page == age_range_gate || page == player_consent || page == player_consent_optout;
         ASSERT_EQ(dialogs.Empty(), !wantsAnAnswer) << OstrelEnumExtensions::GetString(page);

@@ -60,7 +60,9 @@ TEST(BossTest, PrimesMarkersThreeAndAHalfSecondsAhead)
         for (auto& marker : run.Weapon().PrimedMines()) {
             float ahead = Ahead(*marker);
             EXPECT_GE(ahead, 74.9f);
-            if (seen.insert(marker.Id()).second) EXPECT_NEAR(ahead, 105, 1);
+            if (seen.insert(marker.Id()).second) {
+                EXPECT_NEAR(ahead, 105, 1);
+            }
         }
     }
     EXPECT_GT(seen.size(), 8u);
@@ -87,7 +89,21 @@ TEST(BossTest, MinesFlyOnThroughAResetToOrigin)
     run.loop.Frames(1);
     EXPECT_LT(Distance(run.Boss().Owner().Position() - run.Runner().CurrentPosition(), boss), 0.5f);
     for (auto& [mine, place] : places())
-        if (before.contains(mine)) EXPECT_LT(Distance(place, before.at(mine)), 1.5f);
+        if (before.contains(mine)) {
+            EXPECT_LT(Distance(place, before.at(mine)), 1.5f);
+        }
+}
+
+// There are no junctions on his track, whose rhythm moves the world back.
+TEST(BossTest, ALongRunStaysNearTheOrigin)
+{
+    BossRun run;
+    float farthest = 0;
+    for (int i = 0; i < 90; ++i) {
+        run.loop.Frames(60);
+        farthest = std::max(farthest, run.Runner().BodyPosition().z);
+    }
+    EXPECT_LT(farthest, 1200);
 }
 
 TEST(BossTest, MinesThatWaitForADeadRunnerVanish)

@@ -1,0 +1,190 @@
+#include "game/foundation/event_dispatch.h"
+#include "game/menus/leaderboards/leaderboards_menu.h"
+#include "game/menus/pause_screen_event_info.h"
+#include "game/profile/friends/fake_friends_info.h"
+#include "game/profile/friends/friend_request_manager.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/services/leaderboard_controller.h"
+#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_friends.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+using namespace VJVazTypes;
+
+// A player with the id 42, and a server that answers what the test wants.
+struct Online : GameStart {
+    explicit Online(const std::filesystem::path& persistent = {})
+        : GameStart(persistent, [](EngineOptions& options) { options.settings["edition"] = "store"; })
+    {
+        UntilMenu("landing");
+        ServerDispatch::s_isOnline = true;
+        ServerDispatch::LocalPlayerID = 42;
+        *ServerDispatch::RequestRoad = [this](std::string_view endpoint, auto body, auto answer) {
+            requests.emplace_back(endpoint);
+            if (endpoint == "PostNotification") notifications.push_back(*FromObject<PostNotificationRequest>(*body));
+            if (endpoint == "GetFriendLeaderboard") answer(friends ? ToObject(*friends) : nullptr);
+            if (endpoint == "PostCustomFriend") answer(ToObject(CustomFriendResponse{0, addResult, {}}));
+            if (endpoint == "CheckName") answer(ToObject(CheckNameResponse{0, nameResult}));
+        };
+    }
+    ~Online() { *ServerDispatch::RequestRoad = nullptr; }
+    static EventLeaderboardEntry Score(int64_t id, std::string name, int64_t score)
+    {
+        return {score, id, std::move(name), 0, PlayerSnapshot()};
+    }
+    static void Fetch() { LeaderboardController::Instance()->RequestFetchFriendsLeaderboard(0); }
+    static void SetBest(int64_t score)
+    {
+        WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) { writer.PlayerState().SetBestScore(score, {}); });
+    }
+    static int PlaceOf(int64_t id) { return LeaderboardController::Instance()->ScoreLeaderboard()->GetRanking(id); }
+
+    std::vector<std::string> requests;
+    std::vector<PostNotificationRequest> notifications;
+    std::optional<GetFriendLeaderboardResponse> friends;
+    int addResult = CustomFriendResponse::OK, nameResult = 0;
+};
+
+TEST(LeaderboardsTest, FriendsStayAndHearWhenTheyAreOvertaken)
+{
+    TemporaryFolder folder;
+    {
+        Online game(folder.Path());
+        ServerDispatchFriends::Instance()->PopulateActiveFriends({{7, {}, {}, 1}, {8, {}, {}, 1}});
+        game.friends = GetFriendLeaderboardResponse{0, {{game.Score(7, "Ann", 5000), game.Score(8, "Ben", 90000)}}};
+        game.SetBest(3000);
+        game.Fetch();
+        EXPECT_GT(game.PlaceOf(42), game.PlaceOf(7));
+        EXPECT_TRUE(game.notifications.empty());
+
+        game.SetBest(6000);
+        for (int i = 0; i < 2; ++i) {
+            game.loop.Frames(1);
+            game.Fetch();
+        }
+        EXPECT_LT(game.PlaceOf(42), game.PlaceOf(7));
+        ASSERT_EQ(game.notifications.size(), 1u);
+        ASSERT_EQ(game.notifications[0].Messages->size(), 1u);
+        EXPECT_EQ(game.notifications[0].Messages->at(0).RecipientIds, std::vector<int64_t>{7});
+
+        // The server is gone.
+        game.friends.reset();
+        game.loop.Frames(1);
+        game.Fetch();
+        EXPECT_GT(game.PlaceOf(7), 0);
+        game.SetBest(6001); // saves
+        game.loop.Frames(5);
+    }
+    GameStart again(folder.Path());
+    again.UntilMenu("landing");
+    EXPECT_GT(Online::PlaceOf(7), 0);
+    EXPECT_GT(Online::PlaceOf(-2), 0) << "made-up friends are there, too";
+}
+
+TEST(LeaderboardsTest, AsksNoMoreOftenThanItsReadersWant)
+{
+    Online game;
+    game.Fetch();
+    auto asked = [&](double seconds) {
+        game.requests.clear();
+        game.loop.Frames(1, seconds);
+        LeaderboardController::Instance()->RequestFetchFriendsLeaderboard(512);
+        return game.requests.size();
+    };
+    EXPECT_EQ(asked(512), 0u);
+    EXPECT_EQ(asked(0.5), 1u);
+}
+
+// Names from outside may be anything, and the list has only the rows that are seen.
+TEST(LeaderboardsTest, ListsAnyNumberOfFriends)
+{
+    Online game;
+    std::string longName(3000, 'W');
+    const char* names[] = {"", "-", "\xff\xfe broken", "<b>{0}</b>", "Ελένη", longName.c_str()};
+    game.friends.emplace().Entries.emplace();
+    for (int i = 0; i < 10000; ++i) game.friends->Entries->push_back(game.Score(100 + i, names[i % 6], 2'000'000'000 + i));
+    game.SetBest(999'999'999);
+
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::leaderboards);
+    game.UntilMenu("leaderboards");
+    game.loop.Frames(240);
+    auto& page = **LeaderboardsMenu::Instance;
+    auto rows = [&] { return page.Owner().GetAllBelow<LeaderboardUIEntry>(); };
+    auto isShown = [&](int64_t id) {
+        return std::ranges::any_of(rows(), [&](auto& row) { return row->PlayerID == id; });
+    };
+    EXPECT_TRUE(isShown(42)) << "the list scrolls to the player";
+    EXPECT_LT(page.Owner().GetAllBelow<LeaderboardUIEntry>(true).size(), 50u);
+    auto scroll = page.Owner().FindChild("Content/View")->Get<ScrollView>();
+    scroll->SetVerticalPosition(1);
+    game.loop.Frames(3);
+    EXPECT_FALSE(isShown(42));
+    EXPECT_EQ(rows().size(), size_t(std::ranges::count_if(rows(), [](auto& row) { return row->NumEntry < 15; })));
+}
+
+TEST(LeaderboardsTest, KeepsAskingForAFriendUntilAnAnswerComes)
+{
+    struct Case {
+        int answer;
+        std::optional<FriendRequestStatus> left; // none: it is no request any more
+    } cases[] = {{CustomFriendResponse::OK, {}},
+                 {CustomFriendResponse::FriendAlreadyInList, {}},
+                 {CustomFriendResponse::NotFound, FriendRequestStatus::Error_NotFound},
+                 {CustomFriendResponse::FriendsLimitReached, FriendRequestStatus::Error_Limit}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.answer);
+        Online game;
+        game.addResult = c.answer;
+        ServerDispatch::s_isOnline = false;
+        auto requests = FriendRequestManager::Instance();
+        requests->AddRequest("ABC1");
+        requests->AddRequest("ABC1");
+        game.loop.Frames(2);
+        EXPECT_EQ(requests->NumPendingRequests, 1);
+        ServerDispatch::s_isOnline = true;
+        game.loop.Frames(2);
+        auto open = requests->GetOpenRequests();
+        ASSERT_EQ(open.size(), c.left ? 1u : 0u);
+        EXPECT_TRUE(!c.left || open[0].RequestCurrentStatus == *c.left);
+        EXPECT_EQ(requests->NumPendingRequests, 0);
+    }
+}
+
+TEST(LeaderboardsTest, RivalsAreFitToBeBeaten)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto& rivals = FakeFriendsInfo::Instance()->GetFakeFriends();
+    EXPECT_GE(rivals.size(), 15u);
+    std::set<int64_t> ids;
+    for (auto& rival : rivals) {
+        EXPECT_TRUE(rival.m_playerId <= -2 && rival.m_playerId >= -9999) << rival.m_name;
+        EXPECT_TRUE(ids.insert(rival.m_playerId).second) << rival.m_name;
+        EXPECT_TRUE(rival.m_image) << rival.m_name;
+    }
+}
+
+// The ranking on the pause page: three rows around the player.
+TEST(LeaderboardsTest, ShowsWhoRunsNextToThePlayer)
+{
+    using N = RankingNeighbours;
+    using Rows = std::array<N::Row, 3>;
+    constexpr N::Row nobody;
+    EXPECT_EQ(N::OnBoard(1, 10).rows, (Rows{{{0, 1}, {1, 2}, {2, 3}}}));
+    EXPECT_EQ(N::OnBoard(5, 10).rows, (Rows{{{3, 4}, {4, 5}, {5, 6}}}));
+    EXPECT_EQ(N::OnBoard(9, 10).rows, (Rows{{{6, 7}, {7, 8}, {8, 9}}}));
+    EXPECT_EQ(N::OnBoard(10, 10).rows, (Rows{{{7, 8}, {8, 9}, {9, 10}}}));
+    EXPECT_EQ(N::OnBoard(2, 2).rows, (Rows{{nobody, {0, 1}, {1, 2}}}));
+    // He runs past those in the table, who still has an old score of his at place 8.
+    EXPECT_EQ(N::Estimated(4, 8, 10).rows, (Rows{{{2, 3}, {-1, 4}, {3, 5}}}));
+    EXPECT_EQ(N::Estimated(1, 8, 10).rows, (Rows{{{-1, 1}, {0, 2}, {1, 3}}}));
+    EXPECT_EQ(N::Estimated(8, 8, 10).rows, (Rows{{{6, 7}, {-1, 8}, {8, 9}}}));
+    EXPECT_EQ(N::Estimated(30, 0, 10).rows, (Rows{{{8, 28}, {9, 29}, {-1, 30}}}));
+    EXPECT_EQ(N::Estimated(1, 0, 0).rows, (Rows{{{-1, 1}, nobody, nobody}}));
+}
+
+} // namespace
+} // namespace Krell

@@ -1,0 +1,197 @@
+// The dialogs that sell something of their own: tickets, special offers, VIP time; and one place for buying a runner.
+#include "engine/ui/text.h"
+#include "engine/ui/widget.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/menus/dialogs/tickets_dialog.h"
+#include "game/menus/menu_hud.h"
+#include "game/profile/characters/character_unlocks.h"
+#include "game/profile/events/event.h"
+#include "game/profile/inventory/ticket_manager.h"
+#include "game/store/ads/offerwall.h"
+#include "game/store/app_store.h"
+#include "game/store/targetted_offer_manager.h"
+#include "game/store/vendor.h"
+#include "game/store/vip_manager.h"
+#include "game/ui/overlay_system.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+struct Counter : GameStart {
+    explicit Counter(const char* edition = "kids")
+        : GameStart({}, [=](EngineOptions& options) { options.settings["edition"] = edition; })
+    {
+        UntilMenu("landing");
+    }
+    static void Own(int garnetRings, int tickets)
+    {
+        WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+            auto& profile = writer.PlayerState();
+            profile.AddFreeGarnetRings(garnetRings - profile.GetGarnetRingsFree());
+            profile.SetTickets(tickets);
+        });
+    }
+    SceneObject& UntilDialog(std::string_view page)
+    {
+        Until([&] {
+            auto current = DialogSystem::Instance().CurrentPage();
+            return DialogSystem::Instance().IsOpen() && current && current->Identifier() == page;
+        });
+        loop.Frames(2);
+        return DialogSystem::Instance().CurrentPage()->Owner();
+    }
+    // Twice in one frame, as two thumbs do it.
+    void PressTwice(SceneObject& page, std::string_view name)
+    {
+        for (auto& button : page.GetAllBelow<Button>())
+            if (button->Owner().Name() == name) {
+                ASSERT_TRUE(button->IsInteractable()) << name;
+                for (int i = 0; i < 2; ++i)
+                    if (button && button->IsInteractable()) button->Press();
+                return;
+            }
+        ADD_FAILURE() << "There is no button " << name;
+    }
+    // The app store delivers what was asked for.
+    void Deliver()
+    {
+        Until([] { return !Store::Requests->empty(); });
+        loop.Frames(3);
+        ASSERT_EQ(Store::Requests->size(), 1u);
+        auto request = Store::Requests->front();
+        const std::string text = "text";
+        const Value answer[] = {request.AppStoreID,
+                                request.Quantity,
+                                ProvideContentSource::Purchase,
+                                request.Identifier,
+                                text,
+                                text,
+                                text,
+                                text,
+                                int64_t(1),
+                                text};
+        QXEventDispatch::GenerateEvent("ProvideContent", std::span<const Value>(answer));
+        Store::Requests->clear();
+    }
+    static const auto& Profile() { return PlayerState::Instance()->Values(); }
+};
+
+TEST(SellingDialogsTest, TicketsAreFilledUpOnce)
+{
+    Counter game;
+    game.Own(20, 5);
+    EventDefinition definition;
+    definition.m_cost = 7;
+    TicketsDialog::SetCurrentEvent(std::make_shared<Event>(definition));
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::tickets);
+    auto& page = game.UntilDialog("tickets");
+    auto several = page.FindChild("Content/Panel/Several");
+    EXPECT_TRUE(several->IsActive());
+    EXPECT_EQ(several->Get<engine::Text>()->text, "You need 2 more tickets");
+    game.PressTwice(page, "Button_one");
+    EXPECT_EQ(Counter::Profile().Tickets, 6);
+    game.loop.Frames(2);
+    EXPECT_TRUE(page.FindChild("Content/Panel/One")->IsActive());
+    game.PressTwice(page, "Button_buy");
+    game.UntilDialog("ticketsconfirm");
+    EXPECT_EQ(Counter::Profile().Tickets, 8);
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), 17);
+
+    // Tickets that come back by themselves end the dialog, too; and nobody sells what can't be paid.
+    DialogSystem::Instance().CloseAllPages();
+    game.Until([] { return DialogSystem::Instance().Empty(); });
+    game.Own(2, 5);
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::info);
+    Objects::FindFirst<Velox::UI::Content::MenuHud>()->BuyTickets();
+    auto& again = game.UntilDialog("tickets");
+    EXPECT_FALSE(again.FindChild("Content/Panel/Button_buy")->Get<Button>()->IsInteractable());
+    game.Own(2, 8);
+    game.UntilDialog("ticketsconfirm");
+    DialogSystem::Instance().CloseCurrentPage();
+    EXPECT_TRUE(game.Until([] { return DialogSystem::Instance().Empty(); }));
+}
+
+TEST(SellingDialogsTest, OnlyOffersThatCanBePaidAreMade)
+{
+    {
+        Counter game;
+        auto offers = TargettedOfferManager::Instance();
+        game.Own(19, 0);
+        EXPECT_FALSE(offers->DetermineCurrentOffer()); // the cheapest costs 20, and money isn't taken
+        game.Own(20, 0);
+        auto* offer = offers->DetermineCurrentOffer();
+        ASSERT_TRUE(offer);
+        EXPECT_EQ(offer->ProductId, "GoldOfferM");
+        int gold = Counter::Profile().Rings;
+        DialogSystem::Instance().ShowPage(DialogPageIdentifier::targetted_offer);
+        game.PressTwice(game.UntilDialog("targetted_offer"), "Button_buy");
+        game.Until([] { return DialogSystem::Instance().Empty(); });
+        EXPECT_EQ(Counter::Profile().Rings, gold + 6000);
+        game.Own(200, 0);
+        EXPECT_EQ(offers->DetermineCurrentOffer()->ProductId, "GoldOfferL"); // none is made again once it was taken
+    }
+    Counter game("store");
+    std::set<std::string> made;
+    for (int i = 0; i < 12; ++i)
+        if (auto* offer = TargettedOfferManager::Instance()->DetermineCurrentOffer()) made.insert(offer->ProductId);
+    EXPECT_EQ(made.size(), 4u);
+}
+
+TEST(SellingDialogsTest, VipTimeIsPaidOnceAndThenCostsMore)
+{
+    Counter game("store");
+    Store::Products = {{"vipmodepaidfirsttime", {"$1.99", "USD"}}, {"vipmodepaid", {"$4.99", "USD"}}};
+    auto& dialogs = DialogSystem::Instance();
+    dialogs.ShowPage(DialogPageIdentifier::vip_main);
+    auto& page = game.UntilDialog("vip_main");
+    auto price = page.FindChild("Content/Panel/Offer/Button_buy/Cost/Amount")->Get<engine::Text>();
+    EXPECT_EQ(price->text, "$1.99");
+    game.PressTwice(page, "Button_buy");
+    game.Deliver();
+    game.UntilDialog("purchase_confirmed");
+    EXPECT_TRUE(VipManager::Instance()->IsVip());
+    EXPECT_EQ(Counter::Profile().VipPurchases, 1);
+    dialogs.CloseCurrentPage();
+    auto& back = game.UntilDialog("vip_main");
+    EXPECT_FALSE(back.FindChild("Content/Panel/Offer")->IsActive());
+    EXPECT_TRUE(back.FindChild("Content/Panel/Running")->IsActive());
+}
+
+TEST(SellingDialogsTest, EveryThirdTimeTheStoreNamesTheOfferwall)
+{
+    Counter game("store");
+    *TapjoyOfferwallManager::ReadyPlacements = {OfferwallPlacementLocation::Store,
+                                                OfferwallPlacementLocation::StoreBackout};
+    auto& menus = MenuSystem::Instance();
+    for (int leave = 1; leave <= 4; ++leave) {
+        menus.MoveToPage(MenuPageIdentifier::ringstore);
+        game.UntilMenu("ringstore");
+        menus.MoveToPreviousPage();
+        game.UntilMenu("landing");
+        game.loop.Frames(10);
+        ASSERT_EQ(DialogSystem::Instance().Empty(), leave != 3) << leave;
+        if (leave != 3) continue;
+        game.PressTwice(game.UntilDialog("offerwall_store_backout"), "Button_earn");
+        game.Until([] { return DialogSystem::Instance().Empty(); });
+        EXPECT_EQ(TapjoyOfferwallManager::DisplayedPlacements->size(), 1u);
+    }
+}
+
+// He is asked for twice while there are too few rings: one offer comes, and he is paid once.
+TEST(SellingDialogsTest, ACharacterTwiceShortOfAPackIsOfferedOnce)
+{
+    Counter game("store");
+    Store::Products = {{"garnetpacks", {"$1.99", "USD"}}};
+    game.Own(10, 0);
+    for (int i = 0; i < 2; ++i) CharacterUnLocks::Instance()->PurchaseCharacter(CharacterDefines::Type::Korvo, true);
+    game.PressTwice(game.UntilDialog("currency_shortfall"), "Button_buy");
+    game.Deliver();
+    game.Until([] { return CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Korvo); });
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), 5);
+    game.loop.Frames(60);
+    EXPECT_FALSE(DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::currency_shortfall));
+}
+
+} // namespace
+} // namespace Krell
