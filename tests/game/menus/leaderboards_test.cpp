@@ -1,6 +1,9 @@
-#include "game/foundation/event_dispatch.h"
+#include "app/event_server.h"
+#include "engine/content/resources.h"
 #include "game/menus/leaderboards/leaderboards_menu.h"
+#include "game/menus/leaderboards/ranking_event_entry.h"
 #include "game/menus/pause_screen_event_info.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/friends/fake_friends_info.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/state/player_state_writer.h"
@@ -105,7 +108,8 @@ TEST(LeaderboardsTest, ListsAnyNumberOfFriends)
     std::string longName(3000, 'W');
     const char* names[] = {"", "-", "\xff\xfe broken", "<b>{0}</b>", "Ελένη", longName.c_str()};
     game.friends.emplace().Entries.emplace();
-    for (int i = 0; i < 10000; ++i) game.friends->Entries->push_back(game.Score(100 + i, names[i % 6], 2'000'000'000 + i));
+    for (int i = 0; i < 10000; ++i)
+        game.friends->Entries->push_back(game.Score(100 + i, names[i % 6], 2'000'000'000 + i));
     game.SetBest(999'999'999);
 
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::leaderboards);
@@ -165,6 +169,39 @@ TEST(LeaderboardsTest, RivalsAreFitToBeBeaten)
         EXPECT_TRUE(ids.insert(rival.m_playerId).second) << rival.m_name;
         EXPECT_TRUE(rival.m_image) << rival.m_name;
     }
+}
+
+// Arrows tell how far he has moved since his row was last set up, and stay until it is set up again.
+TEST(LeaderboardsTest, ShowsWhatARunHasBrought)
+{
+    Online game;
+    auto& server = EventServer::Start();
+    game.loop.Frames(10);
+    auto event = EventsController::Instance()->FindEvent(EventServer::RankingEvent);
+    ASSERT_TRUE(event);
+    auto table = server.data[EventServer::RankingEvent].Entries.value();
+    auto rank = [&](int64_t score) {
+        auto rows = table;
+        rows.push_back({score, EventServer::Player, "Me", 0, PlayerSnapshot()});
+        event->SetLeaderboard(rows, 3, false);
+        return event->LocalPlayerRanking().position - 1;
+    };
+    auto& row = Copy(Resources::Load<Template>("UI/RankingRow"));
+    auto picker = row.Get<RankingEventEntryPicker>();
+    auto shows = [&](const char* arrow) {
+        game.loop.Frames(3);
+        for (auto& layout : row.GetAllBelow<RankingEventEntry>())
+            if (layout->Owner().FindChild(arrow)->IsActive()) return true;
+        return false;
+    };
+    picker->setup(event, rank(1));
+    picker->setup(event, rank(1));
+    EXPECT_FALSE(shows("Up") || shows("Down"));
+    picker->setup(event, rank(40'000));
+    EXPECT_TRUE(shows("Up") && !shows("Down"));
+    table[3].Score = table[4].Score = 90'000;
+    picker->setup(event, rank(40'000));
+    EXPECT_TRUE(shows("Down") && !shows("Up"));
 }
 
 // The ranking on the pause page: three rows around the player.
