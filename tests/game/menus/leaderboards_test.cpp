@@ -1,5 +1,7 @@
 #include "app/event_server.h"
 #include "engine/content/resources.h"
+#include "game/menus/dialogs/change_name_dialog.h"
+#include "game/menus/dialogs/friend_info_dialog.h"
 #include "game/menus/leaderboards/leaderboards_menu.h"
 #include "game/menus/leaderboards/ranking_event_entry.h"
 #include "game/menus/pause_screen_event_info.h"
@@ -154,6 +156,72 @@ TEST(LeaderboardsTest, KeepsAskingForAFriendUntilAnAnswerComes)
         ASSERT_EQ(open.size(), c.left ? 1u : 0u);
         EXPECT_TRUE(!c.left || open[0].RequestCurrentStatus == *c.left);
         EXPECT_EQ(requests->NumPendingRequests, 0);
+    }
+}
+
+// What the player is told in the end, whatever the server says and when it says nothing.
+TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
+{
+    struct Case {
+        std::optional<int> answer; // none: there is no connection
+        const char* title;
+        const char* text;
+        const char* name; // from then on
+    } cases[] = {
+        {0, "Change Name", "Done", "Zoe"},
+        {CheckNameResponse::Exists, "Try Another Name", "Somebody has this name already. Please choose another.", "-"},
+        {CheckNameResponse::Profane, "Try Another Name", "That name won't do. Please choose another.", "-"},
+        {{}, "Change Name", nullptr, "-"}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.title);
+        Online game;
+        ServerDispatch::s_isOnline = c.answer.has_value();
+        game.nameResult = c.answer.value_or(0);
+        auto& dialogs = DialogSystem::Instance();
+        dialogs.ShowPage(DialogPageIdentifier::change_name);
+        game.Until([&] { return dialogs.CurrentPage() && dialogs.CurrentPage()->IsShowing(); });
+        auto dialog = dialogs.CurrentPage().As<ChangeNameDialog>();
+        ASSERT_TRUE(dialog);
+        dialog->EndEditing("Zoe");
+        dialog->SetName();
+        game.loop.Frames(c.answer ? 60 : 9 * 60);
+        ASSERT_TRUE(dialogs.CurrentPage());
+        EXPECT_EQ(dialogs.CurrentPage()->Identifier(), "general_information");
+        std::vector<std::string> texts;
+        for (auto& text : dialogs.CurrentPage()->Owner().GetAllBelow<engine::Text>()) texts.push_back(text->text);
+        EXPECT_EQ(std::ranges::count(texts, c.title), 1) << Join(texts, "|");
+        EXPECT_TRUE(!c.text || std::ranges::count(texts, c.text) == 1) << Join(texts, "|");
+        EXPECT_EQ(*ServerDispatch::CustomName, c.name);
+    }
+}
+
+// The table may be sorted anew while the server thinks: who was shown goes, not who stands there now.
+TEST(LeaderboardsTest, RemovesTheFriendWhoWasShown)
+{
+    struct Case {
+        int answer;
+        bool stays;
+    } cases[] = {{CustomFriendResponse::OK, false}, {CustomFriendResponse::NotFound, true}, {0, true}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.answer);
+        Online game;
+        ServerDispatchFriends::Instance()->PopulateActiveFriends({{7, {}, {}, 1}, {8, {}, {}, 1}});
+        game.friends = GetFriendLeaderboardResponse{0, {{game.Score(7, "Ann", 5000), game.Score(8, "Ben", 4000)}}};
+        game.Fetch();
+        auto board = LeaderboardController::Instance()->ScoreLeaderboard();
+        FriendInfoDialog::SetLeaderboardIndex(board, game.PlaceOf(7) - 1);
+        board->UpdateScore(8, 6000, "");
+        auto& dialogs = DialogSystem::Instance();
+        dialogs.ShowPage(DialogPageIdentifier::friend_info);
+        game.Until([&] { return dialogs.CurrentPage() && dialogs.CurrentPage()->IsShowing(); });
+        game.friends.reset(); // and then falls silent
+        game.addResult = c.answer;
+        dialogs.CurrentPage().As<FriendInfoDialog>()->RemoveFriend();
+        game.loop.Frames(60);
+        EXPECT_EQ(game.PlaceOf(7) > 0, c.stays);
+        EXPECT_GT(game.PlaceOf(8), 0);
+        ASSERT_TRUE(dialogs.CurrentPage());
+        EXPECT_EQ(dialogs.CurrentPage()->Identifier(), "general_information");
     }
 }
 
