@@ -2,6 +2,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/run/scoring.h"
 #include "game/services/leaderboard_controller.h"
+#include "game/util/string_extensions.h"
 
 namespace Krell {
 
@@ -19,14 +20,6 @@ static std::shared_ptr<EventLeaderboard> Friends()
     return leaderboards ? leaderboards->ScoreLeaderboard() : nullptr;
 }
 static int64_t CurrentScore() { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
-
-static std::string Shortened(const std::string& name, int letters)
-{
-    size_t end = 0;
-    for (int count = 0; end < name.size(); ++end)
-        if ((name[end] & 0xc0) != 0x80 && ++count > letters) return name.substr(0, end) + "…";
-    return name;
-}
 
 void NextScoreHud::OnEnable()
 {
@@ -121,7 +114,8 @@ void NextScoreHud::ShowFriend(const EventLeaderboard& board, int row)
         m_friendImage->SetEnabled(bool(m_friendImage->picture));
     }
     bool hasName = board.GetEntryType(row) != EventLeaderboardScore::FakeFriend;
-    if (m_friendName) m_friendName->text = hasName ? Shortened(board.GetUserName(row), m_friendNameMaxLength) : "";
+    auto name = hasName ? StringExtensions::Shortened(board.GetUserName(row), m_friendNameMaxLength) : "";
+    if (m_friendName) m_friendName->text = name;
     int64_t missing = std::max<int64_t>(board.GetUserScore(row) - CurrentScore(), 0);
     m_shownMissing = missing;
     if (m_friendScore) m_friendScore->text = ToText(missing);
