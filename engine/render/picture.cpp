@@ -2,7 +2,12 @@
 #include "engine/app/session.h"
 #include "engine/content/resources.h"
 #include "engine/files/files.h"
+#include "engine/log/log.h"
+#include "engine/render/frame_picture.h"
 #include "engine/render/png.h"
+#include "engine/threads/workers.h"
+#include <deque>
+#include <mutex>
 
 namespace engine {
 
@@ -12,10 +17,116 @@ DESCRIBE(Picture, AssetObject)
     READONLY(Height, Height)
 }
 
+// --- files -----------------------------------------------------------------------------------------------------------
+
+namespace {
+// A picture's file. It is unpacked by a worker, or when the pixels are asked for before: a page that opens doesn't wait
+// for its pictures, and without a window nobody unpacks them.
+struct Packed {
+    std::string name;
+    Bytes file;
+    std::mutex mutex;
+    bool isDone = false;
+    std::vector<uint8_t> pixels; // rows from the bottom; none when the file is broken
+    std::string problem;
+
+    void Unpack() // any thread
+    {
+        std::lock_guard lock(mutex);
+        if (std::exchange(isDone, true)) return;
+        int width = 0, height = 0;
+        if (auto rows = DecodeImage(file, width, height, &problem)) {
+            size_t row = size_t(width) * 4;
+            pixels.resize(rows->size());
+            for (size_t y = 0; y < size_t(height); ++y)
+                std::copy_n(rows->data() + row * y, row, pixels.data() + row * (size_t(height) - 1 - y));
+        }
+        file = {};
+    }
+};
+
+struct Unseen {
+    Ref<Picture> picture;
+    std::shared_ptr<Packed> packed;
+};
+Session<std::vector<Unseen>> s_unseen; // whose pixels nobody has asked for
+
+// One worker for them all.
+class Unpacker {
+public:
+    void Add(const std::shared_ptr<Packed>& packed)
+    {
+        std::lock_guard lock(m_mutex);
+        m_waiting.push_back(packed);
+        if (!std::exchange(m_isAtWork, true)) Workers::Run("pictures", [this] { Work(); });
+    }
+
+private:
+    void Work()
+    {
+        for (;;) {
+            std::shared_ptr<Packed> next;
+            {
+                std::lock_guard lock(m_mutex);
+                while (!m_waiting.empty() && !next) {
+                    next = m_waiting.front().lock();
+                    m_waiting.pop_front();
+                }
+                if (!next) {
+                    m_isAtWork = false;
+                    return;
+                }
+            }
+            next->Unpack();
+        }
+    }
+    std::mutex m_mutex;
+    std::deque<std::weak_ptr<Packed>> m_waiting;
+    bool m_isAtWork = false;
+} s_unpacker;
+
+Asset<AssetObject> LoadPicture(const std::filesystem::path& file, std::vector<std::string>& problems)
+{
+    std::string reason = "can't be read";
+    auto bytes = Files::ReadBytes(file);
+    int width = 0, height = 0;
+    if (!bytes || !ReadImageSize(*bytes, width, height, &reason)) {
+        problems.push_back(file.string() + ": " + reason);
+        return nullptr;
+    }
+    auto picture = Asset<Picture>::Make(width, height);
+    auto packed = std::make_shared<Packed>();
+    packed->name = file.string();
+    packed->file = std::move(*bytes);
+    std::erase_if(*s_unseen, [](auto& unseen) { return !unseen.picture; });
+    s_unseen->push_back({picture.Get(), packed});
+    if (Drawing::HasPainter()) s_unpacker.Add(packed);
+    return picture;
+}
+const ResourceKind s_kinds[] = {
+    {".png", &TypeOf<Picture>, &LoadPicture},
+    {".jpg", &TypeOf<Picture>, &LoadPicture},
+};
+
+std::vector<uint8_t> PixelsOf(const Picture& picture)
+{
+    auto unseen = std::ranges::find(*s_unseen, &picture, [](auto& unseen) { return unseen.picture.Get(); });
+    if (unseen == s_unseen->end()) return {};
+    auto packed = unseen->packed;
+    s_unseen->erase(unseen);
+    packed->Unpack();
+    if (!packed->problem.empty()) Log::Error(packed->name + ": " + packed->problem);
+    return std::move(packed->pixels);
+}
+} // namespace
+
+// --- pixels ----------------------------------------------------------------------------------------------------------
+
 Picture::Picture(int width, int height, Format format) : m_width(width), m_height(height), m_format(format) {}
 
 std::vector<uint8_t>& Picture::Data()
 {
+    if (m_data.empty() && m_format == Format::Rgba) m_data = PixelsOf(*this);
     // Only now: without a window nobody asks for the pixels of letters.
     if (m_data.empty() && m_format != Format::Astc)
         m_data.resize(size_t(m_width) * m_height * (m_format == Format::Rgba ? 4 : 1));
@@ -60,18 +171,5 @@ Colour32 Picture::Pixel(int x, int y) const
     auto* p = &Data()[(size_t(y) * m_width + x) * 4];
     return {p[0], p[1], p[2], p[3]};
 }
-
-static Asset<AssetObject> LoadPicture(const std::filesystem::path& file, std::vector<std::string>& problems)
-{
-    std::string reason = "can't be read";
-    auto bytes = Files::ReadBytes(file);
-    auto picture = bytes ? Picture::Decode(*bytes, &reason) : nullptr;
-    if (!picture) problems.push_back(file.string() + ": " + reason);
-    return picture;
-}
-static const ResourceKind s_kinds[] = {
-    {".png", &TypeOf<Picture>, &LoadPicture},
-    {".jpg", &TypeOf<Picture>, &LoadPicture},
-};
 
 } // namespace engine

@@ -19,17 +19,28 @@
 
 namespace engine {
 
-std::optional<Bytes> DecodeImage(ByteView file, int& width, int& height, std::string* reason)
+static bool Refuse(std::string* reason, std::string text)
+{
+    if (reason) *reason = std::move(text);
+    return false;
+}
+
+bool ReadImageSize(ByteView file, int& width, int& height, std::string* reason)
 {
     constexpr int64_t kMostPixels = 16'000'000; // a small file may unpack to more than the device has
     int channels = 0, size = int(std::min<size_t>(file.size(), INT32_MAX));
-    if (stbi_info_from_memory(file.data(), size, &width, &height, &channels) && int64_t(width) * height > kMostPixels) {
-        if (reason) *reason = "has more than 16 million pixels";
-        return std::nullopt;
-    }
+    if (!stbi_info_from_memory(file.data(), size, &width, &height, &channels))
+        return Refuse(reason, std::string("no PNG or JPEG: ") + stbi_failure_reason());
+    return int64_t(width) * height <= kMostPixels || Refuse(reason, "has more than 16 million pixels");
+}
+
+std::optional<Bytes> DecodeImage(ByteView file, int& width, int& height, std::string* reason)
+{
+    if (!ReadImageSize(file, width, height, reason)) return std::nullopt;
+    int channels = 0, size = int(std::min<size_t>(file.size(), INT32_MAX));
     auto* pixels = stbi_load_from_memory(file.data(), size, &width, &height, &channels, 4);
     if (!pixels) {
-        if (reason) *reason = std::string("no PNG or JPEG: ") + stbi_failure_reason();
+        Refuse(reason, std::string("no PNG or JPEG: ") + stbi_failure_reason());
         return std::nullopt;
     }
     Bytes copy(pixels, pixels + size_t(width) * height * 4);

@@ -10,6 +10,8 @@ namespace engine {
 // 4 bytes a pixel, red first, rows from the top. Refuses what is larger than 8192 pixels either way: files also come
 // from outside.
 std::optional<Bytes> DecodeImage(ByteView file, int& width, int& height, std::string* reason = nullptr);
+// From the file's head alone; the same refusals.
+bool ReadImageSize(ByteView file, int& width, int& height, std::string* reason = nullptr);
 [[nodiscard]] bool WritePng(const std::filesystem::path& file, ByteView rgba, int width, int height,
                             std::string* reason = nullptr);
 

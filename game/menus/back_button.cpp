@@ -3,10 +3,11 @@
 #include "engine/base/text.h"
 #include "engine/input/input.h"
 #include "engine/ui/widget.h"
-#include "game/ui/general_information_helper.h"
 #include "game/run/pause_system.h"
 #include "game/track/runner_view.h"
 #include "game/track/track_segment.h"
+#include "game/ui/general_information_helper.h"
+#include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 #include "game/views/flow_view.h"
 
@@ -28,6 +29,7 @@ void AndroidBackButtonManager::Unregister(AndroidBackButtonTrigger& trigger)
 void AndroidBackButtonManager::OnFrame()
 {
     if (!Input::WentDown(Key::Escape)) return;
+    if (OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::purchase_blocker)) return; // the app store has the word
     auto triggers = *s_triggers;
     for (auto& trigger : triggers)
         if (trigger && trigger->IsActiveAndEnabled() && trigger->Process()) return;

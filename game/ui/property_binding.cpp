@@ -27,6 +27,7 @@ void PropertyBinding::UpdateTarget()
 
 bool PropertyBinding::TryUpdate(const PropertyReference& from, const PropertyReference& to)
 {
+    if (from.StillHolds(m_lastValue)) return false;
     Value value = from.Get();
     if (!m_lastValue.IsNone() && m_lastValue == value) return false;
     m_lastValue = value;

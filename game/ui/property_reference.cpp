@@ -185,13 +185,21 @@ Value PropertyReference::Get() const
     if (!Resolve()) return {};
     if (m_kind == MemberKind::Active) return TargetObject() && TargetObject()->IsActiveSelf();
     try {
+        if (m_field->type->kind != Kind::Optional) return m_field->Get(*m_target);
         Value value = m_field->Get(*m_target);
-        if (value.IsNone() || value.Type()->kind != Kind::Optional) return value;
+        if (value.IsNone()) return {};
         auto& type = *value.Type();
         return type.count(value.Data()) ? Value(*type.element(), type.at(const_cast<void*>(value.Data()), 0)) : Value();
     } catch (const std::exception&) {
         return {}; // a screen's getter may lack what it reads from: the widget shows nothing then
     }
+}
+
+bool PropertyReference::StillHolds(const Value& value) const
+{
+    if (value.IsNone() || !Resolve() || m_kind != MemberKind::Field || !m_field->IsStored()) return false;
+    auto& type = *m_field->type;
+    return value.Type() == &type && !type.getObject && type.equal && type.equal(m_field->At(m_target.Get()), value.Data());
 }
 
 bool PropertyReference::Set(const Value& value) const

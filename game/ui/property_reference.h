@@ -32,6 +32,8 @@ public:
     // None for what doesn't resolve, and for none. An optional member counts as what it holds.
     const ValueType* GetPropertyType() const;
     Value Get() const;
+    // True when a stored member has just this value, without copying it; false means nothing.
+    bool StillHolds(const Value& value) const;
     // Converts as Convert does; a value that doesn't fit is logged and changes nothing. True when a member was written;
     // the active flag is no member.
     bool Set(const Value& value) const;

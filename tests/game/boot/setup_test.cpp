@@ -4,6 +4,7 @@
 #include "engine/driver/driver.h"
 #include "engine/files/files.h"
 #include "engine/json/show.h"
+#include "engine/render/picture.h"
 #include "game/boot/setup.h"
 #include "game/profile/state/player_state.h"
 #include "tests/engine/game_loop.h"
@@ -45,6 +46,14 @@ TEST(SetupTest, AllContentLoadsWithoutAMistake)
     std::string list;
     for (auto& problem : Content::Check()) list += "\n" + problem;
     EXPECT_EQ(list, "");
+
+    // Pixels are unpacked only when they are looked at. What is broken fails the test by its error.
+    const std::filesystem::path resources = "content/resources";
+    for (auto& file : std::filesystem::recursive_directory_iterator(resources)) {
+        auto path = file.path().lexically_relative(resources);
+        if (path.extension() != ".png") continue;
+        EXPECT_FALSE(Resources::Load<Picture>(path.replace_extension().string())->Data().empty());
+    }
 }
 
 // A player would sit before a black window, where nothing of the log is printed.

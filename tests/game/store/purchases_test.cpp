@@ -1,6 +1,7 @@
 #include "engine/ui/widget.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/characters/character_unlocks.h"
+#include "game/profile/state/player_state_manager.h"
 #include "game/store/ads/advertisement.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"
@@ -223,7 +224,11 @@ TEST(PurchasesTest, AKilledGameKeepsContentAndPriceTogether)
     {
         Shop shop("kids", folder.Path());
         shop.Own(0, 50);
+        auto transactions = [] { return PlayerStateManager::Instance()->PlayerStateDataTransactions(); };
+        size_t before = transactions().size();
         shop.Buy(Of("CharacterKorvo"));
+        EXPECT_EQ(transactions().size(), before + 1);
+        EXPECT_EQ(transactions().back().TransactionName, "GRNVendorPurchase: CharacterKorvo");
         std::filesystem::copy(folder.Path(), killed.Path(),
                               std::filesystem::copy_options::recursive |
                                   std::filesystem::copy_options::overwrite_existing);
