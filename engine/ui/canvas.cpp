@@ -268,7 +268,6 @@ void CanvasTree::Rebuild()
     for (auto& node : m_nodes)
         if (node.graphic && node.shown && node.alpha > 0)
             Guard("the mesh of a graphic", [&] { m_stale |= node.graphic->RebuildIfChanged(m_canvas->m_scale); });
-    if (std::exchange(m_stale, false)) Draw();
 }
 
 static bool IsWithin(const CanvasNode& node, Rect bounds)
@@ -283,6 +282,13 @@ static bool IsWithin(const CanvasNode& node, Rect bounds)
         max = {std::max(max.x, p.x), std::max(max.y, p.y)};
     }
     return max.x > node.clip.x && max.y > node.clip.y && min.x < node.clip.XMax() && min.y < node.clip.YMax();
+}
+
+const CanvasOutput& CanvasTree::Output()
+{
+    if (m_collected != World::Get().canvasVersion) Rebuild(); // something may have been destroyed since the frame
+    if (std::exchange(m_stale, false)) Draw();
+    return m_output;
 }
 
 void CanvasTree::Draw()
@@ -344,8 +350,10 @@ const FramePart s_parts[] = {
      }},
     {Phase::Gui, "canvas output", // below the GUI
      [] {
+         if (!Drawing::HasPainter()) return;
          for (auto* tree : CanvasTree::All())
-             if (!tree->Output().batches.empty()) Drawing::AddCanvas(tree->Output(), tree->Root().camera.Get());
+             if (auto& output = tree->Output(); !output.batches.empty())
+                 Drawing::AddCanvas(output, tree->Root().camera.Get());
      },
      -1},
 };
