@@ -125,8 +125,8 @@ void ProgressLadderFriendsListManager::PlaceFriends()
 void ProgressLadderFriendsListManager::DevPrintValues() const
 {
     QXOutput::LogError("Here's the leaderboard as loaded from the savegame:");
-    for (int i = 0; i < m_scoreLeaderboard.GetNumEntries(); ++i)
-        QXOutput::Log(ToText(m_scoreLeaderboard.GetPlayerId(i)) + " " + ToText(m_scoreLeaderboard.GetUserXP(i)));
+    DEVELOPMENT(for (int i = 0; i < m_scoreLeaderboard.GetNumEntries(); ++i) QXOutput::Log(
+        ToText(m_scoreLeaderboard.GetPlayerId(i)) + " " + ToText(m_scoreLeaderboard.GetUserXP(i)));)
 }
 
 } // namespace Krell
