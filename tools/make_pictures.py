@@ -312,11 +312,21 @@ def golden_star(p):
     star(p, 50, 51, 43, ("#ffe680", "#ffb21f"))
 
 
+def broad_arrow(p, y):  # y: turns a height into the picture's
+    p.polygon([(50, y(20)), (86, y(62)), (14, y(62))], WHITE)
+    p.polygon([(50, y(20)), (86, y(62)), (14, y(62))], WHITE, 10)
+    p.polygon([(39, y(60)), (61, y(60)), (61, y(82)), (39, y(82))], WHITE)
+    p.polygon([(39, y(60)), (61, y(60)), (61, y(82)), (39, y(82))], WHITE, 10)
+
+
 @picture(160)
 def upwards(p):
-    p.polygon([(50, 20), (86, 62), (14, 62)], WHITE)
-    p.polygon([(50, 20), (86, 62), (14, 62)], WHITE, 10)
-    p.box(34, 62, 32, 24, 5, WHITE)
+    broad_arrow(p, lambda y: y)
+
+
+@picture(160)
+def downwards(p):
+    broad_arrow(p, lambda y: 100 - y)
 
 
 @picture(160)

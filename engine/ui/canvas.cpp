@@ -268,7 +268,6 @@ void CanvasTree::Rebuild()
     for (auto& node : m_nodes)
         if (node.graphic && node.shown && node.alpha > 0)
             Guard("the mesh of a graphic", [&] { m_stale |= node.graphic->RebuildIfChanged(m_canvas->m_scale); });
-    if (std::exchange(m_stale, false)) Draw();
 }
 
 static bool IsWithin(const CanvasNode& node, Rect bounds)
@@ -294,6 +293,13 @@ static void Tint(std::span<CanvasVertex> vertices, Colour tint)
         auto& c = vertex.colour;
         c = {times(c.r, r), times(c.g, g), times(c.b, b), times(c.a, a)};
     }
+}
+
+const CanvasOutput& CanvasTree::Output()
+{
+    if (m_collected != World::Get().canvasVersion) Rebuild(); // something may have been destroyed since the frame
+    if (std::exchange(m_stale, false)) Draw();
+    return m_output;
 }
 
 void CanvasTree::Draw()
@@ -356,8 +362,10 @@ const FramePart s_parts[] = {
      }},
     {Phase::Gui, "canvas output", // below the GUI
      [] {
+         if (!Drawing::HasPainter()) return;
          for (auto* tree : CanvasTree::All())
-             if (!tree->Output().batches.empty()) Drawing::AddCanvas(tree->Output(), tree->Root().camera.Get());
+             if (auto& output = tree->Output(); !output.batches.empty())
+                 Drawing::AddCanvas(output, tree->Root().camera.Get());
      },
      -1},
 };

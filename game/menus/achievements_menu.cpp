@@ -44,7 +44,8 @@ void AchievementsMenu::Rebuild()
             Destroy(*entries[size_t(i)]);
             continue;
         }
-        auto& object = i < int(entries.size()) ? *entries[size_t(i)] : Copy(m_achievementEntry, m_achievementsPanel.Get());
+        auto& object =
+            i < int(entries.size()) ? *entries[size_t(i)] : Copy(m_achievementEntry, m_achievementsPanel.Get());
         if (auto entry = object.Get<AchievementEntry>()) entry->Setup(manager->GetAchievement(i));
     }
 }

@@ -1,4 +1,5 @@
-// AchievementsMenu: the page that lists the achievements. Its scene has at least one entry, tagged "Achievement Menu Entry".
+// AchievementsMenu: the page that lists the achievements. Its scene has at least one entry, tagged "Achievement Menu
+// Entry".
 #pragma once
 #include "game/profile/progression/achievement.h"
 #include "game/ui/gui_group.h"

@@ -1,5 +1,6 @@
 #include "game/menus/pause_screen.h"
 #include "game/menus/missions/mission_box.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/run/global_settings.h"
 #include "game/run/pause_system.h"
@@ -9,7 +10,7 @@ namespace Krell {
 DESCRIBE(RequestPause, Component) { MEMBERS(Pause, Unpause, Quit) }
 DESCRIBE(PauseScreenContent, Component)
 {
-    MEMBERS(m_mission, m_musicToggleOn, m_sfxToggleOn, Enable, ToggleMusicVolume, ToggleSfxVolume)
+    MEMBERS(m_mission, m_event, m_musicToggleOn, m_sfxToggleOn, Enable, ToggleMusicVolume, ToggleSfxVolume)
     READONLY(ShowQuitButton, ShowQuitButton)
 }
 
@@ -38,6 +39,11 @@ void PauseScreenContent::Enable()
     using Velox::UI::Content::MissionBox;
     auto boxes = m_mission ? m_mission->GetAllBelow<MissionBox>(true) : std::vector<Ref<MissionBox>>();
     for (auto& box : boxes) box->Refresh(true);
+    auto events = EventsController::Instance();
+    bool showsEvent = m_event && events && events->HasEnrolledEvent();
+    if (m_event) m_event->SetActive(false); // it reads the event when it is switched on
+    if (m_event) m_event->SetActive(showsEvent);
+    if (m_mission) m_mission->SetActive(!showsEvent);
     if (auto missions = MissionManager::Instance()) missions->StoreCompletedMissionProgress(nullptr);
     auto settings = GlobalSettings::Instance();
     if (!settings) return;

@@ -1,6 +1,6 @@
 // The pause page's buttons and switches.
 //
-// So far: missions, going on, ending the run, music and sounds. Events follow with the systems behind them.
+// So far: missions or the event that is run for, going on, ending the run, music and sounds.
 #pragma once
 #include "engine/ui/widget.h"
 #include "game/namespaces.h"
@@ -24,7 +24,7 @@ public:
     void ToggleSfxVolume();
 
 private:
-    Ref<SceneObject> m_mission; // the missions' panel
+    Ref<SceneObject> m_mission, m_event; // panels: one of them is shown
     Ref<Toggle> m_musicToggleOn, m_sfxToggleOn;
 };
 

@@ -63,7 +63,8 @@ void PauseScreenEventInfo::ShowRanking(const std::shared_ptr<Event>& event)
     int score = event->Progress();
     bool isCurrent = place >= 1 && event->GetUserScore(place - 1) >= score;
     int rank = isCurrent ? place : event->EstimateRank(score);
-    auto found = isCurrent ? RankingNeighbours::OnBoard(place, total) : RankingNeighbours::Estimated(rank, place, total);
+    auto found =
+        isCurrent ? RankingNeighbours::OnBoard(place, total) : RankingNeighbours::Estimated(rank, place, total);
 
     const Ref<SceneObject>* rows[] = {&m_playerAboveRankingEntry, &m_playerRankingEntry, &m_playerBelowRankingEntry};
     for (size_t i = 0; i < 3; ++i) {

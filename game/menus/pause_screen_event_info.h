@@ -1,5 +1,5 @@
-// PauseScreenEventInfo: how the player stands in the event that he runs for, on the pause page. In a ranking he sees those
-// next to him, at the place that his running score would take.
+// PauseScreenEventInfo: how the player stands in the event that he runs for, on the pause page. In a ranking he sees
+// those next to him, at the place that his running score would take.
 //
 // So far without the prizes of progress events.
 #pragma once

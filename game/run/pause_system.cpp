@@ -91,10 +91,12 @@ void PauseSystem::OnFocus(bool focused)
     m_isUnwatched = !focused;
     if (!focused) PauseForAbsence();
 }
-// He may have looked away before the run began.
+// He may have looked away before the run began. And a page that is asked for again while it still closes doesn't come.
 void PauseSystem::OnFrame()
 {
     if (m_isUnwatched && !m_isPaused) PauseForAbsence();
+    if (m_isPaused && !m_isUnpausing && IsRunInProgress() && MenuSystem::Instance().Empty())
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::pause);
 }
 void PauseSystem::PauseForAbsence()
 {

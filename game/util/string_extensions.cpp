@@ -165,6 +165,13 @@ bool TryInsertLastText(std::string_view text, std::string_view insert, std::stri
 {
     return TryInsert(text, TrimEnd(text).size(), insert, output);
 }
+std::string Shortened(std::string_view text, int letters)
+{
+    size_t end = 0;
+    for (int count = 0; end < text.size(); ++end)
+        if ((text[end] & 0xc0) != 0x80 && ++count > letters) return std::string(text.substr(0, end)) + "…";
+    return std::string(text);
+}
 std::string_view TrimEndString(std::string_view text, std::string_view ending)
 {
     return text.substr(0, text.size() - (text.ends_with(ending) ? ending.size() : 0));

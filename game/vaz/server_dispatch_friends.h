@@ -1,5 +1,5 @@
-// ServerDispatchFriends: the player's friends on the game server, and what is asked of it about them. Every answer arrives as
-// a named event, none when there was no connection:
+// ServerDispatchFriends: the player's friends on the game server, and what is asked of it about them. Every answer
+// arrives as a named event, none when there was no connection:
 //
 //     "FriendLeaderboardResponse", "AddCustomFriendResponse" with the friend's code, "RemoveCustomFriendResponse",
 //     "ChangeNameResponse"

@@ -81,10 +81,10 @@ void ChangeNameDialog::TellOutcome(bool timedOut)
     bool isRejected = m_result > 0;
     DialogGeneralInformationHelper::DisplayProperties message;
     message.m_titleID = isRejected ? LABEL_NAME_REJECTED : LABEL_CHANGE_NAME;
-    message.m_informationLabelID = isRejected ? (m_result == VJVazTypes::CheckNameResponse::Exists ? LABEL_NAME_EXISTS
-                                                                                                    : LABEL_NAME_PROFANITY)
-                                   : timedOut ? IAP_ERROR_NO_INTERNET_INFO
-                                              : ACTION_DONE;
+    message.m_informationLabelID =
+        isRejected ? (m_result == VJVazTypes::CheckNameResponse::Exists ? LABEL_NAME_EXISTS : LABEL_NAME_PROFANITY)
+        : timedOut ? IAP_ERROR_NO_INTERNET_INFO
+                   : ACTION_DONE;
     message.m_positiveButtonLabelID = ACTION_OK;
     message.m_negativeButtonEnabled = message.m_closeButtonEnabled = false;
     DialogGeneralInformationHelper::OpenDialogGeneralInformation(message, isRejected);

@@ -4,6 +4,7 @@
 #include "game/profile/companions/sprite_database.h"
 #include "game/services/leaderboard_controller.h"
 #include "game/ui/general_information_helper.h"
+#include "game/util/string_extensions.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
 
@@ -11,8 +12,9 @@ namespace Krell {
 
 DESCRIBE(FriendInfoDialog, DialogPage)
 {
-    MEMBERS(m_userName, m_userScore, m_userImage, m_userRank, m_vipImage, m_team, m_character0, m_character1, m_character2,
-            m_sprite0, m_sprite1, m_sprite2, m_removeFriendButton, m_facebookFriendButton, m_gamecenterFriendButton)
+    MEMBERS(m_userName, m_userScore, m_userImage, m_userRank, m_vipImage, m_team, m_places, m_character0, m_character1,
+            m_character2, m_sprite0, m_sprite1, m_sprite2, m_removeFriendButton, m_facebookFriendButton,
+            m_gamecenterFriendButton)
     MEMBERS(RemoveFriend)
     PRIVATE_MEMBERS(Event_RemoveCustomFriendResponse)
 }
@@ -48,7 +50,7 @@ void FriendInfoDialog::ShowPlayer(const EventLeaderboard& board, int index)
 {
     auto language = QXLanguage::Utilities();
     auto score = board.GetUserScore(index);
-    if (m_userName) m_userName->text = board.GetUserName(index);
+    if (m_userName) m_userName->text = StringExtensions::Shortened(board.GetUserName(index), 24);
     if (m_userScore) m_userScore->text = language ? language->FormatNumber(score) : ToText(score);
     if (m_vipImage) m_vipImage->SetActive(board.IsUserVip(index));
     auto picture = board.GetUserImage(index);
@@ -75,6 +77,8 @@ void FriendInfoDialog::ShowTeam(const EventLeaderboard& board, int index)
         auto character = board.GetCharacter(index, slot);
         isKnown |= character != CharacterDefines::Type::None;
         if (auto& content = *characters[slot]) content->SetCharacter(character);
+        if (size_t(slot) < m_places.size())
+            m_places[size_t(slot)]->SetActive(character != CharacterDefines::Type::None);
         auto picture = PictureOf(board.GetSprite(index, slot), board.GetSpriteLevel(index, slot));
         auto& image = *sprites[slot];
         if (!image) continue;
@@ -130,7 +134,7 @@ void FriendInfoDialog::TellOutcome(bool timedOut)
 
     DialogGeneralInformationHelper::DisplayProperties message;
     message.m_titleID = ACTION_REMOVE_FRIEND;
-    message.m_informationLabelID = timedOut                   ? IAP_ERROR_NO_INTERNET_INFO
+    message.m_informationLabelID = timedOut                     ? IAP_ERROR_NO_INTERNET_INFO
                                    : m_result == Code::OK       ? LABEL_FRIEND_REMOVED
                                    : m_result == Code::NotFound ? LABEL_FRIEND_NOT_FOUND
                                                                 : LABEL_FRIEND_ERROR;

@@ -36,6 +36,7 @@ private:
     Ref<Text> m_userName, m_userScore;
     Ref<Image> m_userImage, m_userRank, m_sprite0, m_sprite1, m_sprite2;
     Ref<SceneObject> m_vipImage, m_team, m_facebookFriendButton, m_gamecenterFriendButton; // m_team: all of it
+    std::vector<Ref<SceneObject>> m_places; // of the team; those without a runner are hidden
     Ref<CharacterSpecificContent> m_character0, m_character1, m_character2;
     Ref<Button> m_removeFriendButton;
     int m_status = 0, m_result = -1; // 1: a removal is under way; its result, -1: none yet

@@ -14,9 +14,9 @@ using enum EventLeaderboardScore::LeaderboardEntryType;
 
 DESCRIBE(LeaderboardUIController, Component)
 {
-    MEMBERS(m_isAlwaysFriendsLeaderboard, m_playerLeaderboardEntry, m_friendLeaderboardEntry, m_fakeFriendLeaderboardEntry,
-            m_friendRequestLeaderboardEntry, m_leaderboardObject, m_focus, m_rectFocus, m_pullDownRefresh,
-            m_refreshAnimation, m_leagueRankIcon)
+    MEMBERS(m_isAlwaysFriendsLeaderboard, m_playerLeaderboardEntry, m_friendLeaderboardEntry,
+            m_fakeFriendLeaderboardEntry, m_friendRequestLeaderboardEntry, m_leaderboardObject, m_focus, m_rectFocus,
+            m_pullDownRefresh, m_refreshAnimation, m_leagueRankIcon)
     MEMBERS(m_rowHeight, m_spacing, m_topPadding, m_bottomPadding, m_upperMarginIncrease,
             m_leaderboardFetchFrequencyInSeconds, m_marginLerpTime, m_onReloadingLeaderboard,
             m_onFinishedReloadingLeaderboard)
@@ -114,7 +114,8 @@ void LeaderboardUIController::PlaceRows()
 {
     auto scroll = Get<ScrollView>();
     if (!m_leaderboard || !m_leaderboardObject || !scroll) return;
-    float step = m_rowHeight + m_spacing, top = m_leaderboardObject->GetRect()->AnchoredPosition().y - float(m_topPadding);
+    float step = m_rowHeight + m_spacing,
+          top = m_leaderboardObject->GetRect()->AnchoredPosition().y - float(m_topPadding);
     int first = std::max(0, int(top / step) - 1);
     int last = std::min(int(m_entries.size()), int((top + scroll->Viewport().GetRect()->Height()) / step) + 2);
 
@@ -141,7 +142,9 @@ void LeaderboardUIController::ShowRow(int place)
 
 LeaderboardUIController::Pool& LeaderboardUIController::PoolOf(EventLeaderboardScore::LeaderboardEntryType type)
 {
-    return type == Request ? m_unusedRequestEntries : type == FakeFriend ? m_unusedFakeFriendEntries : m_unusedFriendEntries;
+    return type == Request      ? m_unusedRequestEntries
+           : type == FakeFriend ? m_unusedFakeFriendEntries
+                                : m_unusedFriendEntries;
 }
 
 Ref<LeaderboardUIEntry> LeaderboardUIController::RowFor(EventLeaderboardScore::LeaderboardEntryType type)
@@ -183,7 +186,8 @@ void LeaderboardUIController::TakeBackRows()
     m_entries.clear();
 }
 
-// --- whom it scrolls to: who was just asked, a new friend, or the player ------------------------------------------------
+// --- whom it scrolls to: who was just asked, a new friend, or the player
+// ------------------------------------------------
 
 void LeaderboardUIController::Focus(bool noFocus)
 {

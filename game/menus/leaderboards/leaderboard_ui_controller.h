@@ -1,5 +1,5 @@
-// LeaderboardUIController: a list of the player's friends by score, or the leaderboard of an event. It has only as many rows
-// as can be seen: they go round while the player scrolls. Pulled down, it asks for news.
+// LeaderboardUIController: a list of the player's friends by score, or the leaderboard of an event. It has only as many
+// rows as can be seen: they go round while the player scrolls. Pulled down, it asks for news.
 #pragma once
 #include "engine/animation/clip_player.h"
 #include "engine/ui/scroll_view.h"
@@ -18,8 +18,8 @@ public:
 
     // --- for the scene
     void Rebuild() { SetupLeaderboard(false, m_eventToUse, false); }
-    void ShowNews();               // at once, or after the motion that a pull has started
-    void RefreshLeaderbaord();     // the list was pulled down
+    void ShowNews();           // at once, or after the motion that a pull has started
+    void RefreshLeaderbaord(); // the list was pulled down
     void RefreshAnimationGoingUp();
     void RefreshAnimationFinihed();
 
@@ -74,7 +74,7 @@ private:
     Ref<Image> m_leagueRankIcon;
     float m_rowHeight = 150, m_spacing = 14;
     int m_topPadding = 0, m_bottomPadding = 0;
-    int m_upperMarginIncrease = 0;                   // while it refreshes
+    int m_upperMarginIncrease = 0; // while it refreshes
     float m_leaderboardFetchFrequencyInSeconds = 512, m_marginLerpTime = 0.3f;
     CallbackList m_onReloadingLeaderboard, m_onFinishedReloadingLeaderboard;
 

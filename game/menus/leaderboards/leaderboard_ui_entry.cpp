@@ -8,11 +8,14 @@
 #include "game/platform/social/social_plugin.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/ui/page_systems.h"
+#include "game/util/string_extensions.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
 using LanguageText = LanguageStringIdentifier;
+using StringExtensions::Shortened;
+static constexpr int kLongestName = 22; // letters
 
 DESCRIBE(LeaderboardUIEntry, Component)
 {
@@ -61,11 +64,12 @@ void LeaderboardUIEntry::ShowForEvent()
 {
     auto& event = *m_rankingEvent;
     bool isGlobal = event.EventClassification() == Event::Classification::Global;
-    Write(m_name, event.GetUserName(NumEntry));
+    Write(m_name, Shortened(event.GetUserName(NumEntry), kLongestName));
     Write(m_score, ToText(event.GetUserScore(NumEntry)));
     ShowPicture(event.GetUserImage(NumEntry));
     if (isGlobal)
-        Write(m_position, Format(Localised(LanguageText::LABEL_GLOBAL_PERCENTAGE), event.GetSegmentPercentage(NumEntry)));
+        Write(m_position,
+              Format(Localised(LanguageText::LABEL_GLOBAL_PERCENTAGE), event.GetSegmentPercentage(NumEntry)));
     else
         Write(m_position, event.IsRankingPlaceRewarded(NumEntry + 1) ? ToText(NumEntry + 1) : "-");
 
@@ -80,7 +84,7 @@ void LeaderboardUIEntry::ShowForEvent()
 void LeaderboardUIEntry::ShowForFriends()
 {
     Write(m_position, ToText(NumEntry + 1));
-    Write(m_name, m_leaderboard->GetUserName(NumEntry));
+    Write(m_name, Shortened(m_leaderboard->GetUserName(NumEntry), kLongestName));
     Write(m_score, WithSeparators(m_leaderboard->GetUserScore(NumEntry)));
     ShowPicture(m_leaderboard->GetUserImage(NumEntry));
     Switch(m_changeNameButton, !LungeLegalPlugin::RestrictedAgeMode());
@@ -105,11 +109,14 @@ void LeaderboardUIEntry::ShowRequest(FriendRequestStatus status)
     bool isPending = status == FriendRequestStatus::Pending || status == FriendRequestStatus::Sent;
     Switch(m_pendingContent, isPending);
     Switch(m_errorContent, !isPending);
-    if (status == FriendRequestStatus::Error_Limit) Write(m_errorText, Localised(LanguageText::LABEL_FRIEND_LIMIT_REACHED));
-    if (status == FriendRequestStatus::Error_NotFound) Write(m_errorText, Localised(LanguageText::LABEL_FRIEND_NOT_FOUND));
-    Write(m_pendingText, Localised(ServerDispatch::GetConnectionState() == State::NoInternet ? LanguageText::NO_INTERNET_TITLE
-                                   : ServerDispatch::IsServerOnline() ? LanguageText::LABEL_LEADERBOARD_PENDING
-                                                                      : LanguageText::SERVER_CONNECTING));
+    if (status == FriendRequestStatus::Error_Limit)
+        Write(m_errorText, Localised(LanguageText::LABEL_FRIEND_LIMIT_REACHED));
+    if (status == FriendRequestStatus::Error_NotFound)
+        Write(m_errorText, Localised(LanguageText::LABEL_FRIEND_NOT_FOUND));
+    Write(m_pendingText,
+          Localised(ServerDispatch::GetConnectionState() == State::NoInternet ? LanguageText::NO_INTERNET_TITLE
+                    : ServerDispatch::IsServerOnline()                        ? LanguageText::LABEL_LEADERBOARD_PENDING
+                                                                              : LanguageText::SERVER_CONNECTING));
 }
 
 // Whoever has no picture may be asked to sign in.

@@ -36,7 +36,8 @@ private:
     LeaderboardEntryType m_type = LeaderboardEntryType::Friend;
     Ref<Text> m_position, m_name, m_score, m_prizeText, m_pendingText, m_errorText;
     Ref<Image> m_image, m_prizeImage;
-    Ref<SceneObject> m_PrizeObject, m_imageObject, m_facebookButton, m_errorContent, m_pendingContent, m_changeNameButton;
+    Ref<SceneObject> m_PrizeObject, m_imageObject, m_facebookButton, m_errorContent, m_pendingContent,
+        m_changeNameButton;
     Asset<Picture> m_noPictureSprite;
     std::vector<Asset<Picture>> m_medals; // of the first places
     Ref<Image> m_medal;

@@ -7,6 +7,7 @@
 #include "game/services/leaderboard_controller.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
+#include "game/util/string_extensions.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {
@@ -15,8 +16,8 @@ using LanguageText = LanguageStringIdentifier;
 
 DESCRIBE(RankingEventEntry, Component)
 {
-    MEMBERS(m_userNameLabel, m_userScoreLabel, m_entryRankLabel, m_playerRankUpLabel, m_playerRankDownLabel, m_prizeText,
-            m_profilePic, m_prizeImage, m_rankPic, m_boxTag)
+    MEMBERS(m_userNameLabel, m_userScoreLabel, m_entryRankLabel, m_playerRankUpLabel, m_playerRankDownLabel,
+            m_prizeText, m_profilePic, m_prizeImage, m_rankPic, m_boxTag)
     READONLY(PrizeImageSprite, PrizeImageSprite)
 }
 DESCRIBE(RankingEventEntryPicker, Component)
@@ -78,8 +79,9 @@ bool RankingEventEntryPicker::IsOwnRow(const Event* event, const EventLeaderboar
 void RankingEventEntryPicker::RefreshLayout(bool isSetUp)
 {
     if (!m_rankingEvent && !m_leaderboard) return;
-    bool isPromotion = m_leaderboard ? m_leaderboard->IsUserVip(m_leaderboardIndex)
-                                     : m_leaderboardIndex < m_rankingEvent->GetPromotionRank();
+    int place = m_fakeRank > 0 ? m_fakeRank - 1 : m_leaderboardIndex; // from 0
+    bool isPromotion =
+        m_leaderboard ? m_leaderboard->IsUserVip(m_leaderboardIndex) : place < m_rankingEvent->GetPromotionRank();
     bool isOwn = IsOwnRow(m_rankingEvent.get(), m_leaderboard.get(), m_leaderboardIndex);
     auto& wanted = isPromotion ? (isOwn ? m_promotionPlayerLayout : m_promotionLayout)
                                : (isOwn ? m_normalPlayerLayout : m_normalLayout);
@@ -116,14 +118,15 @@ static std::string ScoreOf(const Event* event, const EventLeaderboard* leaderboa
     return Format(Localised(LanguageText::LABEL_GLOBAL_PROGRESS), int(event->CalcPlayerGlobalPercentage()));
 }
 
-void RankingEventEntry::RefreshLayout(Event* event, EventLeaderboard* leaderboard, int index, int fakeRank, bool isSetUp)
+void RankingEventEntry::RefreshLayout(Event* event, EventLeaderboard* leaderboard, int index, int fakeRank,
+                                      bool isSetUp)
 {
     ShowPlace(event, index, fakeRank);
     if (event) {
         if (isSetUp) ShowChange(*event, RankingEventEntryPicker::IsOwnRow(event, leaderboard, index));
         ShowPrize(*event, index, fakeRank);
     }
-    Write(m_userNameLabel, NameOf(event, leaderboard, index));
+    Write(m_userNameLabel, StringExtensions::Shortened(NameOf(event, leaderboard, index), 20));
     Write(m_userScoreLabel, ScoreOf(event, leaderboard, index));
     ShowPicture(event, leaderboard, index);
 
@@ -138,7 +141,8 @@ void RankingEventEntry::ShowPlace(Event* event, int index, int fakeRank)
 {
     int place = fakeRank > 0 ? fakeRank : index + 1;
     if (event && IsGlobal(*event))
-        Write(m_entryRankLabel, Format(Localised(LanguageText::LABEL_GLOBAL_PERCENTAGE), event->GetSegmentPercentage(index)));
+        Write(m_entryRankLabel,
+              Format(Localised(LanguageText::LABEL_GLOBAL_PERCENTAGE), event->GetSegmentPercentage(index)));
     else
         Write(m_entryRankLabel, !event || event->IsRankingPlaceRewarded(place) ? ToText(place) : std::string("-"));
 }

@@ -1,6 +1,6 @@
-// RankingEventEntry: how one player stands in an event's ranking or a leaderboard: place, name, score, picture, league, and
-// the prize of his place. RankingEventEntryPicker shows one of four such layouts, whichever fits the row; a third component
-// shows what a place brings.
+// RankingEventEntry: how one player stands in an event's ranking or a leaderboard: place, name, score, picture, league,
+// and the prize of his place. RankingEventEntryPicker shows one of four such layouts, whichever fits the row; a third
+// component shows what a place brings.
 #pragma once
 #include "engine/ui/image.h"
 #include "game/profile/events/event.h"

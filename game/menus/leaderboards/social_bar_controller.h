@@ -1,5 +1,5 @@
-// SocialBarController: a strip that shows one of its panels after the other. Panels about signing in are left out for those
-// who have done so, or may not.
+// SocialBarController: a strip that shows one of its panels after the other. Panels about signing in are left out for
+// those who have done so, or may not.
 #pragma once
 #include "engine/objects/callback_list.h"
 #include "engine/objects/component.h"

@@ -203,6 +203,11 @@ void MissionBox::ScreenActive()
 Routine MissionBox::DoCompleteMission()
 {
     co_await Seconds(m_preFlipAnimationDelay);
+    if (m_inboxPrizeItems.empty()) { // it pays nothing, or the inbox was quicker
+        SwapAnimationReady();
+        SwapAnimationComplete();
+        co_return;
+    }
     m_onCompletedMission.Fire();
     UpdateSkipButton();
 }
@@ -231,10 +236,18 @@ void MissionBox::SwapAnimationComplete()
 
 // --- the prize -------------------------------------------------------------------------------------------------------
 
+static bool IsInInbox(const InboxItem& item)
+{
+    auto profile = PlayerState::Instance();
+    return profile && std::ranges::find((*profile)->LocalInboxItems, item.MessageID, &InboxItem::MessageID) !=
+                          (*profile)->LocalInboxItems.end();
+}
+
 // The box that comes with the mission stands for all that it pays.
 void MissionBox::KeepPrizes()
 {
     m_inboxPrizeItems = m_mission ? m_mission->InboxItemsRewarded : std::vector<InboxItem>();
+    std::erase_if(m_inboxPrizeItems, [](auto& item) { return !IsInInbox(item); });
     m_claimed = false;
     m_prizeImage = nullptr;
     m_mergedString.clear();

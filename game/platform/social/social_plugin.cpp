@@ -16,9 +16,11 @@ const WQSocialUser* WQPluginSocial::Me()
     return facebook ? facebook : LocalUser(WQSocialNetworkType::GameCenter);
 }
 
-void WQPluginSocial::DisplayAchievements()
+static void Call(const char* method)
 {
-    if (Bridge::HasClass(kSocialInterface)) Bridge::Class(kSocialInterface).Call("DisplayAchievements");
+    if (Bridge::HasClass(kSocialInterface)) Bridge::Class(kSocialInterface).Call(method);
 }
+void WQPluginSocial::Login() { Call("SocialAuthenticate"); }
+void WQPluginSocial::DisplayAchievements() { Call("DisplayAchievements"); }
 
 } // namespace Krell

@@ -21,6 +21,7 @@ struct WQPluginSocial {
     static const WQSocialUser* LocalUser(WQSocialNetworkType network); // none: not signed in
     static const WQSocialUser* Me();                                   // of the first network that he is signed in to
     static bool IsSocialLoggedIn() { return LocalUser(WQSocialNetworkType::Facebook); }
+    static void Login();               // to Facebook
     static void DisplayAchievements(); // the platform's own page
 
     static inline Session<std::vector<WQSocialUser>> LoggedIn, Friends;

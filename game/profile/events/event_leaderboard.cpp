@@ -50,7 +50,7 @@ int EventLeaderboardScore::GetSpriteLevel(int slot) const
 {
     return m_teamSnapShot ? m_teamSnapShot->SpriteLevelForSlot(slot) : -1;
 }
-int EventLeaderboardScore::GetXPLevel() const { return m_teamSnapShot ? m_teamSnapShot->XPLevel() : -1; }
+int EventLeaderboardScore::GetXPLevel() const { return m_teamSnapShot ? m_teamSnapShot->XP() : -1; }
 
 // --- the table -------------------------------------------------------------------------------------------------------
 

@@ -34,7 +34,7 @@ public:
     CharacterDefines::Type GetCharacter(int slot) const;
     int GetSprite(int slot) const; // a companion's id; -1: not known
     int GetSpriteLevel(int slot) const;
-    int GetXPLevel() const;
+    int GetXPLevel() const; // his experience, whatever the name says; -1: not known
 
     LeaderboardEntryType EntryType = Player;
     FriendRequestStatus RequestStatus = FriendRequestStatus::Pending; // of a request

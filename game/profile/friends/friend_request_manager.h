@@ -1,5 +1,5 @@
-// FriendRequestManager: friends that the player has asked for by their code. Requests stay in his profile until they are
-// accepted or taken back; the server layer sends them one by one, whenever there is a connection.
+// FriendRequestManager: friends that the player has asked for by their code. Requests stay in his profile until they
+// are accepted or taken back; the server layer sends them one by one, whenever there is a connection.
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/profile/state/player_state_writer.h"

@@ -26,6 +26,13 @@ DESCRIBE(LightingManager, SingletonComponent)
 
 // Shared by all sets: one that comes into force replaces them.
 static Session<Ref<SceneObject>> s_currentEffectObject, s_currentCloudsObject;
+static Session<std::optional<ZoneLighting::Sunlight>> s_shining; // just now
+
+void ZoneLighting::OnCreate()
+{
+    m_sun = GetBelow<Sun>(true);
+    if (m_sun) m_sunlight = {m_sun->colour, m_sun->Owner().Rotation()};
+}
 
 void ZoneLighting::Activate()
 {
@@ -89,8 +96,18 @@ template<class T> static T Blend(const T& from, const T& to, float share)
     return share < 1 ? Lerp(from, to, share) : to;
 }
 
+void ZoneLighting::ShineAfter(const Sunlight& last, float share)
+{
+    if (!m_sun) return;
+    m_sun->colour = Blend(last.colour, m_sunlight.colour, share);
+    m_sun->Owner().SetRotation(Slerp(last.rotation, m_sunlight.rotation, share));
+    *s_shining = {m_sun->colour, m_sun->Owner().Rotation()};
+}
+
 Routine ZoneLighting::TransitionLighting(LightingData to)
 {
+    Sunlight last = s_shining->value_or(m_sunlight);
+    ShineAfter(last, 0);
     auto& rendering = Rendering();
     Colour ambient = rendering.ambientLight, fog = rendering.fogColour;
     auto bend = GlobalBendShader::Instance();
@@ -101,6 +118,7 @@ Routine ZoneLighting::TransitionLighting(LightingData to)
         float share = std::min(passed, 1.f);
         rendering.ambientLight = Blend(ambient, to.m_ambientLightColor, share);
         rendering.fogColour = Blend(fog, to.m_fogLightColor, share);
+        ShineAfter(last, share);
         if (auto camera = Camera::Main()) camera->background = rendering.fogColour;
         if (!bend) continue;
         bend->FogColour = rendering.fogColour;

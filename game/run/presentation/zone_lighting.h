@@ -4,6 +4,7 @@
 // LightingManager keeps one for the zone and one for tunnels, and blends from one to the other.
 #pragma once
 #include "engine/maths/colour.h"
+#include "engine/render/mesh_renderer.h"
 #include "game/core/scene_singleton.h"
 #include "game/foundation/device_classes.h"
 #include "game/util/bit_flags32.h"
@@ -20,15 +21,22 @@ public:
         float m_fogStartDistance = 60, m_fogFadeDistance = 140;
     };
 
+    struct Sunlight {
+        Colour colour;
+        Quaternion rotation;
+    };
+
     void Activate();                                      // its object has to be active
     const LightingData* FindMostSuitableLighting() const; // for this device
     static void SetCloudsActive(bool active);
 
+    void OnCreate() override;
     void OnFrame() override;
     void OnDestroy() override;
 
 private:
     Routine TransitionLighting(LightingData to);
+    void ShineAfter(const Sunlight& last, float share); // 1: as its own sun does
     void ChangeEffect();
     void PlaceClouds();
     void Event_StartRunning();
@@ -36,6 +44,8 @@ private:
     Asset<Template> m_environmentalEffect; // carried by the main camera: snow, sparks
     Asset<Template> m_clouds;              // carried by the runner, seen while he is high up
     bool m_areCloudsPlaced = true;
+    Ref<Sun> m_sun;
+    Sunlight m_sunlight; // as authored
     std::vector<LightingData> m_lightingData;
 };
 RECORD(ZoneLighting::LightingData, m_supportedDevices, m_ambientLightColor, m_fogLightColor, m_transitionLerpTime,

@@ -2,6 +2,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/run/scoring.h"
 #include "game/services/leaderboard_controller.h"
+#include "game/util/string_extensions.h"
 
 namespace Krell {
 
@@ -20,19 +21,11 @@ static std::shared_ptr<EventLeaderboard> Friends()
 }
 static int64_t CurrentScore() { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
 
-static std::string Shortened(const std::string& name, int letters)
-{
-    size_t end = 0;
-    for (int count = 0; end < name.size(); ++end)
-        if ((name[end] & 0xc0) != 0x80 && ++count > letters) return name.substr(0, end) + "…";
-    return name;
-}
-
 void NextScoreHud::OnEnable()
 {
     m_shownFriend.reset();
     m_shownMissing = m_aproachingScoreIndex = -1;
-    m_noNextScore = m_changingScore = m_isWaiting = false;
+    m_changingScore = m_isWaiting = false;
     QXEventDispatch::RegisterInterest("FriendLeaderboardResponse", this);
 }
 void NextScoreHud::OnDisable() { QXEventDispatch::UnregisterAllInterests(this); }
@@ -46,15 +39,20 @@ int NextScoreHud::ShownRow() const
 void NextScoreHud::OnFrame()
 {
     int row = ShownRow();
-    if (row < 0) return StartChange();
+    if (row < 0) return ChangeFriend();
     int64_t missing = Friends()->GetUserScore(row) - CurrentScore();
-    if (m_changingScore || m_noNextScore) return;
-    if (missing < 0) {
-        m_changingScore = true;
-        if (m_friendScore) m_friendScore->text = "0";
-        if (m_hudAnimator) m_hudAnimator->SetTrigger("close");
-    } else
+    if (m_changingScore) return;
+    if (missing < 0)
+        Close("0");
+    else
         ShowMissing(missing);
+}
+
+void NextScoreHud::Close(const std::string& lastScore)
+{
+    m_changingScore = true;
+    if (m_friendScore && !lastScore.empty()) m_friendScore->text = lastScore;
+    if (m_hudAnimator) m_hudAnimator->SetTrigger("close");
 }
 
 void NextScoreHud::ShowMissing(int64_t missing)
@@ -81,31 +79,31 @@ int NextScoreHud::GetStartingIndexForNextScore(int64_t missing) const
 
 void NextScoreHud::FinishedClosing()
 {
-    if (m_changingScore) StartChange();
-}
-void NextScoreHud::StartChange()
-{
-    if (!m_isWaiting) StartRoutine(ChangeFriend());
+    if (m_changingScore) ChangeFriend();
 }
 
-Routine NextScoreHud::ChangeFriend()
+// Whoever has beaten them all sees nobody; new ones may come.
+void NextScoreHud::ChangeFriend()
 {
+    if (m_isWaiting) return;
+    m_shownFriend.reset();
     auto board = Friends();
     int row = board ? board->GetNextLeaderboardScoreAboveScoreIndex(CurrentScore()) : -1;
-    m_noNextScore = row < 0;
-    m_shownFriend.reset();
-    if (m_noNextScore) {
+    if (row >= 0)
+        StartRoutine(Open(board->GetPlayerId(row)));
+    else
         m_changingScore = false;
-        co_return;
-    }
-    int64_t id = board->GetPlayerId(row);
+}
+
+Routine NextScoreHud::Open(int64_t friendId)
+{
     m_isWaiting = true;
     co_await Seconds(m_waitingTimeBetweenScores);
     m_isWaiting = m_changingScore = false;
-    board = Friends();
-    row = board ? board->GetRanking(id) - 1 : -1;
+    auto board = Friends();
+    int row = board ? board->GetRanking(friendId) - 1 : -1;
     if (row < 0) co_return; // he has gone meanwhile
-    m_shownFriend = id;
+    m_shownFriend = friendId;
     ShowFriend(*board, row);
 }
 
@@ -116,7 +114,8 @@ void NextScoreHud::ShowFriend(const EventLeaderboard& board, int row)
         m_friendImage->SetEnabled(bool(m_friendImage->picture));
     }
     bool hasName = board.GetEntryType(row) != EventLeaderboardScore::FakeFriend;
-    if (m_friendName) m_friendName->text = hasName ? Shortened(board.GetUserName(row), m_friendNameMaxLength) : "";
+    auto name = hasName ? StringExtensions::Shortened(board.GetUserName(row), m_friendNameMaxLength) : "";
+    if (m_friendName) m_friendName->text = name;
     int64_t missing = std::max<int64_t>(board.GetUserScore(row) - CurrentScore(), 0);
     m_shownMissing = missing;
     if (m_friendScore) m_friendScore->text = ToText(missing);
@@ -130,9 +129,7 @@ void NextScoreHud::Event_FriendLeaderboardResponse(const Value&)
     auto board = Friends();
     if (!m_shownFriend || m_changingScore || !board) return;
     int next = board->GetNextLeaderboardScoreAboveScoreIndex(CurrentScore());
-    if (next >= 0 && board->GetPlayerId(next) == *m_shownFriend) return;
-    m_changingScore = true;
-    if (m_hudAnimator) m_hudAnimator->SetTrigger("close");
+    if (next < 0 || board->GetPlayerId(next) != *m_shownFriend) Close("");
 }
 
 } // namespace Krell

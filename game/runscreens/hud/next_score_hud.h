@@ -18,8 +18,9 @@ public:
     void OnFrame() override;
 
 private:
-    Routine ChangeFriend();
-    void StartChange();
+    void ChangeFriend();
+    Routine Open(int64_t friendId);
+    void Close(const std::string& lastScore);
     int ShownRow() const; // -1: nobody is shown
     void ShowFriend(const EventLeaderboard& board, int row);
     void ShowMissing(int64_t missing);
@@ -35,7 +36,7 @@ private:
     int m_aproachingScoreIndex = -1;         // the next of them
     std::optional<int64_t> m_shownFriend;    // his id: the table may be sorted anew at any time
     int64_t m_shownMissing = -1;
-    bool m_noNextScore = false, m_changingScore = false, m_isWaiting = false;
+    bool m_changingScore = false, m_isWaiting = false;
 };
 
 // On the animated object, whose closing clip calls it.

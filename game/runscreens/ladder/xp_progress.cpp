@@ -6,7 +6,7 @@ namespace Krell {
 
 DESCRIBE(XPProgress, Component)
 {
-    MEMBERS(m_currentLevelText, m_experienceProgressBar, m_onExpand, m_onCollapse, XPProgressText)
+    MEMBERS(m_currentLevelText, m_experienceProgressBar, m_onExpand, m_onCollapse, m_onExperience, XPProgressText)
     READONLY(ShowNormalLevelButton, ShowNormalLevelButton)
 }
 DESCRIBE(MultiplierUp, MenuPage) { MEMBERS(m_multiplierLabel, m_previousMultiplierLabel, OnShow) }
@@ -35,6 +35,9 @@ void XPProgress::Refresh()
     bool shown = IsLadderShown();
     if (shown != std::exchange(m_isShowing, shown)) (shown ? m_onExpand : m_onCollapse).Fire();
     if (shown) ShowNumbers();
+    bool filling = progress->IsFilling();
+    if (filling && !m_isFilling && !shown) m_onExperience.Fire();
+    m_isFilling = filling;
     int level = ProgressLadderManager::GetLevelForXp(int(progress->ProgressBarCurrentExperience()));
     if (m_experienceProgressBar.IsValid()) m_experienceProgressBar.Set(Value(progress->ProgressBarValue()));
     if (m_currentLevelText.IsValid())

@@ -24,8 +24,9 @@ private:
     static bool IsLadderShown();
     PropertyReference m_currentLevelText, m_experienceProgressBar;
     CallbackList m_onExpand, m_onCollapse;
+    CallbackList m_onExperience; // more has come, and the bar sets out; not on the ladder, which fills it by itself
     Ref<Text> XPProgressText;
-    bool m_isShowing = false;
+    bool m_isShowing = false, m_isFilling = false;
     CachedStringFormatIntTwoArgs m_cachedXPProgressText{"{0}/{1}"};
 };
 

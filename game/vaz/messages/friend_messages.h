@@ -1,5 +1,5 @@
-// What passes between the device and the game server about friends: who they are, adding and removing them, their scores,
-// the player's name, and notifications to others.
+// What passes between the device and the game server about friends: who they are, adding and removing them, their
+// scores, the player's name, and notifications to others.
 #pragma once
 #include "game/vaz/messages/event_messages.h"
 

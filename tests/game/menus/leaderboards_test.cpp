@@ -1,6 +1,11 @@
-#include "game/foundation/event_dispatch.h"
+#include "app/event_server.h"
+#include "engine/content/resources.h"
+#include "game/menus/dialogs/change_name_dialog.h"
+#include "game/menus/dialogs/friend_info_dialog.h"
 #include "game/menus/leaderboards/leaderboards_menu.h"
+#include "game/menus/leaderboards/ranking_event_entry.h"
 #include "game/menus/pause_screen_event_info.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/friends/fake_friends_info.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/state/player_state_writer.h"
@@ -105,7 +110,8 @@ TEST(LeaderboardsTest, ListsAnyNumberOfFriends)
     std::string longName(3000, 'W');
     const char* names[] = {"", "-", "\xff\xfe broken", "<b>{0}</b>", "Ελένη", longName.c_str()};
     game.friends.emplace().Entries.emplace();
-    for (int i = 0; i < 10000; ++i) game.friends->Entries->push_back(game.Score(100 + i, names[i % 6], 2'000'000'000 + i));
+    for (int i = 0; i < 10000; ++i)
+        game.friends->Entries->push_back(game.Score(100 + i, names[i % 6], 2'000'000'000 + i));
     game.SetBest(999'999'999);
 
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::leaderboards);
@@ -153,6 +159,72 @@ TEST(LeaderboardsTest, KeepsAskingForAFriendUntilAnAnswerComes)
     }
 }
 
+// What the player is told in the end, whatever the server says and when it says nothing.
+TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
+{
+    struct Case {
+        std::optional<int> answer; // none: there is no connection
+        const char* title;
+        const char* text;
+        const char* name; // from then on
+    } cases[] = {
+        {0, "Change Name", "Done", "Zoe"},
+        {CheckNameResponse::Exists, "Try Another Name", "Somebody has this name already. Please choose another.", "-"},
+        {CheckNameResponse::Profane, "Try Another Name", "That name won't do. Please choose another.", "-"},
+        {{}, "Change Name", nullptr, "-"}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.title);
+        Online game;
+        ServerDispatch::s_isOnline = c.answer.has_value();
+        game.nameResult = c.answer.value_or(0);
+        auto& dialogs = DialogSystem::Instance();
+        dialogs.ShowPage(DialogPageIdentifier::change_name);
+        game.Until([&] { return dialogs.CurrentPage() && dialogs.CurrentPage()->IsShowing(); });
+        auto dialog = dialogs.CurrentPage().As<ChangeNameDialog>();
+        ASSERT_TRUE(dialog);
+        dialog->EndEditing("Zoe");
+        dialog->SetName();
+        game.loop.Frames(c.answer ? 60 : 9 * 60);
+        ASSERT_TRUE(dialogs.CurrentPage());
+        EXPECT_EQ(dialogs.CurrentPage()->Identifier(), "general_information");
+        std::vector<std::string> texts;
+        for (auto& text : dialogs.CurrentPage()->Owner().GetAllBelow<engine::Text>()) texts.push_back(text->text);
+        EXPECT_EQ(std::ranges::count(texts, c.title), 1) << Join(texts, "|");
+        EXPECT_TRUE(!c.text || std::ranges::count(texts, c.text) == 1) << Join(texts, "|");
+        EXPECT_EQ(*ServerDispatch::CustomName, c.name);
+    }
+}
+
+// The table may be sorted anew while the server thinks: who was shown goes, not who stands there now.
+TEST(LeaderboardsTest, RemovesTheFriendWhoWasShown)
+{
+    struct Case {
+        int answer;
+        bool stays;
+    } cases[] = {{CustomFriendResponse::OK, false}, {CustomFriendResponse::NotFound, true}, {0, true}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.answer);
+        Online game;
+        ServerDispatchFriends::Instance()->PopulateActiveFriends({{7, {}, {}, 1}, {8, {}, {}, 1}});
+        game.friends = GetFriendLeaderboardResponse{0, {{game.Score(7, "Ann", 5000), game.Score(8, "Ben", 4000)}}};
+        game.Fetch();
+        auto board = LeaderboardController::Instance()->ScoreLeaderboard();
+        FriendInfoDialog::SetLeaderboardIndex(board, game.PlaceOf(7) - 1);
+        board->UpdateScore(8, 6000, "");
+        auto& dialogs = DialogSystem::Instance();
+        dialogs.ShowPage(DialogPageIdentifier::friend_info);
+        game.Until([&] { return dialogs.CurrentPage() && dialogs.CurrentPage()->IsShowing(); });
+        game.friends.reset(); // and then falls silent
+        game.addResult = c.answer;
+        dialogs.CurrentPage().As<FriendInfoDialog>()->RemoveFriend();
+        game.loop.Frames(60);
+        EXPECT_EQ(game.PlaceOf(7) > 0, c.stays);
+        EXPECT_GT(game.PlaceOf(8), 0);
+        ASSERT_TRUE(dialogs.CurrentPage());
+        EXPECT_EQ(dialogs.CurrentPage()->Identifier(), "general_information");
+    }
+}
+
 TEST(LeaderboardsTest, RivalsAreFitToBeBeaten)
 {
     GameStart game;
@@ -165,6 +237,39 @@ TEST(LeaderboardsTest, RivalsAreFitToBeBeaten)
         EXPECT_TRUE(ids.insert(rival.m_playerId).second) << rival.m_name;
         EXPECT_TRUE(rival.m_image) << rival.m_name;
     }
+}
+
+// Arrows tell how far he has moved since his row was last set up, and stay until it is set up again.
+TEST(LeaderboardsTest, ShowsWhatARunHasBrought)
+{
+    Online game;
+    auto& server = EventServer::Start();
+    game.loop.Frames(10);
+    auto event = EventsController::Instance()->FindEvent(EventServer::RankingEvent);
+    ASSERT_TRUE(event);
+    auto table = server.data[EventServer::RankingEvent].Entries.value();
+    auto rank = [&](int64_t score) {
+        auto rows = table;
+        rows.push_back({score, EventServer::Player, "Me", 0, PlayerSnapshot()});
+        event->SetLeaderboard(rows, 3, false);
+        return event->LocalPlayerRanking().position - 1;
+    };
+    auto& row = Copy(Resources::Load<Template>("UI/RankingRow"));
+    auto picker = row.Get<RankingEventEntryPicker>();
+    auto shows = [&](const char* arrow) {
+        game.loop.Frames(3);
+        for (auto& layout : row.GetAllBelow<RankingEventEntry>())
+            if (layout->Owner().FindChild(arrow)->IsActive()) return true;
+        return false;
+    };
+    picker->setup(event, rank(1));
+    picker->setup(event, rank(1));
+    EXPECT_FALSE(shows("Up") || shows("Down"));
+    picker->setup(event, rank(40'000));
+    EXPECT_TRUE(shows("Up") && !shows("Down"));
+    table[3].Score = table[4].Score = 90'000;
+    picker->setup(event, rank(40'000));
+    EXPECT_TRUE(shows("Down") && !shows("Up"));
 }
 
 // The ranking on the pause page: three rows around the player.

@@ -117,5 +117,37 @@ TEST_F(MissionsPageTest, AMissionCanBeBoughtOff)
     EXPECT_EQ(b->GetMission(), Missions().GetCurrentMission(false));
 }
 
+TEST_F(MissionsPageTest, WhatWasClaimedElsewhereIsNoPrizeAgain)
+{
+    CompleteMission();
+    auto inbox = InboxManager::Instance();
+    while (inbox->NumItems() > 0) inbox->ClaimPrize(inbox->GetItem(0));
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::inbox);
+    game.UntilMenu("inbox");
+    Open();
+    game.Until([&] {
+        EXPECT_FALSE(a->Owner().FindChild("Prize")->IsActive());
+        return MayGoOn();
+    });
+    EXPECT_EQ(a->GetMission(), Missions().GetCurrentMission(true));
+    EXPECT_FALSE(a->IsCompleted());
+}
+
+TEST_F(MissionsPageTest, WithoutTheRingsTheMissionStays)
+{
+    WithPlayerStateWriter(
+        "Test", [](PlayerStateWriter& writer) { writer.PlayerState().SpendGarnetRings(Profile().GetGarnetRings()); });
+    Open();
+    for (int tries = 0; tries < 2; ++tries) {
+        b->OnSkipMission();
+        game.Until([] { return !DialogSystem::Instance().Empty(); });
+        game.loop.Frames(30);
+        DialogSystem::Instance().CloseCurrentPage();
+        game.Until([] { return DialogSystem::Instance().Empty(); });
+        game.loop.Frames(5);
+    }
+    EXPECT_FALSE(b->IsCompleted());
+}
+
 } // namespace
 } // namespace Krell

@@ -122,6 +122,12 @@ TEST_F(GameFlowTest, WhoeverLooksAwayFindsTheRunAsHeLeftIt)
     EXPECT_EQ(run.Runner().BodyPosition().z, place);
 
     pause.RequestUnpause();
+    run.loop.Frames(2);
+    pause.RequestPause(true); // the page has not yet gone
+    run.loop.Frames(30);
+    ASSERT_TRUE(run.UntilMenu("pause"));
+
+    pause.RequestUnpause();
     run.loop.Frames(58);
     EXPECT_EQ(run.Runner().BodyPosition().z, place);
     run.loop.Frames(6);

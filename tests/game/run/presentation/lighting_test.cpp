@@ -13,14 +13,17 @@ TEST(LightingTest, BlendsIntoTheTunnelInTheTimeThatItHas)
     auto tunnel = LightingManager::Instance()->Owner().FindBelow("Tunnel Lighting(Clone)");
     ASSERT_TRUE(tunnel);
     auto& wanted = *tunnel->Get<ZoneLighting>()->FindMostSuitableLighting();
-    Colour before = Rendering().fogColour;
+    auto sunshine = [] { return LightingManager::Instance()->Owner().GetBelow<Sun>()->colour; };
+    Colour before = Rendering().fogColour, sunBefore = sunshine(), sunInside = tunnel->GetBelow<Sun>(true)->colour;
     QXEventDispatch::GenerateEvent("EnterTunnel");
+    EXPECT_EQ(sunshine(), sunBefore);
     run.loop.Frames(30);
     EXPECT_NE(Rendering().fogColour, before);
     EXPECT_NE(Rendering().fogColour, wanted.m_fogLightColor);
     run.loop.Frames(32);
     EXPECT_EQ(Rendering().fogColour, wanted.m_fogLightColor);
     EXPECT_EQ(Rendering().ambientLight, wanted.m_ambientLightColor);
+    EXPECT_EQ(sunshine(), sunInside);
     EXPECT_EQ(GlobalBendShader::Instance()->FogFadeDistance, wanted.m_fogFadeDistance);
 }
 

@@ -1,0 +1,62 @@
+#include "game/menus/dialogs/facebook_reward.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/platform/social/social_plugin.h"
+#include "game/profile/inventory/inbox_manager.h"
+#include "game/profile/inventory/prize_box_manager.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/store/vendor.h"
+
+namespace Krell {
+
+DESCRIBE(DialogFacebookLoginConfirm, Component) { MEMBERS(m_prizeIcon, AwardFacebookLogin) }
+DESCRIBE(SocialBarFacebookContent, Component)
+{
+    MEMBERS(m_rewardContent, m_nonRewardContent, Login)
+    PRIVATE_MEMBERS(Event_FacebookRewardClaimed)
+}
+
+static constexpr const char* kBox = "FacebookBox";
+
+void DialogFacebookLoginConfirm::OnEnable()
+{
+    auto boxes = PrizeBoxManager::Instance();
+    auto vendor = Vendor::Instance();
+    auto box = boxes ? boxes->GetPrizeBoxByName(kBox) : nullptr;
+    auto reward = box ? box->GetRewardByIndex(0) : nullptr;
+    auto product = vendor && reward ? vendor->GetProduct(reward->ProductID()) : nullptr;
+    if (!product || !m_prizeIcon) return;
+    m_prizeIcon->PrizeType = product->Category();
+    m_prizeIcon->PrizeText = ToText(reward->RewardInteger());
+    m_prizeIcon->Owner().SetActive(true);
+}
+
+void DialogFacebookLoginConfirm::AwardFacebookLogin()
+{
+    using enum LanguageStringIdentifier;
+    auto inbox = InboxManager::Instance();
+    auto profile = PlayerState::Instance();
+    if (!inbox || !profile || (*profile)->FacebookLoginRewarded) return;
+    WithPlayerStateWriter("Facebook Login Reward", [&](PlayerStateWriter& writer) {
+        inbox->AddItem(LABEL_FACEBOOK_PRIZE, LABEL_FACEBOOK_INFO, kBox, 1, writer, AnalyticsReason::FacebookPrizeBox);
+        writer.PlayerState().MarkFacebookLoginRewardAsReceived();
+    });
+    QXEventDispatch::GenerateEvent("FacebookRewardClaimed");
+}
+
+void SocialBarFacebookContent::OnEnable()
+{
+    QXEventDispatch::RegisterInterest("FacebookRewardClaimed", this);
+    Refresh();
+}
+void SocialBarFacebookContent::OnDisable() { QXEventDispatch::UnregisterAllInterests(this); }
+
+void SocialBarFacebookContent::Refresh()
+{
+    auto profile = PlayerState::Instance();
+    if (!m_rewardContent || !m_nonRewardContent || !profile) return;
+    m_rewardContent->SetActive(!(*profile)->FacebookLoginRewarded);
+    m_nonRewardContent->SetActive((*profile)->FacebookLoginRewarded);
+}
+void SocialBarFacebookContent::Login() { WQPluginSocial::Login(); }
+
+} // namespace Krell
