@@ -35,13 +35,20 @@ void XPProgress::Refresh()
     bool shown = IsLadderShown();
     if (shown != std::exchange(m_isShowing, shown)) (shown ? m_onExpand : m_onCollapse).Fire();
     if (shown) ShowNumbers();
-    bool filling = progress->IsFilling();
-    if (filling && !m_isFilling && !shown) m_onExperience.Fire();
-    m_isFilling = filling;
+    NoticeExperience(*progress, shown);
     int level = ProgressLadderManager::GetLevelForXp(int(progress->ProgressBarCurrentExperience()));
     if (m_experienceProgressBar.IsValid()) m_experienceProgressBar.Set(Value(progress->ProgressBarValue()));
     if (m_currentLevelText.IsValid())
         m_currentLevelText.Set(Value(std::min(level + 1, ProgressLadderManager::GetMaxXpLevel() + 1)));
+}
+
+// What was there when the game started is no news.
+void XPProgress::NoticeExperience(const XPProgressManager& progress, bool onLadder)
+{
+    int xp = (*PlayerState::Instance())->XP;
+    bool wasFilling = std::exchange(m_isFilling, progress.IsFilling()), starts = m_isFilling && !wasFilling;
+    if (starts && m_knownXP && xp > *m_knownXP && !onLadder) m_onExperience.Fire();
+    if (starts || !m_knownXP) m_knownXP = xp;
 }
 
 void XPProgress::ShowNumbers()
