@@ -1,6 +1,7 @@
 // A whole run, played by the autopilot.
 #include "benchmarks/figures.h"
 #include "engine/app/frame.h"
+#include "game/runner/team/team.h"
 #include "game/track/track_resources_manager.h"
 #include "game/track/tracks_manager.h"
 #include "tests/engine/allocation_count.h"
@@ -43,7 +44,7 @@ void Ride(benchmark::State& state)
     constexpr int kHour = 60 * 60 * 60;
     game.loop.Frames(kHour / 4);
     s_timesSteps = true;
-    int64_t longestFrame = 0;
+    int64_t longestFrame = 0, longestLoading = 0;
     double settled = 0, asking = 0;
     int quiet = 0;
     for (auto _ : state)
@@ -51,8 +52,10 @@ void Ride(benchmark::State& state)
             size_t before = AllocationCount(), objects = Objects::Count();
             int64_t begun = ThreadNanoseconds();
             game.loop.engine->Step(1 / 60.0);
-            longestFrame = std::max(longestFrame, ThreadNanoseconds() - begun);
-            bool isLoading = TracksManager::Instance()->IsLoading();
+            bool isLoading = TracksManager::Instance()->IsLoading() ||
+                             Velox::Player::Team::Instance()->TeamSwapState() != Velox::Player::Team::SwapState::None;
+            auto& longest = isLoading ? longestLoading : longestFrame;
+            longest = std::max(longest, ThreadNanoseconds() - begun);
             quiet = isLoading || Objects::Count() != objects ? 0 : quiet + 1;
             if (quiet < 600) continue;
             ++settled;
@@ -60,7 +63,8 @@ void Ride(benchmark::State& state)
         }
     s_timesSteps = false;
     Figure(state, "longest physics step ns", double(s_longestStep), 1e6);
-    Figure(state, "longest frame, reading a zone ns", double(longestFrame));
+    Figure(state, "longest frame ns", double(longestFrame), 2e6);
+    Figure(state, "longest frame, reading a zone ns", double(longestLoading));
     Figure(state, "allocating frames in 1,000 settled ones", asking * 1000 / settled, 1);
     Limit(state, 3600e9 / 200);
 }

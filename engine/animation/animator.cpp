@@ -36,13 +36,26 @@ void Animator::Begin()
     m_hasBegun = true;
     m_values.clear();
     m_requests.clear();
-    std::vector<Moved> left; // by what played before this beginning: the first layer gives it back
-    for (auto& layer : m_layers) left.insert(left.end(), layer.moved.begin(), layer.moved.end());
-    m_layers.clear();
-    if (!controller) return;
+    if (!controller) return m_layers.clear();
     for (auto& parameter : controller->Parameters()) m_values.push_back(parameter.value);
+    // What had been moved before this beginning is given back by the first layer. Lists keep their memory: what is
+    // pooled begins again and again.
+    for (size_t i = 1; i < m_layers.size(); ++i) {
+        auto& left = m_layers[i].moved;
+        m_layers[0].moved.insert(m_layers[0].moved.end(), left.begin(), left.end());
+        left.clear();
+    }
     m_layers.resize(controller->layers.size());
-    if (!m_layers.empty()) m_layers[0].moved = std::move(left);
+    for (auto& layer : m_layers) layer = {.moved = std::move(layer.moved)};
+    if (!m_bindings.empty()) return;
+    // What the clips need is asked for now, and not in the middle of the game.
+    for (size_t i = 0; i < m_layers.size(); ++i) {
+        size_t most = 0;
+        for (auto& state : controller->layers[i].states)
+            if (state.clip) most = std::max(most, Bind(state.clip).Targets().size());
+        m_layers[i].moved.reserve(2 * most); // those of the state before find their way back meanwhile
+        m_writes.reserve(m_writes.capacity() + 2 * most);
+    }
 }
 
 // --- parameters ------------------------------------------------------------------------------------------------------

@@ -16,7 +16,11 @@ DESCRIBE(AudioSource, Component)
 
 static Session<LiveList<AudioSource>> s_sources;
 
-void AudioSource::OnEnable() { s_sources->Add(*this); }
+void AudioSource::OnEnable()
+{
+    m_sounds.reserve(2); // and not when the first one is heard
+    s_sources->Add(*this);
+}
 void AudioSource::OnDisable()
 {
     s_sources->Remove(*this);

@@ -1,5 +1,6 @@
 #include "engine/app/frame.h"
 #include "engine/app/session.h"
+#include "engine/app/time.h"
 #include "engine/log/guard.h"
 #include "engine/render/drawing_state.h"
 
@@ -93,7 +94,8 @@ static void DrawFrame()
         state.statistics = Drawing::s_painter->Paint(frame);
         frame.Clear();
         state.held.clear();
-    }
+    } else if (Time::Frame() % 1000 == 0) // the list forgets who has left only when it is visited
+        Drawable::All().ForEach("what nobody draws", [](Drawable&) {});
 }
 static const FramePart s_part(Phase::Draw, "picture", &DrawFrame, 100); // after those who still add to it
 

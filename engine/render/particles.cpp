@@ -26,7 +26,8 @@ static Session<uint64_t> s_seed; // by order of enabling
 // What is pooled asks for its memory now, not when it is first seen.
 void ParticleSystem::OnCreate()
 {
-    float most = float(burst) + rate * lifetime.max + 1;
+    float bursts = std::ceil(lifetime.max / std::max(duration, 0.01f)) + 1; // round after round, or played again
+    float most = float(burst) * bursts + rate * lifetime.max + 2;
     m_particles.reserve(size_t(std::clamp(most, 0.f, float(std::max(0, maxCount)))));
 }
 void ParticleSystem::OnEnable()

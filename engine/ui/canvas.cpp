@@ -268,7 +268,6 @@ void CanvasTree::Rebuild()
     for (auto& node : m_nodes)
         if (node.graphic && node.shown && node.alpha > 0)
             Guard("the mesh of a graphic", [&] { m_stale |= node.graphic->RebuildIfChanged(m_canvas->m_scale); });
-    if (std::exchange(m_stale, false)) Draw();
 }
 
 static bool IsWithin(const CanvasNode& node, Rect bounds)
@@ -283,6 +282,24 @@ static bool IsWithin(const CanvasNode& node, Rect bounds)
         max = {std::max(max.x, p.x), std::max(max.y, p.y)};
     }
     return max.x > node.clip.x && max.y > node.clip.y && min.x < node.clip.XMax() && min.y < node.clip.YMax();
+}
+
+static void Tint(std::span<CanvasVertex> vertices, Colour tint)
+{
+    auto share = [](float f) { return int(std::clamp(f, 0.f, 100.f) * 256 + 0.5f); }; // may also brighten
+    int r = share(tint.r), g = share(tint.g), b = share(tint.b), a = share(tint.a);
+    auto times = [](int byte, int share) { return uint8_t(std::min((byte * share + 128) >> 8, 255)); };
+    for (auto& vertex : vertices) {
+        auto& c = vertex.colour;
+        c = {times(c.r, r), times(c.g, g), times(c.b, b), times(c.a, a)};
+    }
+}
+
+const CanvasOutput& CanvasTree::Output()
+{
+    if (m_collected != World::Get().canvasVersion) Rebuild(); // something may have been destroyed since the frame
+    if (std::exchange(m_stale, false)) Draw();
+    return m_output;
 }
 
 void CanvasTree::Draw()
@@ -305,10 +322,11 @@ void CanvasTree::Draw()
         }
         Colour tint = node.tint;
         tint.a *= node.alpha;
-        bool plain = tint == Colour();
-        for (auto& v : mesh)
-            out.vertices.push_back(
-                {node.ToPixels(v.position), v.uv, v.uv1, plain ? v.colour : Colour32(Colour(v.colour) * tint)});
+        size_t first = out.vertices.size();
+        out.vertices.resize(first + mesh.size());
+        auto* to = &out.vertices[first];
+        for (auto& v : mesh) *to++ = {node.ToPixels(v.position), v.uv, v.uv1, v.colour};
+        if (tint != Colour()) Tint({&out.vertices[first], mesh.size()}, tint);
         batch->count += uint32_t(mesh.size());
     }
     out.batches.resize(batches);
@@ -344,8 +362,10 @@ const FramePart s_parts[] = {
      }},
     {Phase::Gui, "canvas output", // below the GUI
      [] {
+         if (!Drawing::HasPainter()) return;
          for (auto* tree : CanvasTree::All())
-             if (!tree->Output().batches.empty()) Drawing::AddCanvas(tree->Output(), tree->Root().camera.Get());
+             if (auto& output = tree->Output(); !output.batches.empty())
+                 Drawing::AddCanvas(output, tree->Root().camera.Get());
      },
      -1},
 };

@@ -41,9 +41,9 @@ public:
     Canvas& Root() const { return *m_canvas; }
 
     void Layout();
-    void Rebuild();                       // meshes that changed, then the output when anything did
+    void Rebuild();                       // meshes that changed
     const CanvasNode* Hit(Vector2 pixel); // the topmost graphic that takes pointers there
-    const CanvasOutput& Output() const { return m_output; }
+    const CanvasOutput& Output();         // put together when somebody looks and anything has changed
     const std::vector<CanvasNode>& Nodes();
 
     static const std::vector<CanvasTree*>& All(); // in the order of drawing

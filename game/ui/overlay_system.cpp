@@ -40,7 +40,11 @@ template<class L> static bool Holds(const L& pages, const Ref<OverlayPage>& page
 void OverlaySystem::ShowPage(OverlayPageIdentifier identifier, OnLoaded callback, Value parameters)
 {
     int32_t id = int32_t(identifier);
-    if (!GuiPageRegistry::IsLoaded(id) && !GuiPageLoader::HasScene(id)) {
+    if (auto loaded = GuiPageRegistry::GetGuiPageIfLoaded<OverlayPage>(id)) {
+        if (callback) callback(*loaded);
+        return PageLoaded(*loaded, parameters);
+    }
+    if (!GuiPageLoader::HasScene(id)) {
         QXOutput::LogError("There is no scene for the overlay " + ToText(id));
         return;
     }
@@ -75,11 +79,10 @@ void OverlaySystem::ShowPage(Ref<OverlayPage> page, Value parameters)
     if (page->IsClosing()) {
         Take(m_pendingShows, page);
         m_pendingShows.push_back({page, std::move(parameters)});
-        return AwaitClosed(*page);
+        return ListenTo(*page);
     }
     if (!isStillOpening) {
-        page->m_onShowComplete.Remove(*this, &OverlaySystem::PageOpenedHandler);
-        page->m_onShowComplete.Add(*this, &OverlaySystem::PageOpenedHandler);
+        ListenTo(*page);
         page->Show(parameters);
     }
     m_openPages.push_back(page);
@@ -120,21 +123,23 @@ void OverlaySystem::HidePage(Ref<OverlayPage> page)
 
 void OverlaySystem::StartHiding(OverlayPage& page)
 {
-    page.m_onShowComplete.Remove(*this, &OverlaySystem::PageOpenedHandler);
-    AwaitClosed(page);
+    ListenTo(page);
     page.Hide();
 }
 
-void OverlaySystem::AwaitClosed(OverlayPage& page)
+// For as long as the page is there: in a run some of them come and go every few seconds.
+void OverlaySystem::ListenTo(OverlayPage& page)
 {
-    m_closing[page.Id()] = page.OnPageTransitionDelayElapsed.Add([this](GuiPage& closed) {
-        if (auto* overlay = dynamic_cast<OverlayPage*>(&closed)) PageClosedHandler(*overlay);
+    auto& closed = m_closed[page.Id()];
+    if (closed) return;
+    closed = page.OnPageTransitionDelayElapsed.Add([this](GuiPage& hidden) {
+        if (auto* overlay = dynamic_cast<OverlayPage*>(&hidden)) PageClosedHandler(*overlay);
     });
+    page.m_onShowComplete.Add(*this, &OverlaySystem::PageOpenedHandler);
 }
 
 void OverlaySystem::PageClosedHandler(OverlayPage& page)
 {
-    m_closing.erase(page.Id());
     auto waiting = std::exchange(m_pendingShows, {});
     for (auto& show : waiting) {
         if (!show.page) continue;
@@ -143,7 +148,10 @@ void OverlaySystem::PageClosedHandler(OverlayPage& page)
         else
             ShowPage(show.page, show.parameters);
     }
-    if (!Holds(m_openPages, &page)) GuiPageRegistry::UnloadGuiPage(page.IdentifierValue());
+    if (Holds(m_openPages, &page)) return;
+    int32_t identifier = page.IdentifierValue();
+    GuiPageRegistry::UnloadGuiPage(identifier);
+    if (!GuiPageRegistry::IsLoaded(identifier)) m_closed.erase(page.Id());
 }
 
 bool OverlaySystem::IsOpen(OverlayPageIdentifier page) const

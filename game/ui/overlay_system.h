@@ -36,13 +36,13 @@ private:
     void PageOpenedHandler();
     void PageClosedHandler(OverlayPage& page);
     void StartHiding(OverlayPage& page);
-    void AwaitClosed(OverlayPage& page);
+    void ListenTo(OverlayPage& page);
 
     std::vector<Ref<OverlayPage>> m_openPages;               // in the order in which they were shown
     std::vector<Ref<OverlayPage>> m_pendingClosures;         // hides that wait for the fade-in
     std::vector<PendingShow> m_pendingShows;                 // shows that wait for the fade-out
     std::map<int32_t, std::shared_ptr<bool>> m_loadingShows; // shows that wait for the scene: still wanted?
-    std::map<uint64_t, Connection> m_closing;                // by page
+    std::map<uint64_t, Connection> m_closed;                 // by page
 };
 
 // The value a banner is shown with.

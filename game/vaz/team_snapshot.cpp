@@ -1,5 +1,6 @@
 #include "game/vaz/team_snapshot.h"
 #include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/progression/progress_ladder_manager.h"
 #include "game/profile/state/player_state.h"
 #include "game/store/vip_manager.h"
 #include "game/views/run_view.h"
@@ -41,13 +42,28 @@ struct Words {
 
 } // namespace
 
+using Ladder = ProgressLadderManager;
+static int StartOfLevel(int level) { return level > 0 ? Ladder::GetXpForLevel(level - 1) : 0; }
+
+static float LevelWithTenths(int xp)
+{
+    int level = Ladder::GetLevelForXp(xp), start = StartOfLevel(level), length = Ladder::GetXpForLevel(level) - start;
+    double progress = length > 0 ? double(std::clamp(xp - start, 0, length - 1)) / length : 0;
+    return float(level + std::floor(progress * 10) / 10);
+}
+int TeamSnapshot::XP() const
+{
+    int level = XPLevel(), start = StartOfLevel(level);
+    return start + int((m_level - float(level)) * float(Ladder::GetXpForLevel(level) - start));
+}
+
 void TeamSnapshot::SnapshotCurrentTeam()
 {
     auto profile = PlayerState::Instance();
     auto vip = VipManager::Instance();
     m_hasVIP = vip && vip->IsVip();
     if (!profile) return;
-    m_level = std::max(1.f, float(profile->GetXPLevel()));
+    m_level = std::max(1.f, LevelWithTenths((*profile)->XP));
     for (int slot = 0; slot < 3; ++slot) {
         auto type = m_characterSlot[size_t(slot)] = RunView::Current().GetCharacterInSlot(slot);
         m_characterSlotLevel[size_t(slot)] =

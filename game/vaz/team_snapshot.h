@@ -18,6 +18,7 @@ public:
     bool HasVip() const { return m_hasVIP; }
     float XPLevelFloat() const { return m_level; } // with its progress in tenths
     int XPLevel() const { return int(m_level); }
+    int XP() const; // that the level and its progress stand for
 
     std::array<CharacterDefines::Type, 3> m_characterSlot{};
     std::array<int, 3> m_characterSlotLevel{}, m_spriteSlot{}, m_spriteSlotLevel{};

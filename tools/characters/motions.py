@@ -35,10 +35,11 @@ def in_the_air(output):
     star = dict(hips=(0, 0, 52, 0, 0), chest=(-14, 0, 0), head=(-34, 0, 0), left=bent(0, 40, 40), right=bent(-12, 24, 40),
                 arms=((96, 78, 12), (110, 70, 12)))
     clip(output, f"{SHARED}/soar", [(0, star), (0.3, mirrored(star)), (0.6, star)], loop=True)
-    clip(output, f"{SHARED}/lost", [
-        (0, dict(down, arms=((170, 30, 10), (120, 50, 30)), left=bent(70, 60), right=bent(-30, 60))),
-        (0.2, dict(down, arms=((120, 50, 30), (170, 30, 10)), left=bent(-30, 60), right=bent(70, 60))),
-        (0.4, dict(down, arms=((170, 30, 10), (120, 50, 30)), left=bent(70, 60), right=bent(-30, 60)))], loop=True)
+    # over the edge: he treads air for a moment, and then he sees it
+    tread = dict(down, arms=((170, 30, 10), (120, 50, 30)), left=bent(70, 60), right=bent(-30, 60))
+    drop = [(0.45 + t, dict(mirrored(tread) if i % 2 else tread, hips=(-24 * t * t, 0, 8 + 40 * t, 0, 0)))
+            for i, t in enumerate((0, 0.15, 0.3, 0.45, 0.6, 0.75, 0.9))]
+    clip(output, f"{SHARED}/lost", [(0, tread), (0.15, mirrored(tread)), (0.3, dict(tread, hips=(0.06, 0, 4, 0, 0))), *drop])
 
 
 def low(output):
@@ -114,13 +115,22 @@ def hits(output):
                     arms=((150, 40, 10), (150, 40, 10)))),
         (0.65, dict(hips=(-0.12, 0, 14, 0, 0), chest=(12, 0, 0), head=(-20, 0, 0), left=stand(0.16), right=stand(-0.2, 0.05, 30),
                     arms=((50, 16, 80), (-40, 16, 80))))])
+    # by himself, and proud of it: as long as m_reviveFromGroundAnimationLength
+    flat, (ready, up) = dict(back, hips=(-0.66, -0.2, -87, 0, 0), left=bent(20, 40), right=bent(2, 6)), cheering()
+    clip(output, f"{SHARED}/second_chance", [(0, flat), (0.45, flat), (0.75, kneel), (1.0, kneel), (1.25, ready), (1.45, up),
+                                             (1.65, ready), (1.85, mirrored(up)), (2.05, ready), (2.25, up), (2.43, ready)])
 
 
-def joys(output):
+def cheering():
     up = dict(hips=(0.2, 0, -4, 0, 0), chest=(-8, 0, 0), head=(-12, 0, 0), left=bent(30, 80, 40), right=bent(-4, 50, 50),
               arms=((168, 26, 6), (168, 26, 6)))
     ready = dict(hips=(-0.14, 0, 10, 0, 0), chest=(8, 0, 0), head=(-12, 0, 0), left=stand(0.06), right=stand(-0.06),
                  arms=((110, 34, 70), (110, 34, 70)))
+    return ready, up
+
+
+def joys(output):
+    ready, up = cheering()
     clip(output, f"{SHARED}/cheer", [(0, ready), (0.2, up), (0.4, ready), (0.6, mirrored(up)), (0.8, ready)], loop=True)
 
 

@@ -422,7 +422,8 @@ class Zone4Valentines(Zone4):
 
     def lantern(self, x):
         return [post((x(1.75), -0.1, 2.5), 0.12, 1.8, "#fff0f5"),
-                prism([(u * 0.8, v * 0.8) for u, v in HEART], (x(1.75), 2.0, 2.5), 0.22, "#ff4f86", glow=0.5)]
+                # Red is kept for what is to be avoided.
+                prism([(u * 0.8, v * 0.8) for u, v in HEART], (x(1.75), 2.0, 2.5), 0.22, "#a86bff", glow=0.5)]
 
 
 ZONES = [Zone1(), Zone2(), Zone4(), Zone4Valentines()]

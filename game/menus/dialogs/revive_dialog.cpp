@@ -224,9 +224,9 @@ void ReviveDialog::UpdateBannerGradients() const
 
 void ReviveDialog::Revive(bool advert)
 {
-    if (m_reviveRequested || !Team::Instance()->CanRevive(advert)) return;
+    bool isVip = IsVipReviveAvailable(); // perhaps only since the last paid one was used up
+    if (m_reviveRequested || (!isVip && !Team::Instance()->CanRevive(advert))) return;
     m_reviveRequested = true;
-    bool isVip = IsVipReviveAvailable();
     PurchaseContext revive(Vendor::ProductNames::ReviveProductName);
     revive.PurchaseIndex = ReviveCostIndex();
     revive.Reason = AnalyticsReason::RevivePurchase;

@@ -202,14 +202,16 @@ void SimpleGestureMonitor::FollowTaps()
     for (auto& tap : m_tapData) tap.m_tapFinished = true;
     for (auto& touch : Input::Touches()) {
         auto tap = std::ranges::find(m_tapData, touch.finger, &TapDetectionData::m_fingerID);
-        if (tap == m_tapData.end()) {
-            if (m_tapData.size() < c_maxTapTouchesToProcess) m_tapData.push_back({touch.finger, touch.position});
-            continue;
+        bool isNew = tap == m_tapData.end();
+        if (isNew) {
+            if (m_tapData.size() >= c_maxTapTouchesToProcess) continue;
+            tap = m_tapData.insert(tap, {touch.finger, touch.position - touch.delta});
         }
-        if (touch.IsOver()) continue;
+        // Also in the frame in which it ends: a quick swipe is over within one or two.
+        if (Distance(touch.position, tap->m_fingerDownPoint) > TapDeactivationLengthInPixels) tap->m_tapInvalid = true;
+        if (isNew || touch.IsOver()) continue;
         tap->m_tapFinished = false;
         tap->m_fingerDownTime += Time::Delta();
-        if (Distance(touch.position, tap->m_fingerDownPoint) > TapDeactivationLengthInPixels) tap->m_tapInvalid = true;
         if (tap->m_fingerDownTime > TapDeactivationTimeInSeconds) tap->m_tapHold = true;
     }
 }

@@ -32,7 +32,12 @@ static Ref<Character> Runner()
 
 // --- life ------------------------------------------------------------------------------------------------------------
 
-void LightWeightRingStreak::OnCreate() { QXEventDispatch::RegisterInterest("ResetToOrigin", this); }
+void LightWeightRingStreak::OnCreate()
+{
+    constexpr size_t kMost = 24; // a pooled one carries longer and longer rows otherwise
+    m_ringPoints.reserve(kMost);
+    QXEventDispatch::RegisterInterest("ResetToOrigin", this);
+}
 void LightWeightRingStreak::OnDestroy()
 {
     QXEventDispatch::UnregisterAllInterests(this);

@@ -64,8 +64,10 @@ bool CameraStateMachine::Follow(const Ref<CameraProxy>& proxy)
     if (!proxy || !controller) return false;
     auto left = CameraStates(m_statemachine->getPreviousState());
     Ref<CameraTransition> transition;
-    for (auto& candidate : proxy->Owner().GetAll<CameraTransition>())
-        if (!transition && candidate->IsValidForTransitionFrom(left)) transition = candidate;
+    proxy->Owner().VisitBelow<CameraTransition>(true, [&](CameraTransition& candidate) {
+        if (&candidate.Owner() == &proxy->Owner() && candidate.IsValidForTransitionFrom(left)) transition = &candidate;
+        return !transition;
+    });
     controller->setProxy(proxy, transition);
     return true;
 }

@@ -342,10 +342,11 @@ void MainTrackMovementController::MoveTo(Vector3 position)
 }
 void MainTrackMovementController::TurnTo(Quaternion rotation) const { m_character->m_rigidBody->Turn(rotation); }
 
-// At once. Who is there already stays: to be put down anew would show as a jolt.
+// At once. Who is near gets there with this step: to be put down anew would show as a jolt.
 void MainTrackMovementController::PutAt(Vector3 position)
 {
-    if (Distance(Place(), position) > 0.001f) m_character->m_rigidBody->SetPosition(position);
+    constexpr float kNear = 0.5f;
+    if (Distance(Place(), position) > kNear) m_character->m_rigidBody->SetPosition(position);
     m_reached = position;
 }
 

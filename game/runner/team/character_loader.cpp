@@ -14,11 +14,24 @@ void CharacterLoader::SetDisplay(void (*show)(int, Type)) { s_show = show; }
 
 // --- line-ups --------------------------------------------------------------------------------------------------------
 
+// Nobody can stand in two lanes: the one in the middle runs, the left one comes next. True when somebody did.
+static bool LeaveOutRepeated(CharacterLoader::LineUp& types)
+{
+    using enum CharacterDefines::Type;
+    auto& [left, middle, right] = types;
+    bool isLeftRepeated = left != None && left == middle;
+    bool isRightRepeated = right != None && (right == middle || right == left);
+    if (isLeftRepeated) left = None;
+    if (isRightRepeated) right = None;
+    return isLeftRepeated || isRightRepeated;
+}
+
 static CharacterLoader::LineUp SavedTeam()
 {
     CharacterLoader::LineUp team{};
     if (auto profile = PlayerState::Instance())
         for (size_t slot = 0; slot < team.size(); ++slot) team[slot] = profile->GetCharacterSlot(int(slot));
+    LeaveOutRepeated(team);
     return team;
 }
 
@@ -51,7 +64,8 @@ void CharacterLoader::SetSpecialCharacterLineUp(const LineUp& types)
     Team::Instance()->ResetCurrentCharacters();
     m_specialLineUp = true;
     m_specialCharacterSlots = types;
-    for (int slot = 0; slot < Team::NumSlots; ++slot) s_show(slot, types[size_t(slot)]);
+    if (LeaveOutRepeated(m_specialCharacterSlots)) Log::Error("A special line-up names somebody twice; he runs once");
+    for (int slot = 0; slot < Team::NumSlots; ++slot) s_show(slot, m_specialCharacterSlots[size_t(slot)]);
 }
 
 void CharacterLoader::SetRegularCharacterLineUp()

@@ -34,7 +34,7 @@ void CharacterSwitchPage::OnDestroy()
     OverlayPage::OnDestroy();
 }
 
-static bool HasTwoMembers() { return CharacterLoader::Instance()->PendingTeamSize() == 2; }
+static bool HasTwoMembers() { return CharacterLoader::Instance()->LoadedTeamSize() == 2; }
 
 void CharacterSwitchPage::Show(const Value& parameters)
 {
@@ -71,6 +71,7 @@ void CharacterSwitchPage::SelectCharacterInLane(int lane)
     auto team = Team::Instance();
     TeamSwapInformation::SelectedSlot(lane);
     if (lane == 0 && !team->GetCharacter(0)) lane = 2;
+    if (!team->GetCharacter(lane)) return; // nobody stands there: the choice is still open
     bool isAnother = team->GetCharacterType(lane) != team->CurrentCharacterType();
     auto stats = PlayerStats::Instance();
     if (isAnother && !m_selectionMade && stats) stats->IncreaseStatBy(GenericPlayerStat::SwappedCharacters, 1);

@@ -1,4 +1,5 @@
 #include "game/runscreens/ladder/progress_ladder_friend_item.h"
+#include "game/util/string_extensions.h"
 
 namespace Krell {
 
@@ -12,7 +13,8 @@ static Ref<Image> ImageOf(const Ref<SceneObject>& object) { return object ? obje
 
 void ProgressLadderFriendItem::SetUserLabel(const std::string& name)
 {
-    if (m_userNameText) m_userNameText->text = name;
+    constexpr int kRoom = 8;
+    if (m_userNameText) m_userNameText->text = StringExtensions::Shortened(name, kRoom);
 }
 
 void ProgressLadderFriendItem::SetUserImage(const Asset<Picture>& picture)

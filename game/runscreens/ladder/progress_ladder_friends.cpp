@@ -17,7 +17,8 @@ DESCRIBE(ProgressLadderFriendsListManager, SingletonComponent)
 void ProgressLadderFriendsListManager::OnCreate()
 {
     SceneSingleton::OnCreate();
-    for (auto* event : {"OnPropertyStoreLoad", "FriendLeaderboardResponse"}) QXEventDispatch::RegisterInterest(event, this);
+    for (auto* event : {"OnPropertyStoreLoad", "FriendLeaderboardResponse"})
+        QXEventDispatch::RegisterInterest(event, this);
     Event_OnPropertyStoreLoad(&QXPropertyStore::ActiveProperties()); // the page comes long after the saved state
 }
 void ProgressLadderFriendsListManager::OnDestroy()
@@ -70,8 +71,7 @@ void ProgressLadderFriendsListManager::PlacePlayer()
 {
     auto profile = PlayerState::Instance();
     if (!profile || !m_playerItemTemplate) return;
-    if (!m_myself)
-        m_myself = Copy(m_playerItemTemplate, &m_progressLadder->Owner()).Get<ProgressLadderFriendItem>();
+    if (!m_myself) m_myself = Copy(m_playerItemTemplate, &m_progressLadder->Owner()).Get<ProgressLadderFriendItem>();
     if (!m_myself) return;
     auto runner = CharacterDefines::GetCharacterInfo(profile->GetCharacterSlot(1));
     if (runner) m_myself->SetUserImage(runner->m_characterButtonImage);
@@ -125,8 +125,8 @@ void ProgressLadderFriendsListManager::PlaceFriends()
 void ProgressLadderFriendsListManager::DevPrintValues() const
 {
     QXOutput::LogError("Here's the leaderboard as loaded from the savegame:");
-    for (int i = 0; i < m_scoreLeaderboard.GetNumEntries(); ++i)
-        QXOutput::Log(ToText(m_scoreLeaderboard.GetPlayerId(i)) + " " + ToText(m_scoreLeaderboard.GetUserXP(i)));
+    DEVELOPMENT(for (int i = 0; i < m_scoreLeaderboard.GetNumEntries(); ++i) QXOutput::Log(
+                    ToText(m_scoreLeaderboard.GetPlayerId(i)) + " " + ToText(m_scoreLeaderboard.GetUserXP(i)));)
 }
 
 } // namespace Krell

@@ -6,7 +6,7 @@ namespace Krell {
 
 DESCRIBE(XPProgress, Component)
 {
-    MEMBERS(m_currentLevelText, m_experienceProgressBar, m_onExpand, m_onCollapse, XPProgressText)
+    MEMBERS(m_currentLevelText, m_experienceProgressBar, m_onExpand, m_onCollapse, m_onExperience, XPProgressText)
     READONLY(ShowNormalLevelButton, ShowNormalLevelButton)
 }
 DESCRIBE(MultiplierUp, MenuPage) { MEMBERS(m_multiplierLabel, m_previousMultiplierLabel, OnShow) }
@@ -35,10 +35,20 @@ void XPProgress::Refresh()
     bool shown = IsLadderShown();
     if (shown != std::exchange(m_isShowing, shown)) (shown ? m_onExpand : m_onCollapse).Fire();
     if (shown) ShowNumbers();
+    NoticeExperience(*progress, shown);
     int level = ProgressLadderManager::GetLevelForXp(int(progress->ProgressBarCurrentExperience()));
     if (m_experienceProgressBar.IsValid()) m_experienceProgressBar.Set(Value(progress->ProgressBarValue()));
     if (m_currentLevelText.IsValid())
         m_currentLevelText.Set(Value(std::min(level + 1, ProgressLadderManager::GetMaxXpLevel() + 1)));
+}
+
+// What was there when the game started is no news.
+void XPProgress::NoticeExperience(const XPProgressManager& progress, bool onLadder)
+{
+    int xp = (*PlayerState::Instance())->XP;
+    bool wasFilling = std::exchange(m_isFilling, progress.IsFilling()), starts = m_isFilling && !wasFilling;
+    if (starts && m_knownXP && xp > *m_knownXP && !onLadder) m_onExperience.Fire();
+    if (starts || !m_knownXP) m_knownXP = xp;
 }
 
 void XPProgress::ShowNumbers()

@@ -9,6 +9,8 @@
 
 namespace Krell {
 
+class XPProgressManager;
+
 // The level and its bar. On the ladder's page it opens up and also tells the numbers.
 class XPProgress : public Component {
     TYPE(XPProgress)
@@ -20,12 +22,15 @@ public:
 
 private:
     void Refresh();
+    void NoticeExperience(const XPProgressManager& progress, bool onLadder);
     void ShowNumbers();
     static bool IsLadderShown();
     PropertyReference m_currentLevelText, m_experienceProgressBar;
     CallbackList m_onExpand, m_onCollapse;
+    CallbackList m_onExperience; // more has come, and the bar sets out; not on the ladder, which fills it by itself
     Ref<Text> XPProgressText;
-    bool m_isShowing = false;
+    bool m_isShowing = false, m_isFilling = false;
+    std::optional<int> m_knownXP;
     CachedStringFormatIntTwoArgs m_cachedXPProgressText{"{0}/{1}"};
 };
 

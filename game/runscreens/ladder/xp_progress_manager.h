@@ -16,6 +16,7 @@ public:
     bool LevelUpPending() const { return m_levelUpPending; }
     static inline engine::Session<bool> LevelUpShownSinceLastRun; // other prompts stay away after it
 
+    bool IsFilling() const { return m_timeIncreasingXP > 0; }
     float ProgressBarValue() const; // 0 to 1
     float ProgressBarCurrentExperience() const { return m_currentExperience; }
 

@@ -130,36 +130,36 @@ TEST(CanvasTest, RebuildsWhatChangedAndNothingElse)
       { "name": "Panel", "rect": { "size": [200, 200] }, "components": [ { "type": "CanvasGroup" }, { "type": "Image", "radius": 20, "border": 4 } ],
         "children": [ { "name": "Words", "rect": {}, "components": [ { "type": "Text", "text": "Hello", "fitWidth": true }, { "type": "Shadow" } ] },
                       { "name": "Plain", "rect": { "size": [10, 10] }, "components": [ { "type": "Image", "colour": "#ff0000" }, { "type": "Lift" } ] } ] })");
-    auto& out = page.Output();
+    auto out = [&]() -> const CanvasOutput& { return page.Output(); }; // put together when it is read
     auto& plain = page.Get<Image>("Panel/Plain");
-    EXPECT_EQ(out.vertices.back().colour, Colour32(255, 0, 0));
-    EXPECT_FLOAT_EQ(out.vertices.back().position.y, 500); // lower edge, lifted
+    EXPECT_EQ(out().vertices.back().colour, Colour32(255, 0, 0));
+    EXPECT_FLOAT_EQ(out().vertices.back().position.y, 500); // lower edge, lifted
 
     s_modified = 0;
-    auto version = out.version;
+    auto version = out().version;
     page.Frames(3);
     size_t before = AllocationCount();
     page.Frames(10);
     EXPECT_EQ(AllocationCount(), before);
-    EXPECT_EQ(out.version, version);
+    EXPECT_EQ(out().version, version);
 
     // A fading group draws anew and rebuilds no mesh.
     page.Get<CanvasGroup>("Panel").alpha = 0.5f;
     page.Frames(1);
-    EXPECT_EQ(out.version, version + 1);
-    EXPECT_EQ(out.vertices.back().colour, Colour32(255, 0, 0, 128));
+    EXPECT_EQ(out().version, version + 1);
+    EXPECT_EQ(out().vertices.back().colour, Colour32(255, 0, 0, 128));
     EXPECT_EQ(s_modified, 0);
     EXPECT_TRUE(plain.GetType().FindField("colour")->Set(plain, Value(Colour(0, 1, 0)))); // as a binding writes it
     page.Frames(1);
-    EXPECT_EQ(out.vertices.back().colour, Colour32(0, 255, 0, 128));
+    EXPECT_EQ(out().vertices.back().colour, Colour32(0, 255, 0, 128));
     EXPECT_EQ(s_modified, 1);
     page.Get<Lift>("Panel/Plain").SetEnabled(false);
     page.Frames(1);
-    EXPECT_FLOAT_EQ(out.vertices.back().position.y, 495);
+    EXPECT_FLOAT_EQ(out().vertices.back().position.y, 495);
 
     page.Get<CanvasGroup>("Panel").alpha = 0;
     page.Frames(1);
-    EXPECT_TRUE(out.vertices.empty());
+    EXPECT_TRUE(out().vertices.empty());
 }
 
 int s_told = 0;

@@ -50,6 +50,29 @@ TEST(GesturesTest, CountAtTheMomentTheyAreLongEnough)
     EXPECT_EQ(Seen({{0}, {-40}, none, {0}, {-40}, none}), ".l..l.") << "the next touch may follow at once";
 }
 
+// Two of them would start a lunge.
+TEST(GesturesTest, AQuickFlickIsNoTap)
+{
+    for (int frames : {1, 2}) {
+        GameLoop loop;
+        SimpleGestureMonitor monitor;
+        int swipes = 0, taps = 0;
+        auto step = [&] {
+            loop.Frames(1);
+            monitor.Update();
+            swipes += monitor.SwipeRightDetected();
+            taps += monitor.TapDetected();
+        };
+        Input::Feed(TouchEvent{1, {100, 100}, TouchPhase::Began});
+        if (frames == 2) step();
+        Input::Feed(TouchEvent{1, {250, 100}, TouchPhase::Moved});
+        Input::Feed(TouchEvent{1, {250, 100}, TouchPhase::Ended});
+        for (int i = 0; i < 5; ++i) step();
+        EXPECT_EQ(swipes, 1) << frames;
+        EXPECT_EQ(taps, 0) << frames;
+    }
+}
+
 TEST(GesturesTest, TapsHoldsAndDoubleTaps)
 {
     constexpr Finger none{-1};

@@ -60,6 +60,12 @@ TEST(TeamTest, SomebodyAlwaysRuns)
     game.loop.ExpectError("special line-up");
     EXPECT_EQ(Types(), (LineUp{None, Lira, None}));
 
+    // Nobody runs in two lanes: he could be chosen and left behind at once.
+    loader.SetSpecialCharacterLineUp({Jorrin, Jorrin, Brund});
+    loader.PerformCharacterLoading();
+    game.loop.ExpectError("names somebody twice");
+    EXPECT_EQ(Types(), (LineUp{None, Jorrin, Brund}));
+
     SaveTeam({None, None, None});
     loader.SetRegularCharacterLineUp();
     loader.SetupDefault();

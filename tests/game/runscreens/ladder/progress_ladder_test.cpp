@@ -1,0 +1,157 @@
+// The way up the ladder, on the content that ships: what a level brings comes once, whatever the player does meanwhile.
+#include "game/runscreens/ladder/progress_ladder.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/runscreens/ladder/level_up_interstitial_dialog.h"
+#include "game/runscreens/ladder/progress_ladder_friend_item.h"
+#include "game/runscreens/ladder/xp_progress_manager.h"
+#include "game/vaz/messages/friend_messages.h"
+#include "game/vaz/team_snapshot.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+using Ladder = ProgressLadderManager;
+
+struct LadderTest : testing::Test {
+    LadderTest() { game.UntilMenu("landing"); }
+
+    static void SetXP(int xp)
+    {
+        WithPlayerStateWriter("test", [=](PlayerStateWriter& writer) { writer.PlayerState().SetXP(xp); });
+    }
+    static int SeenXP() { return (*PlayerState::Instance())->ProgressLadderAnimatedXPAmount; }
+    static size_t Prizes() { return (*PlayerState::Instance())->LocalInboxItems.size(); }
+    static Ref<SceneObject> OnPage(std::string_view name)
+    {
+        auto page = MenuSystem::Instance().CurrentPage();
+        return page ? page->Owner().FindBelow(name) : nullptr;
+    }
+    void Open(MenuPageIdentifier page)
+    {
+        MenuSystem::Instance().MoveToPage(page);
+        game.UntilMenu(NameOf(page));
+    }
+    // Closes dialogs, and the page after a higher multiplier, until the ladder has shown everything.
+    void ClimbToTheEnd()
+    {
+        game.Until(
+            [&] {
+                auto page = MenuSystem::Instance().CurrentPage();
+                if (DialogSystem::Instance().IsOpen()) DialogSystem::Instance().CloseCurrentPage();
+                if (MenuSystem::Instance().IsOpen() && page && page->Identifier() == "multiplierup")
+                    MenuSystem::Instance().MoveToPreviousPage();
+                return SeenXP() == (*PlayerState::Instance())->XP;
+            },
+            60);
+    }
+    GameStart game;
+};
+
+TEST_F(LadderTest, EachLevelIsGivenOnceAlsoWhenThePageIsLeftHalfway)
+{
+    SetXP(Ladder::GetXpForLevel(2) + 10); // two levels with a box, then one with a box and a runner
+    size_t before = Prizes();
+    Open(MenuPageIdentifier::progressLadder);
+    game.Until([&] { return bool(OnPage("Burst(Clone)")); });
+    Open(MenuPageIdentifier::landing); // the row has burst, the prize hasn't come
+    EXPECT_EQ(Prizes(), before);
+    game.loop.Frames(300);
+    EXPECT_EQ(Prizes(), before);
+
+    Open(MenuPageIdentifier::progressLadder);
+    game.Until([&] { return DialogSystem::Instance().IsOpen(); });
+    EXPECT_EQ(Prizes(), before + 1);
+    ClimbToTheEnd();
+    EXPECT_EQ(Prizes(), before + 3);
+    EXPECT_FLOAT_EQ((*PlayerState::Instance())->GlobalMultiplier, 1.5f);
+
+    Open(MenuPageIdentifier::landing);
+    Open(MenuPageIdentifier::progressLadder);
+    game.loop.Frames(300);
+    EXPECT_EQ(Prizes(), before + 3);
+}
+
+TEST_F(LadderTest, TheWayHomeLeadsToTheLadderWhenALevelWaits)
+{
+    Open(MenuPageIdentifier::settings);
+    SetXP(Ladder::GetXpForLevel(0) + 50);
+    game.Until([] { return XPProgressManager::Instance()->LevelUpPending(); });
+    EXPECT_FLOAT_EQ(XPProgressManager::Instance()->ProgressBarCurrentExperience(), float(Ladder::GetXpForLevel(0)));
+    EXPECT_FLOAT_EQ(XPProgressManager::Instance()->ProgressBarValue(), 1);
+    Open(MenuPageIdentifier::credits);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+    game.UntilMenu("progressLadder");
+    EXPECT_TRUE(*XPProgressManager::LevelUpShownSinceLastRun);
+    ClimbToTheEnd();
+    game.Until([] { return !XPProgressManager::Instance()->IsFilling(); });
+    EXPECT_FALSE(XPProgressManager::Instance()->LevelUpPending());
+}
+
+TEST_F(LadderTest, TheTopIsFullAndShowsThePlayer)
+{
+    SetXP(Ladder::GetMaxXP() + 1000);
+    EXPECT_EQ((*PlayerState::Instance())->XP, Ladder::GetMaxXP());
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetProgressLadderAnimatedXPAmount(Ladder::GetMaxXP());
+    });
+    QXEventDispatch::GenerateEvent("DebugXPValueTweaked");
+    Open(MenuPageIdentifier::progressLadder);
+    game.loop.Frames(90);
+    EXPECT_FLOAT_EQ(XPProgressManager::Instance()->ProgressBarValue(), 1);
+    auto marker = OnPage("PlayerMarker(Clone)");
+    ASSERT_TRUE(marker);
+    EXPECT_TRUE(marker->IsActive());
+}
+
+TEST_F(LadderTest, ALevelShowsFourFriendsAtMost)
+{
+    TeamSnapshot team;
+    team.m_level = 3.5f;
+    VJVazTypes::GetFriendLeaderboardResponse answer;
+    answer.Entries.emplace();
+    for (int id = 101; id <= 105; ++id) {
+        VJVazTypes::EventLeaderboardEntry entry;
+        entry.PlayerId = id;
+        entry.Snapshot = team.toServerSnapshot();
+        answer.Entries->push_back(entry);
+    }
+    Open(MenuPageIdentifier::progressLadder);
+    QXEventDispatch::GenerateEvent("FriendLeaderboardResponse",
+                                   static_cast<const VJVazTypes::GetFriendLeaderboardResponse*>(&answer));
+    auto ladder = MenuSystem::Instance().CurrentPage()->Get<ProgressLadder>();
+    auto container = ladder->GetDisplayItemForLevel(4)->GetFriendsContainer();
+    ASSERT_TRUE(container);
+    EXPECT_EQ(container->GetAllBelow<ProgressLadderFriendItem>(true).size(), 4u);
+}
+
+TEST_F(LadderTest, TheButtonOfTheLastRecordIsForgotten)
+{
+    auto ladder = Ladder::Instance();
+    ladder->AddInterstitialListDebug({.type = InterstitialRewardType::Feature,
+                                      .characterName = "Sprites",
+                                      .showMeTargetPage = MenuPageIdentifier::sprite_select});
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::level_up_interstitial);
+    game.Until([] { return DialogSystem::Instance().IsOpen(); });
+    LevelUpInterstitialDialog::Instance()->SetInterstitialData(
+        IntersititialRewardDisplayInfo{.type = InterstitialRewardType::PrizeBox});
+    DialogSystem::Instance().CurrentPage()->Owner().FindBelow("Button_okay")->Get<Button>()->Press();
+    game.Until([] { return DialogSystem::Instance().Empty(); });
+    EXPECT_EQ(MenuSystem::Instance().CurrentPageID(), int32_t(MenuPageIdentifier::landing));
+}
+
+TEST(XPProgressTest, WritesMultipliers)
+{
+    struct Case {
+        float multiplier;
+        const char *percentage, *factor;
+    };
+    for (auto& test : {Case{1.25f, "+25%", "x1.25"}, Case{2, "+100%", "x2"}, Case{1, "+0%", "x1"}}) {
+        EXPECT_EQ(XPProgressManager::LevelMultiplierAsPercentageString(test.multiplier), test.percentage);
+        EXPECT_EQ(XPProgressManager::LevelMultiplierAsMultiplierString(test.multiplier), test.factor);
+    }
+}
+
+} // namespace
+} // namespace Krell
