@@ -16,8 +16,8 @@ static std::vector<EventRewardDef> Tiers(std::vector<std::pair<int32_t, std::vec
     return rewards;
 }
 
-static EventDef Event(int32_t id, EventDef::EventType type, std::string title, std::string info, std::string scoringStat,
-                      std::string banner, double hours)
+static EventDef Event(int32_t id, EventDef::EventType type, std::string title, std::string info,
+                      std::string scoringStat, std::string banner, double hours)
 {
     auto now = QXTime::GetCurrentTime().CurrentTime;
     if (type == EventDef::Daily) now = now.Date(); // midnight: a daily event is the player's own day
@@ -52,7 +52,8 @@ static std::vector<EventDef> OneOfEachKind()
     ranking.Params->push_back({"boss", "Vorbald"});
     ranking.Params->push_back({"tutorialstringtop", "LABEL_FTUE_EVENT_VORBALD_01"});
     ranking.Params->push_back({"tutorialstringbottom", "LABEL_FTUE_EVENT_VORBALD_03"});
-    ranking.Rewards = Tiers({{1, {{"GoldBox", 1}, {"GarnetRing", 10}}}, {3, {{"SilverBox", 1}}}, {8, {{"GoldRing", 200}}}});
+    ranking.Rewards =
+        Tiers({{1, {{"GoldBox", 1}, {"GarnetRing", 10}}}, {3, {{"SilverBox", 1}}}, {8, {{"GoldRing", 200}}}});
 
     auto daily = Event(EventServer::DailyEvent, EventDef::Daily, "EVENT_DAILY_TITLE", "EVENT_PROGRESS_DISTANCE",
                        "distance", "morning", 24);
@@ -125,8 +126,7 @@ EventData EventServer::DataOf(int32_t eventId) const
 std::string EventServer::Answer(std::string_view endpoint, const Body& body)
 {
     requests.push_back(std::string(endpoint) + (body ? " " + QXVazJSONSerializer::Encode(body) : ""));
-    if (endpoint == "GetEvents")
-        return QXVazJSONSerializer::Encode(ToObject(EventsFetchResponse{0, m_hash, events}));
+    if (endpoint == "GetEvents") return QXVazJSONSerializer::Encode(ToObject(EventsFetchResponse{0, m_hash, events}));
     if (endpoint == "EventData") {
         EventDataResponse response{0, std::vector<EventData>()};
         auto request = FromObject<EventDataRequest>(*body);

@@ -1,5 +1,5 @@
-// EventServer: answers like the game's server, as far as timed events go, with one event of each kind. A tool for `drive`
-// and for tests: the shipped edition has no server.
+// EventServer: answers like the game's server, as far as timed events go, with one event of each kind. A tool for
+// `drive` and for tests: the shipped edition has no server.
 //
 //     EventServer::Start();                              // the player is logged in, the events are there
 //     EventsController::Instance()->FindEvent(EventServer::ProgressEvent)

@@ -1,5 +1,5 @@
-// NotificationScheduler: plans what the device reminds the player of. The kids' edition has no notifications; the others
-// have no device that shows them yet.
+// NotificationScheduler: plans what the device reminds the player of. The kids' edition has no notifications; the
+// others have no device that shows them yet.
 #pragma once
 #include "engine/app/session.h"
 #include "engine/base/date_time.h"

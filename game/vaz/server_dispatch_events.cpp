@@ -8,7 +8,10 @@
 
 namespace Krell {
 
-DESCRIBE(ServerDispatchEvents, SingletonComponent) { PRIVATE_MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad) }
+DESCRIBE(ServerDispatchEvents, SingletonComponent)
+{
+    PRIVATE_MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
+}
 
 void ServerDispatchEvents::OnCreate()
 {
@@ -24,8 +27,9 @@ void ServerDispatchEvents::OnDestroy()
 }
 
 // Hands the answer on as the message that it should be; none when it failed or is no such message.
-template<class T> static void Request(std::string_view endpoint, std::shared_ptr<QXVazObjectMap> body,
-                                      std::function<void(ServerDispatchEvents&, const T*)> take)
+template<class T>
+static void Request(std::string_view endpoint, std::shared_ptr<QXVazObjectMap> body,
+                    std::function<void(ServerDispatchEvents&, const T*)> take)
 {
     auto self = ServerDispatchEvents::Instance();
     ServerDispatch::Request(endpoint, std::move(body), [=](std::shared_ptr<QXVazObjectMap> answer) {
@@ -91,20 +95,22 @@ bool ServerDispatchEvents::IsKept(const EventDefinition& definition, PlayerState
 void ServerDispatchEvents::EnterEvent(int eventId)
 {
     using VJVazTypes::EventEnterResponse;
-    Request<EventEnterResponse>("EventEnter", ToObject(VJVazTypes::EventEnterRequest{eventId}), [](auto&, auto* response) {
-        int outcome = response ? response->EnterStatus : EventEnterResponse::OtherError;
-        QXEventDispatch::GenerateEvent("EnterEventResponse", outcome);
-        if (outcome != EventEnterResponse::Entered || !response->EventData) return;
-        const VJVazTypes::EventDataResponse data{0, std::vector{*response->EventData}};
-        QXEventDispatch::GenerateEvent("EventDataUpdated", &data);
-    });
+    Request<EventEnterResponse>("EventEnter", ToObject(VJVazTypes::EventEnterRequest{eventId}),
+                                [](auto&, auto* response) {
+                                    int outcome = response ? response->EnterStatus : EventEnterResponse::OtherError;
+                                    QXEventDispatch::GenerateEvent("EnterEventResponse", outcome);
+                                    if (outcome != EventEnterResponse::Entered || !response->EventData) return;
+                                    const VJVazTypes::EventDataResponse data{0, std::vector{*response->EventData}};
+                                    QXEventDispatch::GenerateEvent("EventDataUpdated", &data);
+                                });
 }
 
 static void FetchData(const std::vector<int>& eventIds)
 {
     Request<VJVazTypes::EventDataResponse>("EventData", ToObject(VJVazTypes::EventDataRequest{eventIds}),
                                            [](auto&, auto* response) {
-                                               if (response) QXEventDispatch::GenerateEvent("EventDataUpdated", response);
+                                               if (response)
+                                                   QXEventDispatch::GenerateEvent("EventDataUpdated", response);
                                            });
 }
 void ServerDispatchEvents::EventDataFetch(int eventId) { FetchData({eventId}); }

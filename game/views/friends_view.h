@@ -10,7 +10,7 @@ class EventLeaderboardScore;
 
 class FriendsView {
 public:
-    static FriendsView& Current();                   // one without friends while there is no other
+    static FriendsView& Current();                    // one without friends while there is no other
     static void SetCurrent(Ref<FriendsView> friends); // of a class derived from Object
 
     // Rows that only the friends' table has: made-up friends, and those who were asked and haven't answered.

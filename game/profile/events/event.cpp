@@ -271,7 +271,8 @@ void Event::Conclude(bool expired)
 {
     m_finished = true;
     QXEventDispatch::UnregisterAllInterests(this);
-    if (expired && *EventsController::m_shownEvent == weak_from_this().lock() && IsOnPage(MenuPageIdentifier::Events_Info))
+    if (expired && *EventsController::m_shownEvent == weak_from_this().lock() &&
+        IsOnPage(MenuPageIdentifier::Events_Info))
         EventsController::ShowPopUp(EventPopUpType::TimesUp);
     // The results stand once the server has had everybody's last run.
     if (auto controller = EventsController::Instance())
@@ -325,7 +326,8 @@ std::shared_ptr<Event> Event::OnPropertyStoreLoad(const QXPropertyList& list, co
 {
     auto event = std::make_shared<Event>(EventDefinition::OnPropertyStoreLoad(list, prefix));
     event->m_progress = list.AsLong(prefix + "Event_Progress");
-    if (list.PropertyValid(prefix + "Event_RankAtStart")) event->m_rankAtStart = list.AsInt(prefix + "Event_RankAtStart");
+    if (list.PropertyValid(prefix + "Event_RankAtStart"))
+        event->m_rankAtStart = list.AsInt(prefix + "Event_RankAtStart");
     event->m_leaderboard = EventLeaderboard::OnPropertyStoreLoad(list, prefix);
     event->m_segments = EventSegments::OnPropertyStoreLoad(list, prefix);
     return event;

@@ -127,10 +127,10 @@ private:
     void Event_EndRunning(PlayerStateWriter* writer, const std::string& reason);
     void Event_TeamSwapCharacterSelected();
 
-    int m_rewardProgress = 0;                     // stages announced so far
-    int64_t m_progress = 0;                       // the score
-    int64_t m_storedProgress = 0;                 // of the criterion, when counting began
-    int64_t m_storedScore = 0;                    // of this run, up to where the required character left the lead
+    int m_rewardProgress = 0;                          // stages announced so far
+    int64_t m_progress = 0;                            // the score
+    int64_t m_storedProgress = 0;                      // of the criterion, when counting began
+    int64_t m_storedScore = 0;                         // of this run, up to where the required character left the lead
     double m_globalProgress = 0, m_globalVelocity = 0; // everybody's, and how much it grows in an hour
     int m_currentLeaderboardPosition = 0, m_rankAtStart = -1;
     bool m_finished = false, m_enrolled = false, m_running = false, m_promotionConfirmed = false;

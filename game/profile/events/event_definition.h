@@ -31,9 +31,9 @@ public:
     bool IsClosed() const { return m_state == State::Closed; }
     void CloseEvent() { m_state = State::Closed; }
     int DisplaySlot() const { return m_displaySlot; }
-    int Cost() const { return m_cost; }             // in tickets
-    int RequiredXP() const { return m_requiredXP; } // a level, from 1
-    CharacterDefines::Type RequiredCharacter() const { return m_requiredCharacter; } // who has to run
+    int Cost() const { return m_cost; }                                                            // in tickets
+    int RequiredXP() const { return m_requiredXP; }                                                // a level, from 1
+    CharacterDefines::Type RequiredCharacter() const { return m_requiredCharacter; }               // who has to run
     const std::array<CharacterDefines::Type, 3>& SpecialLineUp() const { return m_specialLineUp; } // by team slot
     bool HasSpecialLineUp() const { return m_specialLineUp[1] != CharacterDefines::Type::None; }
 
@@ -73,7 +73,8 @@ public:
     int Priority() const { return StringToInt(GetRawParameter(PriorityKey)); } // among those that are announced
     bool ShowInterstitial() const { return StringToBool(GetRawParameter(ShowInterstitialKey)); }
     bool IsHiddenEvent() const { return StringToBool(GetRawParameter(HiddenKey)); }
-    bool UpdateScoreNotAdd() const { return StringToBool(GetRawParameter(UpdateScoreNotAddKey)); } // the best run counts
+    // The best run counts, not their sum.
+    bool UpdateScoreNotAdd() const { return StringToBool(GetRawParameter(UpdateScoreNotAddKey)); }
     static bool StringToBool(std::string_view text) { return text.find("true") != text.npos; }
     static int StringToInt(std::string_view text); // -1: no number
 

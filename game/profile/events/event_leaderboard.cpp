@@ -14,26 +14,19 @@ using Character = CharacterDefines::Type;
 // --- a row -----------------------------------------------------------------------------------------------------------
 
 EventLeaderboardScore::EventLeaderboardScore(const VJVazTypes::EventLeaderboardEntry& entry)
-    : EntryType(entry.PlayerId == *ServerDispatch::LocalPlayerID ? Player : Friend),
-      m_playerId(entry.PlayerId),
-      m_score(entry.Score),
-      m_name(EventLimits::Short(entry.Name)),
-      m_rank(entry.PlayerRating)
+    : EntryType(entry.PlayerId == *ServerDispatch::LocalPlayerID ? Player : Friend), m_playerId(entry.PlayerId),
+      m_score(entry.Score), m_name(EventLimits::Short(entry.Name)), m_rank(entry.PlayerRating)
 {
     auto team = entry.Snapshot.value_or(VJVazTypes::PlayerSnapshot());
     UpdatePlayerData(team.PlayerData1, team.PlayerData2);
 }
 EventLeaderboardScore::EventLeaderboardScore(int64_t fakeFriend, std::string name, int64_t score)
     : EntryType(FakeFriend), m_playerId(fakeFriend), m_score(score), m_name(std::move(name))
-{
-}
+{}
 EventLeaderboardScore::EventLeaderboardScore(const PendingFriendRequest& request)
-    : EntryType(Request),
-      RequestStatus(request.RequestCurrentStatus),
-      m_playerId(request.RequestId),
+    : EntryType(Request), RequestStatus(request.RequestCurrentStatus), m_playerId(request.RequestId),
       m_name(request.FriendCode.value_or(""))
-{
-}
+{}
 
 void EventLeaderboardScore::UpdatePlayerData(int64_t data1, int64_t data2)
 {
@@ -45,7 +38,10 @@ Character EventLeaderboardScore::GetCharacter(int slot) const
 {
     return m_teamSnapShot ? m_teamSnapShot->CharacterForSlot(slot) : Character::None;
 }
-int EventLeaderboardScore::GetSprite(int slot) const { return m_teamSnapShot ? m_teamSnapShot->SpriteForSlot(slot) : -1; }
+int EventLeaderboardScore::GetSprite(int slot) const
+{
+    return m_teamSnapShot ? m_teamSnapShot->SpriteForSlot(slot) : -1;
+}
 int EventLeaderboardScore::GetSpriteLevel(int slot) const
 {
     return m_teamSnapShot ? m_teamSnapShot->SpriteLevelForSlot(slot) : -1;
@@ -66,7 +62,10 @@ void EventLeaderboard::Sort(bool byRank)
     if (m_leaderboard) std::ranges::stable_sort(*m_leaderboard, isBefore);
 }
 
-EventLeaderboard::Rows& EventLeaderboard::Existing() { return m_leaderboard ? *m_leaderboard : m_leaderboard.emplace(); }
+EventLeaderboard::Rows& EventLeaderboard::Existing()
+{
+    return m_leaderboard ? *m_leaderboard : m_leaderboard.emplace();
+}
 EventLeaderboardScore* EventLeaderboard::Find(int64_t playerId)
 {
     auto& rows = Existing();

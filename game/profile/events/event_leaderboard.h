@@ -1,5 +1,5 @@
-// EventLeaderboard: a short table of players, always in order: the best first. A league of a ranking event, the table of a
-// progress event, or the player's friends. Rows count from 0, ranks from 1.
+// EventLeaderboard: a short table of players, always in order: the best first. A league of a ranking event, the table
+// of a progress event, or the player's friends. Rows count from 0, ranks from 1.
 #pragma once
 #include "engine/render/picture.h"
 #include "game/profile/state/friend_request.h"
@@ -39,8 +39,8 @@ public:
     LeaderboardEntryType EntryType = Player;
     FriendRequestStatus RequestStatus = FriendRequestStatus::Pending; // of a request
     int64_t m_playerId = 0, m_score = 0;                              // of a request: its id
-    std::string m_name; // "-": none of his own; of a request: the friend's code
-    int m_rank = 0;     // the league he plays in
+    std::string m_name;                           // "-": none of his own; of a request: the friend's code
+    int m_rank = 0;                               // the league he plays in
     int64_t m_playerData1 = 0, m_playerData2 = 0; // his team, packed
     std::optional<TeamSnapshot> m_teamSnapShot;
 };
@@ -87,7 +87,8 @@ public:
     Rows GetLeaderboardScoresBelowId(int64_t playerId) const;
     int GetNextLeaderboardScoreAboveScoreIndex(int64_t score) const; // the last row with as much; -1: nobody
 
-    static void OnPropertyStoreSave(const EventLeaderboard* leaderboard, QXPropertyList& list, const std::string& prefix);
+    static void OnPropertyStoreSave(const EventLeaderboard* leaderboard, QXPropertyList& list,
+                                    const std::string& prefix);
     static std::optional<EventLeaderboard> OnPropertyStoreLoad(const QXPropertyList& list, const std::string& prefix);
 
 private:

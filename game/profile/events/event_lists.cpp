@@ -5,8 +5,8 @@ namespace Krell {
 
 using enum EventDefinition::Classification;
 
-// Daily events first, then those of progress, of ranking, of everybody. Of one kind the shorter ones, then those that still
-// go on, then those that end next; of the ended ones the latest.
+// Daily events first, then those of progress, of ranking, of everybody. Of one kind the shorter ones, then those that
+// still go on, then those that end next; of the ended ones the latest.
 void EventsController::SortEvents()
 {
     auto place = [](const EventPtr& event) {

@@ -64,8 +64,8 @@ void EventDefinition::SetupNotifications(bool, bool entered) const
         if (!profile->IsNotificationEnabled(type) || now >= time || !IsWithin(min, max, time) ||
             !controller->AllowNotification(time))
             return;
-        NotificationScheduler::ScheduleNotification({text(time), time, type, "EventId_" + ToText(m_eventId),
-                                                     {{"action", "GoToPage"}, {"pageName", "events"}}});
+        NotificationScheduler::ScheduleNotification(
+            {text(time), time, type, "EventId_" + ToText(m_eventId), {{"action", "GoToPage"}, {"pageName", "events"}}});
     };
     auto orElse = [](TextId own, TextId usual) { return own == TextId::None ? usual : own; };
     if (rule->m_sendAboutToEndNotification)

@@ -20,8 +20,8 @@ public:
     bool IsEmpty() const { return m_segments.empty(); }
     int64_t GetMinScore(int index) const;
     float GetPercentage(int index) const;
-    int CalcSegment(int64_t score) const;              // the number of segments: below them all
-    float CalcPercentage(int64_t score) const;         // of all players that are as good; between two segments in proportion
+    int CalcSegment(int64_t score) const;      // the number of segments: below them all
+    float CalcPercentage(int64_t score) const; // of all players that are as good; between two segments in proportion
 
     static EventSegments CreateFromServerData(const std::vector<VJVazTypes::EventSegmentEntry>& from);
     static void OnPropertyStoreSave(const EventSegments& segments, QXPropertyList& list, const std::string& prefix);

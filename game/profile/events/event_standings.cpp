@@ -129,7 +129,10 @@ bool Event::IsPlayerSegment(int index) const
 {
     return !m_segments.IsEmpty() && m_segments.CalcSegment(ProgressEstimate()) == index;
 }
-float Event::GetSegmentPercentage(int index) const { return m_segments.IsEmpty() ? 0 : m_segments.GetPercentage(index); }
+float Event::GetSegmentPercentage(int index) const
+{
+    return m_segments.IsEmpty() ? 0 : m_segments.GetPercentage(index);
+}
 float Event::CalcPlayerGlobalPercentage() const { return m_segments.CalcPercentage(ProgressEstimate()); }
 
 } // namespace Krell

@@ -1,5 +1,5 @@
-// EventsController: all timed events that this device knows. It takes definitions and data from the server layer, asks for
-// more in its own rhythm, saves the events, and tells the pages which of them to show.
+// EventsController: all timed events that this device knows. It takes definitions and data from the server layer, asks
+// for more in its own rhythm, saves the events, and tells the pages which of them to show.
 #pragma once
 #include "engine/base/signal.h"
 #include "game/core/scene_singleton.h"
@@ -69,7 +69,7 @@ public:
     void RefreshEvents(); // soon, unless it has just been done
     void FirstTimeRefresh();
     void DelayedRefreshEventData(int eventId, float delay, bool forceKeepAlive); // seconds
-    float EventRefreshTime() const { return m_eventRefreshTime; } // how often pages ask to refresh
+    float EventRefreshTime() const { return m_eventRefreshTime; }                // how often pages ask to refresh
     float EventHurryUpWarningTime() const { return m_eventHurryUpWarningTime; }
     float EventNotificationThresholdInHours() const { return m_eventNotificationThresholdInHours; }
     float MiniProgressEventThresholdTimeInHours() const { return m_miniProgressEventThresholdInHours; }
@@ -87,8 +87,8 @@ public:
 
     // --- the pages
     void RefreshEventBanners() const { OnBannersChanged.Fire(); }
-    Signal<> OnBannersChanged; // other events are visible
-    static inline Session<EventPtr> m_shownEvent;           // on the page "Events_Info"
+    Signal<> OnBannersChanged;                    // other events are visible
+    static inline Session<EventPtr> m_shownEvent; // on the page "Events_Info"
     static inline Session<EventPopUpType> m_nextPopUp;
     static void ShowPopUp(EventPopUpType type);
 

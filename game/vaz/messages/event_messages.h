@@ -34,7 +34,7 @@ struct EventDef {
     int64_t StartTimeUTC = 0, EndTimeUTC = 0; // milliseconds since 1970
     int64_t GlobalProgressTarget = 0;
     int32_t RankUpThreshold = 0, Type = 0;
-    Text ScoringStat; // the key of the criterion that counts
+    Text ScoringStat;                                                    // the key of the criterion that counts
     std::optional<std::vector<EventRewardDef>> Rewards, ProgressRewards; // by rank, by progress
     VAZ_FIELDS(FIELD(eventId, EventId) && FIELD(displaySlot, DisplaySlot) && FIELD(title, Title) && FIELD(info, Info) &&
                FIELD(bannerImage, BannerImage) && FIELD(state, State) && FIELD(cost, Cost) &&
@@ -76,7 +76,7 @@ struct EventDataRequest {
 
 struct EventData {
     int32_t EventId = 0, EventState = 0, RankUpThreshold = 0;
-    int64_t EventProgress = 0;                                      // this player's
+    int64_t EventProgress = 0;                                        // this player's
     int64_t EventGlobalProgress = 0, EventGlobalProgressVelocity = 0; // everybody's, and how much it grows in an hour
     std::optional<std::vector<EventLeaderboardEntry>> Entries;
     std::optional<std::vector<EventSegmentEntry>> Segments;

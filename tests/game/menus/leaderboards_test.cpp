@@ -1,5 +1,6 @@
 #include "app/event_server.h"
 #include "engine/content/resources.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/menus/dialogs/change_name_dialog.h"
 #include "game/menus/dialogs/friend_info_dialog.h"
 #include "game/menus/leaderboards/leaderboards_menu.h"
@@ -157,6 +158,19 @@ TEST(LeaderboardsTest, KeepsAskingForAFriendUntilAnAnswerComes)
         EXPECT_TRUE(!c.left || open[0].RequestCurrentStatus == *c.left);
         EXPECT_EQ(requests->NumPendingRequests, 0);
     }
+}
+
+// Nobody knows whether a request that was on its way when the game ended has ever arrived.
+TEST(LeaderboardsTest, SendsARequestAgainAfterARestart)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto requests = FriendRequestManager::Instance();
+    requests->AddRequest("ABC1");
+    requests->ChangeRequestStatus("ABC1", FriendRequestStatus::Sent);
+    EXPECT_EQ(requests->GetFirstPendingRequestCode(), std::nullopt);
+    QXEventDispatch::GenerateEvent("PlayerStateLoadComplete", PlayerState::Instance().get());
+    EXPECT_EQ(requests->GetFirstPendingRequestCode(), "ABC1");
 }
 
 // What the player is told in the end, whatever the server says and when it says nothing.

@@ -41,7 +41,10 @@ public:
 
 private:
     void Event_EnterEventResponse(int outcome) { entered.push_back(outcome); }
-    void Event_ShowEventCompleted(const std::string& stage, const std::string& goal) { told.push_back(stage + " " + goal); }
+    void Event_ShowEventCompleted(const std::string& stage, const std::string& goal)
+    {
+        told.push_back(stage + " " + goal);
+    }
 };
 DESCRIBE(HearsEvents, Component) { PRIVATE_MEMBERS(Event_ShowEventCompleted, Event_EnterEventResponse) }
 
@@ -55,7 +58,8 @@ struct Start {
               options.settings = {{"edition", edition},
                                   {"savePlaceholderPassphrase", "not-yet-the-passphrase"},
                                   {"saveVector", "0123456789abcdef"}};
-              options.clock = std::make_unique<SimulatedClock>(DateTime(2026, 6, 10, 12, 0, 0, DateTime::Kind::Utc), zone);
+              options.clock =
+                  std::make_unique<SimulatedClock>(DateTime(2026, 6, 10, 12, 0, 0, DateTime::Kind::Utc), zone);
               return options;
           }())
     {
@@ -126,8 +130,8 @@ TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
     EXPECT_TRUE(start.hears->told.empty());
     start.Count(GenericStat::RingsCollected, 1);
     start.Count(GenericStat::RingsCollected, 160);
-    EXPECT_EQ(start.hears->told, (std::vector<std::string>{"Stage 1 complete! Collect 100 rings",
-                                                           "Stage 2 complete! Collect 250 rings"}));
+    EXPECT_EQ(start.hears->told,
+              (std::vector<std::string>{"Stage 1 complete! Collect 100 rings", "Stage 2 complete! Collect 250 rings"}));
     EXPECT_EQ(event.PercentageComplete(), 52);
     auto transactions = PlayerStateManager::Instance()->PlayerStateDataTransactions().size();
     EXPECT_EQ(start.End(), 260);
@@ -164,7 +168,8 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     EXPECT_EQ(start.Run(best, GenericStat::RingsCollected, 500), 0);
     EXPECT_EQ(best.Progress(), 800);
     start.Begin(best);
-    for (auto [runner, rings] : {std::pair(Character::Korvo, 600), {Character::Jorrin, 5000}, {Character::Korvo, 400}}) {
+    for (auto [runner, rings] :
+         {std::pair(Character::Korvo, 600), {Character::Jorrin, 5000}, {Character::Korvo, 400}}) {
         start.leads.runner = runner;
         QXEventDispatch::GenerateEvent("TeamSwapCharacterSelected");
         start.Count(GenericStat::RingsCollected, rings);
@@ -298,7 +303,8 @@ TEST_F(EventsTest, EndureWhatComesFromOutside)
         event.Title = i % 11 ? "{0} {1} {" : std::string(100'000, 'x');
         event.SpecialLineUp = ",,,,Korvo";
         event.RequiredCharacter = "nobody";
-        event.ProgressRewards->resize(100, {-5, std::vector<VJVazTypes::RewardDef>(i ? 1 : 5000, {"no such product", -1})});
+        event.ProgressRewards->resize(100,
+                                      {-5, std::vector<VJVazTypes::RewardDef>(i ? 1 : 5000, {"no such product", -1})});
         server.events.push_back(i % 50 ? std::move(event) : model);
     }
     server.Publish();
@@ -344,11 +350,12 @@ TEST_F(EventsTest, NotifyAtTheHoursOfTheDevice)
     struct Case {
         int zone;
         EventDef::EventType type;
-        int hour, minute;    // of the expiry, in UTC, on the next day
+        int hour, minute;     // of the expiry, in UTC, on the next day
         const char* expected; // the notification's time, in UTC
     } cases[] = {
-        {2, EventDef::Ranking, 8, 30, "8:30"}, {2, EventDef::Ranking, 7, 0, ""},       {0, EventDef::Ranking, 9, 0, ""},
-        {0, EventDef::Ranking, 12, 0, "12:0"}, {-5, EventDef::Ranking, 12, 0, ""},     {0, EventDef::Progress, 18, 0, "16:30"},
+        {2, EventDef::Ranking, 8, 30, "8:30"}, {2, EventDef::Ranking, 7, 0, ""},
+        {0, EventDef::Ranking, 9, 0, ""},      {0, EventDef::Ranking, 12, 0, "12:0"},
+        {-5, EventDef::Ranking, 12, 0, ""},    {0, EventDef::Progress, 18, 0, "16:30"},
         {0, EventDef::Daily, 12, 0, ""},       {11, EventDef::Ranking, 23, 30, "23:30"},
     };
     for (auto& [zone, type, hour, minute, expected] : cases) {
@@ -406,8 +413,10 @@ TEST_F(EventsTest, OneOfEachKindIsShown)
         return shown;
     };
     using enum EventDef::EventType;
-    EXPECT_EQ(publish({{1, Ranking, -1, 9}, {2, Progress, -1, 30}, {3, Progress, -1, 1}, {4, Daily, -1, 0}}), "4 3 2 1 ");
-    EXPECT_EQ(publish({{11, Progress, -1, 23}, {12, Progress, -2, 22}, {13, Progress, -1, 23, "hidden", "true"}}), "11 ")
+    EXPECT_EQ(publish({{1, Ranking, -1, 9}, {2, Progress, -1, 30}, {3, Progress, -1, 1}, {4, Daily, -1, 0}}),
+              "4 3 2 1 ");
+    EXPECT_EQ(publish({{11, Progress, -1, 23}, {12, Progress, -2, 22}, {13, Progress, -1, 23, "hidden", "true"}}),
+              "11 ")
         << "of two equally long ones the later";
     EXPECT_EQ(publish({{21, Progress, -2, -0.08}}), "21 ") << "ended five minutes ago";
     EXPECT_EQ(publish({{22, Progress, -2, -0.2}}), "");
@@ -415,8 +424,10 @@ TEST_F(EventsTest, OneOfEachKindIsShown)
     EXPECT_EQ(start.Events().GetEventWithInterstitial()->EventId(), 24);
 
     start.Events().GetType().FindField("m_useDisplaySlotsFromServer")->Set(start.Events(), true);
-    EXPECT_EQ(publish({{33, Ranking, 1, 9}, {43, Ranking, -1, 9}, {31, Global, -1, 5}, {32, Global, -1, 5, "hidden", "true"}}),
-              "31 43 ");
+    EXPECT_EQ(
+        publish(
+            {{33, Ranking, 1, 9}, {43, Ranking, -1, 9}, {31, Global, -1, 5}, {32, Global, -1, 5, "hidden", "true"}}),
+        "31 43 ");
 }
 
 TEST_F(EventsTest, ADefinitionIsReadWithItsOddities)
@@ -452,7 +463,8 @@ TEST_F(EventsTest, ATableStaysInOrder)
     Start start(folder);
     EventServer::Start();
     EventLeaderboard table;
-    table.CreateFromServerData({{100, 7, "b", 0, {}}, {250, 7, "b", 0, {}}, {300, 8, "d", 0, {}}, {300, 9, "c", 5, {}}}, 2);
+    table.CreateFromServerData({{100, 7, "b", 0, {}}, {250, 7, "b", 0, {}}, {300, 8, "d", 0, {}}, {300, 9, "c", 5, {}}},
+                               2);
     EXPECT_EQ(table.GetNumEntries(), 3) << "one row for each player";
     EXPECT_EQ(table.GetUserName(0), "c");
     EXPECT_EQ(table.GetRanking(7), 3);
