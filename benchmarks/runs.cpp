@@ -1,7 +1,7 @@
 // One run after another in one process, as somebody plays who never closes the game: what grows?
 #include "benchmarks/figures.h"
 #include "engine/input/input.h"
-#include "engine/ui/widget.h"
+#include "engine/window/off_screen.h"
 #include "tests/game/runner/run_start.h"
 #include <malloc.h>
 #include <random>
@@ -82,6 +82,37 @@ void Runs(benchmark::State& state)
     Limit(state, 1e9, 200);
 }
 BENCHMARK(Runs)->Name("a run and the way back")->Iterations(1);
+
+// Every second of half an hour is drawn, with shadows and pages.
+void Draws(benchmark::State& state)
+{
+    std::optional<OffScreen> screen;
+    try {
+        screen.emplace();
+    } catch (const WindowError& problem) {
+        return state.SkipWithError(problem.what());
+    }
+    screen->SetOn(false);
+    GameStart game({}, [](EngineOptions& options) {
+        options.firstScene = "s_ride";
+        options.device.screenWidth = 180;
+        options.device.screenHeight = 320;
+    });
+    game.Until([] { return TracksManager::NotNull() && TracksManager::Instance()->IsRunning(); }, 60);
+    int calls = 0, triangles = 0;
+    for (auto _ : state)
+        for (int second = 0; second < 30 * 60; ++second) {
+            game.loop.Frames(59);
+            screen->SetOn(true);
+            game.loop.Frames(1);
+            screen->SetOn(false);
+            calls = std::max(calls, Drawing::Statistics().calls);
+            triangles = std::max(triangles, Drawing::Statistics().triangles);
+        }
+    Figure(state, "most draw calls", calls, 100);
+    Figure(state, "most triangles", triangles, 150'000);
+}
+BENCHMARK(Draws)->Name("what a run draws")->Iterations(1);
 
 } // namespace
 } // namespace Krell

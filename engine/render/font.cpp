@@ -287,13 +287,16 @@ Vector2 Measure(std::string_view text, const TextFormat& format)
 float SizeThatFits(std::string_view text, TextFormat format, Vector2 box, float smallest)
 {
     if (format.wrapWidth > 0) format.wrapWidth = box.x;
+    Vector2 needed;
     auto fits = [&](float size) {
         format.size = size;
-        Vector2 needed = Measure(text, format);
+        needed = Measure(text, format);
         return needed.x <= box.x * 1.0001f && needed.y <= box.y * 1.0001f;
     };
     float high = format.size, low = std::min(smallest, high);
     if (fits(high)) return high;
+    // Without line breaks everything grows with the size.
+    if (format.wrapWidth <= 0) return std::max(low, high * std::min(box.x / needed.x, box.y / needed.y));
     while (high - low > 0.25f) {
         float middle = (low + high) / 2;
         (fits(middle) ? low : high) = middle;

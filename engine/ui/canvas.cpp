@@ -284,6 +284,17 @@ static bool IsWithin(const CanvasNode& node, Rect bounds)
     return max.x > node.clip.x && max.y > node.clip.y && min.x < node.clip.XMax() && min.y < node.clip.YMax();
 }
 
+static void Tint(std::span<CanvasVertex> vertices, Colour tint)
+{
+    auto share = [](float f) { return int(std::clamp(f, 0.f, 100.f) * 256 + 0.5f); }; // may also brighten
+    int r = share(tint.r), g = share(tint.g), b = share(tint.b), a = share(tint.a);
+    auto times = [](int byte, int share) { return uint8_t(std::min((byte * share + 128) >> 8, 255)); };
+    for (auto& vertex : vertices) {
+        auto& c = vertex.colour;
+        c = {times(c.r, r), times(c.g, g), times(c.b, b), times(c.a, a)};
+    }
+}
+
 const CanvasOutput& CanvasTree::Output()
 {
     if (m_collected != World::Get().canvasVersion) Rebuild(); // something may have been destroyed since the frame
@@ -311,10 +322,11 @@ void CanvasTree::Draw()
         }
         Colour tint = node.tint;
         tint.a *= node.alpha;
-        bool plain = tint == Colour();
-        for (auto& v : mesh)
-            out.vertices.push_back(
-                {node.ToPixels(v.position), v.uv, v.uv1, plain ? v.colour : Colour32(Colour(v.colour) * tint)});
+        size_t first = out.vertices.size();
+        out.vertices.resize(first + mesh.size());
+        auto* to = &out.vertices[first];
+        for (auto& v : mesh) *to++ = {node.ToPixels(v.position), v.uv, v.uv1, v.colour};
+        if (tint != Colour()) Tint({&out.vertices[first], mesh.size()}, tint);
         batch->count += uint32_t(mesh.size());
     }
     out.batches.resize(batches);

@@ -68,23 +68,23 @@ void Graphic::ApplyEffects(MeshBuilder& builder)
         if (!effect || !(effect->IsActiveAndEnabled() || effect->WorksWhenDisabled())) continue;
         if (!widened) {
             widened = true;
-            triangles.clear();
+            triangles.assign(builder.vertices.size(), UiVertex());
+            auto* wide = triangles.data();
             for (auto& v : builder.vertices) {
-                UiVertex wide;
-                wide.position = v.position;
-                wide.colour = v.colour;
-                wide.uv0 = {v.uv.x, v.uv.y, 0, 0};
-                wide.uv1 = {v.uv1.x, v.uv1.y, 0, 0};
-                triangles.push_back(wide);
+                wide->position = v.position;
+                wide->colour = v.colour;
+                wide->uv0 = {v.uv.x, v.uv.y, 0, 0};
+                wide++->uv1 = {v.uv1.x, v.uv1.y, 0, 0};
             }
         }
         effect->ModifyMesh(triangles);
     }
     if (!widened) return;
-    builder.vertices.clear();
-    for (size_t i = 0; i < triangles.size() / 3 * 3; ++i) {
-        auto& v = triangles[i];
-        builder.vertices.push_back({v.position, {v.uv0.x, v.uv0.y}, {v.uv1.x, v.uv1.y}, v.colour});
+    builder.vertices.resize(triangles.size() / 3 * 3);
+    auto* wide = triangles.data();
+    for (auto& v : builder.vertices) {
+        v = {wide->position, {wide->uv0.x, wide->uv0.y}, {wide->uv1.x, wide->uv1.y}, wide->colour};
+        ++wide;
     }
 }
 

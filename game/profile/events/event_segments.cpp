@@ -38,7 +38,7 @@ float EventSegments::CalcPercentage(int64_t score) const
     }
     if (upper == lower) return float(lowerPercentage);
     double share = (double(score) - lower) / (upper - lower);
-    return float(std::max(lowerPercentage + (upperPercentage - lowerPercentage) * share, 1.0));
+    return float(std::clamp(lowerPercentage + (upperPercentage - lowerPercentage) * share, 1.0, 100.0));
 }
 
 EventSegments EventSegments::CreateFromServerData(const std::vector<VJVazTypes::EventSegmentEntry>& from)

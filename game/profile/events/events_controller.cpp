@@ -116,8 +116,9 @@ std::string EventsController::GetEventRankString(int rank)
 void EventsController::LoadEventBannerImage(Event& event) const
 {
     auto banner = std::ranges::find_if(m_bannerSprites, [&](auto& picture) {
-        auto& path = picture ? picture->Name() : event.BannerImageName();
-        return picture && std::string_view(path).substr(path.rfind('/') + 1) == event.BannerImageName();
+        if (!picture) return false;
+        std::string_view path = picture->Name();
+        return path.substr(path.rfind('/') + 1) == event.BannerImageName();
     });
     if (banner != m_bannerSprites.end()) event.SetBannerImage(*banner);
     if (event.EventClassification() != Classification::Ranking) return;
