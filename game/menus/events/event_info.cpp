@@ -121,7 +121,7 @@ void EventInfo::Event_EventDataUpdated(const VJVazTypes::EventDataResponse*)
     m_lastEventProcessed = nullptr;
     ShowHead(*event);
     ShowContent(event);
-    if (showedTable && !m_showsTable && event->GetNumEntriesInLeaderboard() > 0) ShowTable(true);
+    if (showedTable && !m_showsTable && event->GetNumEntriesInLeaderboard() > 1) ShowTable(true);
     ApplyTheme(*event);
 }
 
@@ -170,8 +170,8 @@ void EventInfo::ShowContent(const EventPtr& event)
     if (!isTutorial) {
         auto kind = event->EventClassification();
         isTable = kind == Classification::Ranking;
-        // The world's ranking stands below its prizes.
-        hasTable = kind == Classification::Progress && event->GetNumEntriesInLeaderboard() > 0;
+        // With the player alone in it a table tells nothing. The world's ranking stands below its prizes.
+        hasTable = kind == Classification::Progress && event->GetNumEntriesInLeaderboard() > 1;
         if (!isTable) {
             Switch(kind == Classification::Progress ? m_progress
                           : kind == Classification::Daily  ? m_daily
