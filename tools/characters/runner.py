@@ -43,6 +43,15 @@ def runner(output, person):
     variant(f"{person.scene}_SideRunner", "Characters/SideRunner", {})
 
 
+def ladder_colours(person):
+    """Of the level at which he joins, by how far the player has come: the badge's edge and inside, then his own card."""
+    badges = {"Complete": ("#2f7a25", "$good"), "Active": ("$mainLip", "$main"), "NotStarted": ("#ffffff", person.dark)}
+    return [{"state": state, "colours": {
+        "m_cornerEdgeColour": edge, "m_cornerInnerColour": inner, "m_backgroundFadeStart": "#ffffff",
+        "m_backgroundFadeEnd": person.light, "m_borderColour": person.dark, "m_keyImageTint": "#ffffff"}}
+        for state, (edge, inner) in badges.items()]
+
+
 def information(output, person):
     name = person.name.upper()
     texts = {"m_name": f"NAME_{name}", "m_abilityDescription": f"SIGNATURE_ABILITY_{name}",
@@ -56,7 +65,8 @@ def information(output, person):
         {"type": "TeamSwapCharacterInformation", "m_character": person.name, "m_gradientStart": person.light,
          "m_gradientEnd": person.dark, "m_characterAccentColor": person.accent, "m_panelBaseColour": person.dark,
          "m_junctionImage": picture, "m_characterButtonImage": picture, "m_themedImageType": f"CharacterPose{person.name}",
-         "m_themedCharacterImage": picture, "m_unlocksAtLevel": person.unlocks_at_level, **texts}]})
+         "m_themedCharacterImage": picture, "m_unlocksAtLevel": person.unlocks_at_level, **texts,
+         "m_progressLaddderPanelColours": ladder_colours(person)}]})
 
 
 def no_information(output):

@@ -1,5 +1,5 @@
-// The colours of the ladder's rows, by how far the player has come. The master colours hold for all rows; a character may
-// bring colours of his own for the level at which he joins.
+// The colours of the ladder's rows, by how far the player has come. The master colours hold for all rows; a character
+// may bring colours of his own for the level at which he joins.
 #pragma once
 #include "engine/render/material.h"
 #include "engine/render/picture.h"

@@ -15,8 +15,9 @@ DESCRIBE(ProgressLadderTextStyle, Component) { MEMBERS(fontSettingsList) }
 template<class Set> using Sets = std::vector<ProgressLadderStateColours<Set>>;
 
 // Those of the character, if he has any, else those of the whole ladder. None for a state without colours.
-template<class Set> static const Set* Find(ProgressLadderState state, const Sets<Set>* own,
-                                           const Sets<Set>& (ProgressLadderMasterColours::*defaults)() const)
+template<class Set>
+static const Set* Find(ProgressLadderState state, const Sets<Set>* own,
+                       const Sets<Set>& (ProgressLadderMasterColours::*defaults)() const)
 {
     auto ladder = ProgressLadderManager::Instance();
     auto master = ladder ? ladder->GetMasterColours() : nullptr;
@@ -99,8 +100,8 @@ void RewardColours::SetColourMode(ProgressLadderState state)
 
 // --- texts -----------------------------------------------------------------------------------------------------------
 
-const ProgressLadderTextStyle::FontSettings* ProgressLadderTextStyle::GetFontSettingsForState(
-    ProgressLadderState state) const
+const ProgressLadderTextStyle::FontSettings*
+ProgressLadderTextStyle::GetFontSettingsForState(ProgressLadderState state) const
 {
     auto found = std::ranges::find(fontSettingsList, state, &FontSettings::state);
     return found == fontSettingsList.end() ? nullptr : &*found;
@@ -116,7 +117,8 @@ void ProgressLadderTextStyle::UpdateFontSettings(ProgressLadderState state)
         text->colour = Colour(0, 0, 0);
     else if (colours)
         text->colour = colours->m_TextColour;
-    for (auto& effect : Owner().GetAll<Shadow>()) effect->SetEnabled(settings->allowBorder); // outlines are shadows, too
+    for (auto& effect : Owner().GetAll<Shadow>())
+        effect->SetEnabled(settings->allowBorder); // outlines are shadows, too
 }
 
 } // namespace Krell

@@ -19,7 +19,7 @@ public:
 private:
     Ref<Image> m_cornerEdgeSprite, m_cornerInnerSprite, m_cornerFillSprite, m_backgroundSprite, m_BorderTopSprite,
         m_BorderBottomSprite;
-    Ref<Image> m_cornerFillShadowGradient, m_backgroundGradient; // shapes, which run from one colour to another
+    Ref<Image> m_cornerFillShadowGradient, m_backgroundGradient;  // shapes, which run from one colour to another
     Ref<Velox::Player::TeamSwapCharacterInformation> m_character; // whose colours it has
     std::optional<Colour> m_silhouette;
 };

@@ -63,7 +63,8 @@ void LevelUpInterstitialDialog::SetInterstitialData(const std::optional<Intersit
 
 void LevelUpInterstitialDialog::ShowOnly(const Ref<SceneObject>& layout)
 {
-    for (auto& one : {characterTemplate, spriteTemplate, eventTemplate, prizeboxTemplate, multiplierTemplate, comboTemplate})
+    for (auto& one :
+         {characterTemplate, spriteTemplate, eventTemplate, prizeboxTemplate, multiplierTemplate, comboTemplate})
         if (one) one->SetActive(one == layout);
 }
 
@@ -108,7 +109,8 @@ void LevelUpInterstitialDialog::OnClosed()
     auto info = std::exchange(m_currentInfo, std::nullopt);
     auto profile = PlayerState::Instance();
     if (!info || !profile) return;
-    bool isHigher = info->type == Kind::MultiplierUpgrade || (info->type == Kind::Combo && !info->multiplierText.empty());
+    bool isHigher =
+        info->type == Kind::MultiplierUpgrade || (info->type == Kind::Combo && !info->multiplierText.empty());
     if (!isHigher) return;
     MenuSystem::Instance().MoveToPageWithData(MenuPageIdentifier::multiplierup, false,
                                               Value((*profile)->ProgressLadderAnimatedXPAmount));

@@ -1,5 +1,5 @@
-// LevelUpInterstitialDialog: tells what a new level has brought. Each time that it opens it takes the next record of the
-// ladder and shows the layout for its kind.
+// LevelUpInterstitialDialog: tells what a new level has brought. Each time that it opens it takes the next record of
+// the ladder and shows the layout for its kind.
 #pragma once
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -38,7 +38,8 @@ private:
     void ShowCharacter(const IntersititialRewardDisplayInfo& info);
     void SetOkLabel(Localisation::LanguageStringIdentifier text);
 
-    Ref<SceneObject> characterTemplate, spriteTemplate, eventTemplate, prizeboxTemplate, multiplierTemplate, comboTemplate;
+    Ref<SceneObject> characterTemplate, spriteTemplate, eventTemplate, prizeboxTemplate, multiplierTemplate,
+        comboTemplate;
     Ref<Button> okButton;
     Ref<Text> levelText, characterName, mainTextForCharacters, secondTextForCharacters, prizeTypeText, multiplierText,
         prizeTypeComboText, multiplierComboText;

@@ -59,7 +59,9 @@ void ProgressLadder::BuildRows()
     int count = int(levels.size()), xp = SeenXP();
     float y = m_initialDisplayItemY;
     for (int i = 0; i < count; ++i) {
-        auto type = i == 0 ? DisplayEntryType::First : i == count - 1 ? DisplayEntryType::End : DisplayEntryType::ItemDisplay;
+        auto type = i == 0           ? DisplayEntryType::First
+                    : i == count - 1 ? DisplayEntryType::End
+                                     : DisplayEntryType::ItemDisplay;
         auto* best = GetBestTemplate(levels[size_t(i)], type);
         auto& row = m_generatedProgressList.emplace_back();
         if (!best || !best->m_template) continue;
@@ -83,7 +85,8 @@ const ProgressLadder::ProgressLadderTemplate* ProgressLadder::GetBestTemplate(co
 {
     auto& rewards = level.m_levelRewardList;
     int room = std::min(int(rewards.size()), ProgressLadderDisplayItem::MaxRewards);
-    int shown = std::max(room - int(std::ranges::count(rewards, true, &ProgressLadderReward::m_disabledByMigration)), 0);
+    int shown =
+        std::max(room - int(std::ranges::count(rewards, true, &ProgressLadderReward::m_disabledByMigration)), 0);
     int items = level.Has(RewardType::Feature) || level.Has(RewardType::CharacterAvailability) ? -1 : shown;
     const ProgressLadderTemplate* ofType = nullptr;
     for (auto& one : templateList) {
@@ -96,7 +99,8 @@ const ProgressLadder::ProgressLadderTemplate* ProgressLadder::GetBestTemplate(co
 
 Ref<ProgressLadderDisplayItem> ProgressLadder::GetDisplayItemForLevel(int level) const
 {
-    return level >= 0 && size_t(level) < m_generatedProgressList.size() ? m_generatedProgressList[size_t(level)] : nullptr;
+    return level >= 0 && size_t(level) < m_generatedProgressList.size() ? m_generatedProgressList[size_t(level)]
+                                                                        : nullptr;
 }
 std::pair<Ref<ProgressLadderDisplayItem>, int> ProgressLadder::GetDisplayItemForXP(int xp) const
 {
@@ -161,7 +165,6 @@ void ProgressLadder::PageEnter()
 void ProgressLadder::PageExit()
 {
     StopRoutines();
-    m_levelUpAnimationInProgress = false;
     SetInfoOverlayInteractability(true);
     if (auto friends = ProgressLadderFriendsListManager::Instance()) friends->StopUpdatingFriends();
     StopTicker();

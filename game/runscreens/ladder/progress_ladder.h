@@ -80,7 +80,7 @@ private:
     float m_singleLevelFillSpeedSeconds = 1, m_levelUpAnimationLength = 1.5f;
 
     std::vector<Ref<ProgressLadderDisplayItem>> m_generatedProgressList; // by level
-    bool m_levelUpAnimationInProgress = false, m_audioTickerPlaying = false, m_audioEnabled = true;
+    bool m_audioTickerPlaying = false, m_audioEnabled = true;
     RoutineHandle m_fill;
 };
 ENUM(ProgressLadder::DisplayEntryType, None, First, End, ItemDisplay)

@@ -1,6 +1,6 @@
 // ProgressLadder takes the player up: the bar fills, and each level on the way gives what it brings.
-#include "engine/objects/objects.h"
 #include "engine/app/time.h"
+#include "engine/objects/objects.h"
 #include "game/runscreens/ladder/progress_ladder_friends.h"
 #include "game/ui/page_systems.h"
 
@@ -88,16 +88,16 @@ void ProgressLadder::Advance(Climb& climb)
 Routine ProgressLadder::LevelUp(int previousXP, int newXP)
 {
     co_await NextFrame();
-    m_levelUpAnimationInProgress = true;
     m_onLevelUp_Started.Fire();
     if (m_audioEnabled && m_levelUpSound) m_levelUpSound->Play();
     int level = ProgressLadderManager::GetLevelForXp(newXP);
+    Ref<SceneObject> burst;
     if (auto row = GetDisplayItemForLevel(level); row && m_levelAchievedFxTemplate)
-        Copy(m_levelAchievedFxTemplate, &row->Owner()).SetActive(true);
+        burst = &Copy(m_levelAchievedFxTemplate, &row->Owner());
     for (int i = ProgressLadderManager::GetLevelForXp(previousXP); i <= level + 1; ++i)
         if (auto row = GetDisplayItemForLevel(i)) row->UpdateContent(level, newXP);
     co_await Seconds(m_levelUpAnimationLength);
-    m_levelUpAnimationInProgress = false;
+    if (burst) Destroy(*burst);
     m_onLevelUp_Complete.Fire();
 }
 

@@ -6,9 +6,9 @@ namespace Krell {
 DESCRIBE(ProgressLadderDisplayRewardSlot, Component) { MEMBERS(m_rewardType, m_name, m_image, m_text) }
 DESCRIBE(ProgressLadderDisplayItem, Component)
 {
-    MEMBERS(m_rewardSlot_templates, m_rewardContainer, m_LevelAchievedAssets, m_LevelNotAchievedAssets, m_nextLevelAssets,
-            m_experienceSlider, m_keyImage_Character, m_keyImage_Feature, m_levelNumberText, m_xpRequiredText,
-            m_friendsContainerTemplate, levelToDisplayOffset)
+    MEMBERS(m_rewardSlot_templates, m_rewardContainer, m_LevelAchievedAssets, m_LevelNotAchievedAssets,
+            m_nextLevelAssets, m_experienceSlider, m_keyImage_Character, m_keyImage_Feature, m_levelNumberText,
+            m_xpRequiredText, m_friendsContainerTemplate, levelToDisplayOffset)
     READONLY(DisplaySlotSize, DisplaySlotSize)
 }
 
@@ -37,7 +37,8 @@ std::vector<const ProgressLadderReward*> ProgressLadderDisplayItem::ShownRewards
     std::vector<const Reward*> shown;
     auto ladder = ProgressLadderManager::Instance();
     if (!ladder || size_t(m_level) >= ladder->ProgressLadderItemList().size()) return shown;
-    for (auto& reward : ladder->ProgressLadderItemList()[size_t(m_level)].m_levelRewardList | std::views::take(MaxRewards))
+    for (auto& reward :
+         ladder->ProgressLadderItemList()[size_t(m_level)].m_levelRewardList | std::views::take(MaxRewards))
         if (!reward.m_disabledByMigration) shown.push_back(&reward);
     return shown;
 }
@@ -60,14 +61,18 @@ void ProgressLadderDisplayItem::MakeSlots()
 
 ProgressLadderState ProgressLadderDisplayItem::StateFor(int xp) const
 {
-    return xp >= m_levelXpMax ? ElementState::Complete : xp >= m_levelXpMin ? ElementState::Active : ElementState::NotStarted;
+    return xp >= m_levelXpMax   ? ElementState::Complete
+           : xp >= m_levelXpMin ? ElementState::Active
+                                : ElementState::NotStarted;
 }
 
 // The last level is empty: who has reached it is through.
 float ProgressLadderDisplayItem::Share(float xp) const
 {
     float length = float(m_levelXpMax - m_levelXpMin);
-    return length > 0 ? std::clamp((xp - float(m_levelXpMin)) / length, 0.f, 1.f) : xp >= float(m_levelXpMin) ? 1.f : 0.f;
+    return length > 0                  ? std::clamp((xp - float(m_levelXpMin)) / length, 0.f, 1.f)
+           : xp >= float(m_levelXpMin) ? 1.f
+                                       : 0.f;
 }
 
 void ProgressLadderDisplayItem::UpdateContent(int level, int xp)

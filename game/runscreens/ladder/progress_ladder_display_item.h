@@ -22,8 +22,8 @@ public:
     static constexpr int MaxRewards = 2; // that a row has room for
 
     void Setup(int level, const ProgressLadderItem& entry, int xp, float slotSize);
-    void UpdateContent(int level, int xp); // the level in which the experience lies, from 0
-    void UpdateProgressSlider(float xp);   // the bar only
+    void UpdateContent(int level, int xp);                      // the level in which the experience lies, from 0
+    void UpdateProgressSlider(float xp);                        // the bar only
     float DisplaySlotSize() const { return m_displaySlotSize; } // how long the bar takes to fill, beside others
     bool Holds(int xp) const { return xp >= m_levelXpMin && xp <= m_levelXpMax; } // both ends included
 
@@ -43,14 +43,15 @@ private:
     void UpdateColours();
     void UpdateImages();
 
-    std::vector<Asset<Template>> m_rewardSlot_templates; // one for each type of reward
+    std::vector<Asset<Template>> m_rewardSlot_templates;             // one for each type of reward
     std::vector<Ref<ProgressLadderDisplayRewardSlot>> m_rewardSlots; // none where a type has no template
     Ref<SceneObject> m_rewardContainer;
     std::vector<Ref<SceneObject>> m_LevelAchievedAssets, m_LevelNotAchievedAssets;
     std::vector<Ref<SceneObject>> m_nextLevelAssets; // shown on the one row that comes next
     Ref<Image> m_experienceSlider, m_keyImage_Character, m_keyImage_Feature;
     Ref<Text> m_levelNumberText, m_xpRequiredText;
-    Asset<Template> m_friendsContainerTemplate; // its first child stands at the bar's upper end, the second one at the lower
+    Asset<Template>
+        m_friendsContainerTemplate; // its first child stands at the bar's upper end, the second one at the lower
     int levelToDisplayOffset = 1;
 
     std::vector<Ref<ProgressLadderTextStyle>> m_textList;

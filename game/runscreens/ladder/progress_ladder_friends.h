@@ -1,5 +1,5 @@
-// ProgressLadderFriendsListManager: shows on the ladder how far the player and his friends have come. It keeps a copy of
-// the friends' table of its own: the one that was saved, or that of the last answer.
+// ProgressLadderFriendsListManager: shows on the ladder how far the player and his friends have come. It keeps a copy
+// of the friends' table of its own: the one that was saved, or that of the last answer.
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/profile/events/event_leaderboard.h"
@@ -14,8 +14,8 @@ public:
     static constexpr const char* SaveProperty_LeaderboardsMenu_Leaderboard = "LeaderboardsMenu_Leaderboard";
 
     void PopulateFriendsList();
-    static void UpdateFriendsList();         // the player's marker to what he has seen
-    static void MovePlayer(int xp);          // with the bar while it climbs
+    static void UpdateFriendsList(); // the player's marker to what he has seen
+    static void MovePlayer(int xp);  // with the bar while it climbs
     void StopUpdatingFriends() { StopRoutines(); }
     void DevPrintValues() const; // logs the table
 

@@ -56,9 +56,9 @@ void XPProgress::ShowNumbers()
     if (!XPProgressText) return;
     int xp = int(XPProgressManager::Instance()->ProgressBarCurrentExperience());
     XPProgressText->Owner().SetActive(true);
-    XPProgressText->text = m_cachedXPProgressText.GetString(
-        std::min(xp, ProgressLadderManager::GetMaxXP()),
-        ProgressLadderManager::GetXpForLevel(PlayerState::Instance()->GetXPLevel()));
+    XPProgressText->text =
+        m_cachedXPProgressText.GetString(std::min(xp, ProgressLadderManager::GetMaxXP()),
+                                         ProgressLadderManager::GetXpForLevel(PlayerState::Instance()->GetXPLevel()));
 }
 
 // --- a higher multiplier ---------------------------------------------------------------------------------------------

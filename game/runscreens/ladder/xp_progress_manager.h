@@ -41,8 +41,8 @@ private:
     void Event_MenuSystemPageClosed(GuiPage* closed);
     void Event_StartRunning() { *LevelUpShownSinceLastRun = false; }
 
-    float m_initialProgressSpeed = 50;  // experience a second
-    float m_progressAcceleration = 50;  // what each frame adds to it, for each second of filling
+    float m_initialProgressSpeed = 50; // experience a second
+    float m_progressAcceleration = 50; // what each frame adds to it, for each second of filling
     float m_currentProgressSpeed = 1, m_currentExperience = 0, m_timeIncreasingXP = 0;
     bool m_levelUpPending = false, m_bPaused = false;
     int m_pauseRequestCounter = 0;

@@ -1,8 +1,8 @@
 // The way up the ladder, on the content that ships: what a level brings comes once, whatever the player does meanwhile.
-#include "game/runscreens/ladder/progress_ladder.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/runscreens/ladder/level_up_interstitial_dialog.h"
+#include "game/runscreens/ladder/progress_ladder.h"
 #include "game/runscreens/ladder/progress_ladder_friend_item.h"
 #include "game/runscreens/ladder/xp_progress_manager.h"
 #include "game/vaz/messages/friend_messages.h"

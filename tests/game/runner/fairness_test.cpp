@@ -1,0 +1,50 @@
+// Who sees and swipes like a person gets through, at the highest speed, too.
+#include "game/ui/page_systems.h"
+#include "tests/game/runner/fair_player.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+// One seed's run; tells where he was hurt.
+int PlayFairly(uint64_t seed, std::string& places)
+{
+    using enum CharacterDefines::Type;
+    using Velox::Player::Team;
+    RunStart run({Korvo, Jorrin, Brund}, [&](EngineOptions& options) { options.seed = seed; });
+    for (auto& level : TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds) level.m_Duration = 12;
+    FairPlayer player;
+    int count = 0;
+    bool wasHurt = false;
+    for (int frame = 0; frame < 120 * 60; ++frame) {
+        if (run.Team().TeamSwapState() == Team::SwapState::Selecting) {
+            Team::SwitchCharacter(frame % Team::NumSlots);
+            run.Team().FreezeGame();
+        }
+        player.Play(run.Runner(), frame / 60.0);
+        run.loop.Frames(1);
+        auto& runner = run.Runner();
+        bool isHurt = runner.IsDead() || runner.m_invincibility.Invincible();
+        if (isHurt && !wasHurt) {
+            ++count;
+            places += "seed " + std::to_string(seed) + ", after " + std::to_string(frame / 60) + " s on " +
+                      runner.LastKnownSegment()->Owner().Name() + "\n" + run.Movement().Steps().ToText(5);
+        }
+        wasHurt = isHurt;
+        if (!DialogSystem::Instance().IsOpen() || !runner.IsDead()) continue;
+        DialogSystem::Instance().CloseAllPages();
+        run.Team().FreeRevive("Test");
+    }
+    return count;
+}
+
+TEST(FairnessTest, AnAttentivePlayerGetsThrough)
+{
+    int hurt = 0;
+    std::string places;
+    for (uint64_t seed : {1, 2, 3}) hurt += PlayFairly(seed, places);
+    EXPECT_LE(hurt, 2) << places; // he isn't perfect: once in half an hour
+}
+
+} // namespace
+} // namespace Krell
