@@ -163,6 +163,41 @@ def flag(p):
 
 
 @picture(160)
+def globe(p):
+    """Events of the whole world."""
+    p.circle(50, 50, 37, WHITE, 8)
+    p.ellipse(50, 50, 16, 37, WHITE, 6.5)
+    for y, reach in ((35, 33), (65, 33)):
+        p.polygon([(50 - reach, y), (50 + reach, y)], WHITE, 6.5, closed=False)
+
+
+@picture(160)
+def sun(p):
+    """Events of one day."""
+    p.circle(50, 50, 20, WHITE)
+    for i in range(8):
+        a = i * math.pi / 4
+        p.polygon([(50 + math.cos(a) * r, 50 + math.sin(a) * r) for r in (30, 41)], WHITE, 9, closed=False)
+
+
+@picture(160)
+def clock(p):
+    """How much time is left."""
+    p.circle(50, 50, 36, WHITE, 10)
+    p.polygon([(50, 30), (50, 52), (65, 60)], WHITE, 9, closed=False)
+
+
+@picture(160)
+def checklist(p):
+    """Missions."""
+    p.box(16, 18, 68, 74, 11, WHITE)
+    p.box(34, 8, 32, 19, 7, WHITE)
+    p.erase(lambda: (p.polygon([(34, 27), (66, 27)], WHITE, 5, closed=False), p.polygon([(26, 48), (33, 55), (45, 41)], WHITE, 6.5, closed=False),
+                     p.polygon([(54, 49), (74, 49)], WHITE, 6.5, closed=False), p.polygon([(26, 72), (33, 79), (45, 65)], WHITE, 6.5, closed=False),
+                     p.polygon([(54, 73), (74, 73)], WHITE, 6.5, closed=False)))
+
+
+@picture(160)
 def podium(p):
     """Leaderboards."""
     p.box(37, 38, 26, 48, 4, WHITE)

@@ -10,7 +10,7 @@ namespace Krell {
 DESCRIBE(RequestPause, Component) { MEMBERS(Pause, Unpause, Quit) }
 DESCRIBE(PauseScreenContent, Component)
 {
-    MEMBERS(m_mission, m_event, m_musicToggleOn, m_sfxToggleOn, Enable, ToggleMusicVolume, ToggleSfxVolume)
+    MEMBERS(m_mission, m_event, m_quitConfirmation, m_musicToggleOn, m_sfxToggleOn, Enable, ToggleMusicVolume, ToggleSfxVolume)
     READONLY(ShowQuitButton, ShowQuitButton)
 }
 
@@ -44,6 +44,7 @@ void PauseScreenContent::Enable()
     if (m_event) m_event->SetActive(false); // it reads the event when it is switched on
     if (m_event) m_event->SetActive(showsEvent);
     if (m_mission) m_mission->SetActive(!showsEvent);
+    if (m_quitConfirmation) m_quitConfirmation->SetConfirmRequired(showsEvent);
     if (auto missions = MissionManager::Instance()) missions->StoreCompletedMissionProgress(nullptr);
     auto settings = GlobalSettings::Instance();
     if (!settings) return;

@@ -2,8 +2,7 @@
 //
 // So far: missions or the event that is run for, going on, ending the run, music and sounds.
 #pragma once
-#include "engine/ui/widget.h"
-#include "game/namespaces.h"
+#include "game/menus/dialogs/confirmation_button.h"
 
 namespace Krell {
 
@@ -25,6 +24,7 @@ public:
 
 private:
     Ref<SceneObject> m_mission, m_event; // panels: one of them is shown
+    Ref<ConfirmationButton> m_quitConfirmation; // an event's run isn't given up by a slip
     Ref<Toggle> m_musicToggleOn, m_sfxToggleOn;
 };
 

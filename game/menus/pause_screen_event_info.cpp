@@ -1,4 +1,5 @@
 #include "game/menus/pause_screen_event_info.h"
+#include "game/menus/events/event_progress.h"
 #include "game/menus/leaderboards/ranking_event_entry.h"
 #include "game/profile/events/events_controller.h"
 
@@ -8,7 +9,7 @@ DESCRIBE(PauseScreenEventInfo, Component)
 {
     MEMBERS(m_label, m_timeLeft, m_rankingInfoText, m_scrollPanel, m_progress, m_ranking, m_promotionDivider,
             m_nextRewardPlayerRankingEntry, m_playerAboveRankingEntry, m_playerRankingEntry, m_playerBelowRankingEntry,
-            m_awardGap)
+            m_currentProgressPrizeBox, m_nextProgressPrizeBox)
 }
 
 // Two places before the end the player moves down to the last row.
@@ -45,9 +46,27 @@ void PauseScreenEventInfo::OnEnable()
     if (m_timeLeft) m_timeLeft->text = event->TimeStatus();
     if (m_ranking) m_ranking->SetActive(isRanking);
     if (m_progress) m_progress->SetActive(!isRanking);
-    if (!isRanking) return;
+    if (!isRanking) return ShowProgress(*event);
     if (m_rankingInfoText) m_rankingInfoText->text = event->Info();
     ShowRanking(event);
+}
+
+static void ShowPrize(const Ref<SceneObject>& object, int index)
+{
+    auto box = object ? object->Get<EventPrizebox>() : nullptr;
+    if (!box) return;
+    object->SetActive(index >= 0);
+    if (index >= 0) box->SetPrize(index);
+}
+
+// The prize that comes next, and the one that was won last.
+void PauseScreenEventInfo::ShowProgress(const Event& event)
+{
+    int next = 0, count = event.GetNumProgressRewards();
+    while (next < count && event.IsProgressRewardAwarded(next)) ++next;
+    ShowPrize(m_nextProgressPrizeBox, next < count ? next : -1);
+    ShowPrize(m_currentProgressPrizeBox, next - 1);
+    if (auto bar = m_progress ? m_progress->GetBelow<EventProgress>() : nullptr) bar->Refresh();
 }
 
 static RankingEventEntryPicker* Shown(const Ref<SceneObject>& row, bool isShown)

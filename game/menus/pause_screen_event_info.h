@@ -1,7 +1,5 @@
 // PauseScreenEventInfo: how the player stands in the event that he runs for, on the pause page. In a ranking he sees
-// those next to him, at the place that his running score would take.
-//
-// So far without the prizes of progress events.
+// those next to him, at the place that his running score would take; in other events the prize that comes next.
 #pragma once
 #include "engine/ui/text.h"
 #include "game/profile/events/event.h"
@@ -29,13 +27,14 @@ public:
 
 private:
     void ShowRanking(const std::shared_ptr<Event>& event);
+    void ShowProgress(const Event& event);
     void ShowNextReward(const std::shared_ptr<Event>& event, int rank, int total);
 
     Ref<Text> m_label, m_timeLeft, m_rankingInfoText;
     Ref<SceneObject> m_scrollPanel, m_progress, m_ranking, m_promotionDivider;
     Ref<SceneObject> m_nextRewardPlayerRankingEntry, m_playerAboveRankingEntry, m_playerRankingEntry,
         m_playerBelowRankingEntry;
-    float m_awardGap = 32;
+    Ref<SceneObject> m_currentProgressPrizeBox, m_nextProgressPrizeBox; // each with an EventPrizebox
 };
 
 } // namespace Krell

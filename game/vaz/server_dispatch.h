@@ -17,8 +17,9 @@ struct ServerDispatch {
         return IsOnline() ? ConnectionState::Connected : ConnectionState::Disabled;
     }
     static bool IsServerContactable() { return engine::Device().reachability != engine::Reachability::None; }
-    // Whether there is a connection; tries to get one, and tells the player when it fails.
-    static bool EnsureConnectionNotifyUser() { return IsOnline(); }
+    // Whether there is a connection. If not, the player is told why, and `confirmed` is called when he has read it; never
+    // during a run, nor in the edition that has no server.
+    static bool EnsureConnectionNotifyUser(std::function<void()> confirmed = nullptr);
     static inline engine::Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
     static bool IsServerOnline() { return IsOnline(); } // logged in, and the last request didn't fail
     static inline engine::Session<int64_t> LocalPlayerID{[] { return int64_t(-1); }}; // this player's; -1: not known

@@ -9,6 +9,7 @@ namespace Krell {
 class ConfirmationButton : public Component {
     TYPE(ConfirmationButton)
 public:
+    void SetConfirmRequired(bool required) { m_confirmRequired = required; }
     void OnStart() override;
 
 private:

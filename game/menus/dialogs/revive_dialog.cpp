@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "game/foundation/platform.h"
 #include "game/menus/characters/character_widgets.h"
+#include "game/menus/leaderboards/ranking_event_entry.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/progression/mission_manager.h"
@@ -172,7 +173,24 @@ void ReviveDialog::ShowStake(Event& event)
     m_score = Format(TextOf(TextId::LABEL_REVIVE_YOUR_SCORE), event.Progress());
     auto* best = event.GetRankingReward(0);
     SetPrize(best ? best->GetTopPrize().ProductId : "");
+    ShowRival(event);
     ShowIfThere("RankingEventContainer", m_showPrizeImage);
+}
+
+// The last one who gets the next better prize, unless the player is among the first two himself.
+void ReviveDialog::ShowRival(Event& event)
+{
+    int rank = event.LocalPlayerRanking().position, score = event.Progress();
+    if (rank <= 0 || event.GetUserScore(rank - 1) < score) rank = event.EstimateRank(score);
+    auto* better = event.GetRankingReward(event.CalcRewardIndexFromRank(rank - 1) - 1);
+    int rival = better ? better->Threshold() - 1 : 0;
+    bool isThere = rank > 2 && rival < event.GetNumEntriesInLeaderboard();
+    ShowIfThere("FriendBanner", isThere);
+    if (!isThere) return;
+    if (better) SetPrize(better->GetTopPrize().ProductId);
+    auto banner = GetNamedReference("FriendBanner");
+    auto entry = banner ? banner->Get<RankingEventEntry>() : nullptr;
+    if (entry) entry->RefreshLayout(&event, nullptr, rival, 0);
 }
 
 // The one that is nearer to its end counts more, and one that has to be done in this run.

@@ -38,6 +38,7 @@ private:
     Routine WaitForAdvert();
     void UpdateDisplayProperties();
     void ShowStake(Event& event);
+    void ShowRival(Event& event);
     void ShowStake(Mission* mission);
     void SetPrize(std::string_view productId);
     TextId ProgressMessage(float percent) const;

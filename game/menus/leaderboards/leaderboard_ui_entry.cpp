@@ -21,7 +21,7 @@ DESCRIBE(LeaderboardUIEntry, Component)
 {
     MEMBERS(m_type, m_position, m_name, m_score, m_prizeText, m_pendingText, m_errorText, m_image, m_prizeImage,
             m_PrizeObject, m_imageObject, m_facebookButton, m_errorContent, m_pendingContent, m_changeNameButton,
-            m_noPictureSprite, m_medals, m_medal, m_nextToBeat, m_pointsToBeat)
+            m_noPictureSprite, m_medals, m_medal, m_nextToBeat, m_pointsToBeat, m_prizeTag)
     MEMBERS(ShowPlayerInfo, RemoveRequest)
     PROPERTY(NoPicture, NoPicture, SetNoPicture)
 }
@@ -65,7 +65,7 @@ void LeaderboardUIEntry::ShowForEvent()
     auto& event = *m_rankingEvent;
     bool isGlobal = event.EventClassification() == Event::Classification::Global;
     Write(m_name, Shortened(event.GetUserName(NumEntry), kLongestName));
-    Write(m_score, ToText(event.GetUserScore(NumEntry)));
+    Write(m_score, WithSeparators(event.GetUserScore(NumEntry)));
     ShowPicture(event.GetUserImage(NumEntry));
     if (isGlobal)
         Write(m_position,
@@ -74,11 +74,14 @@ void LeaderboardUIEntry::ShowForEvent()
         Write(m_position, event.IsRankingPlaceRewarded(NumEntry + 1) ? ToText(NumEntry + 1) : "-");
 
     auto* reward = event.GetRankingReward(isGlobal ? NumEntry : event.CalcRewardIndexFromRank(NumEntry));
-    if (!reward || !m_PrizeObject || !m_prizeImage || !m_prizeText) return;
+    if (!reward || !m_PrizeObject || !m_prizeImage) return;
     auto prize = reward->GetTopPrize();
     m_PrizeObject->SetActive(true);
     m_prizeImage->picture = PrizeManager::ProductIdToPrizeImage(prize.ProductId);
-    m_prizeText->text = PrizeManager::ProductIdToPrizeText(prize.ProductId);
+    Write(m_prizeText, PrizeManager::ProductIdToPrizeText(prize.ProductId));
+    Switch(m_prizeTag, prize.Quantity > 1);
+    auto number = m_prizeTag ? m_prizeTag->GetBelow<Text>(true) : nullptr;
+    Write(number, Format(Localised(LanguageText::LABEL_PRIZE_MULTIPLIER), WithSeparators(prize.Quantity)));
 }
 
 void LeaderboardUIEntry::ShowForFriends()

@@ -1,7 +1,7 @@
 #include "game/menus/leaderboards/ranking_event_entry.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
-#include "game/foundation/language.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/dialogs/friend_info_dialog.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/services/leaderboard_controller.h"
@@ -106,14 +106,14 @@ static std::string NameOf(const Event* event, const EventLeaderboard* leaderboar
 {
     if (leaderboard) return leaderboard->GetUserName(index);
     if (!event) return "";
-    if (IsGlobal(*event)) return event->IsPlayerSegment(index) ? Localised(LanguageText::LABEL_GLOBAL_PROGRESS) : "";
+    if (IsGlobal(*event)) return event->IsPlayerSegment(index) ? Localised(LanguageText::LABEL_GLOBAL_PLAYER_POSITION) : "";
     return index < 0 ? Localised(LanguageText::LABEL_YOUR_SCORE) : event->GetUserName(index);
 }
 static std::string ScoreOf(const Event* event, const EventLeaderboard* leaderboard, int index)
 {
-    if (leaderboard) return ToText(leaderboard->GetUserScore(index));
+    if (leaderboard) return NumberText(leaderboard->GetUserScore(index));
     if (!event) return "";
-    if (!IsGlobal(*event)) return ToText(index < 0 ? int64_t(event->Progress()) : event->GetUserScore(index));
+    if (!IsGlobal(*event)) return NumberText(index < 0 ? int64_t(event->Progress()) : event->GetUserScore(index));
     if (!event->IsPlayerSegment(index)) return "";
     return Format(Localised(LanguageText::LABEL_GLOBAL_PROGRESS), int(event->CalcPlayerGlobalPercentage()));
 }

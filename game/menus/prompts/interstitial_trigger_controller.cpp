@@ -2,6 +2,7 @@
 #include "engine/app/time.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/menus/dialogs/dialog_content_controller.h"
 #include "game/menus/prompts/interstitial_ads_manager.h"
 #include "game/menus/prompts/interstitial_trigger_manager.h"
 #include "game/platform/compliance/age_limit_manager.h"
@@ -212,7 +213,9 @@ void InterstitialTriggerController::MarkDialogAsShownNow(const std::string& key)
 Routine InterstitialTriggerController::ShowDelayed()
 {
     co_await Seconds(0.2f);
-    DialogSystem::Instance().EnqueuePage(m_pageToOpen);
+    DialogSystem::Instance().EnqueuePage(m_pageToOpen, {}, [name = m_dialogId, event = m_event](GuiPage& page) {
+        if (auto content = page.GetBelow<DialogContentController>(true)) content->SetContent(name, event);
+    });
     if (auto manager = InterstitialTriggerManager::Instance()) manager->CheckDialogTriggers();
     m_canShow = false;
 }

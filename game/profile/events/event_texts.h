@@ -1,7 +1,6 @@
 // EventTexts: the texts of events. The server sends either a text or the name of one of the game's own.
 #pragma once
-#include "engine/base/format.h"
-#include "game/foundation/language.h"
+#include "game/foundation/text_of.h"
 
 namespace Krell::EventTexts {
 
@@ -21,7 +20,7 @@ inline std::string Resolve(const std::string& text, int64_t target)
     auto id = ValueOf<LanguageStringIdentifier>(text);
     if (!id)
         if (auto number = Parse<int32_t>(text)) id = LanguageStringIdentifier(*number);
-    return Format(id ? Localised(*id) : text, target);
+    return Format(id ? Localised(*id) : text, NumberText(target));
 }
 
 } // namespace Krell::EventTexts

@@ -2,7 +2,6 @@
 //
 // In the air the runner follows the track ahead and to the side; only his height is his own.
 #include "engine/physics/physics.h"
-#include "game/foundation/event_dispatch.h"
 #include "game/run/lungeing.h"
 #include "game/run/objects/ring_streak.h"
 #include "game/run/presentation/zone_lighting.h"
@@ -10,6 +9,7 @@
 #include "game/runner/cameras/camera_state_machine.h"
 #include "game/runner/character/character.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/track/run_events.h"
 #include "game/track/tracks_manager.h"
 
 namespace Velox::Player::Components {
@@ -141,7 +141,7 @@ void MainTrackMovementController::Update_Slamming()
         place.y = m_trackRunner->Position.y;
         m_character->m_animationController.TriggerSlamEnd();
         if (!RollIfPossible()) Land(); // or he would hit the ground again in every step
-        QXEventDispatch::GenerateEvent("OnGroundSlam");
+        TellRun("OnGroundSlam");
     } else if (floor == FloorCheckResult::FallingIntoGap)
         TriggerFalling();
     MoveTo(place);

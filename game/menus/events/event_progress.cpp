@@ -1,0 +1,148 @@
+#include "game/menus/events/event_progress.h"
+#include "game/menus/events/event_prize.h"
+#include "game/menus/themes/event_screen_themes.h"
+#include "game/profile/events/events_controller.h"
+
+namespace Krell {
+
+using Classification = Event::Classification;
+
+DESCRIBE(EventProgress, Component)
+{
+    MEMBERS(m_progress, m_labelText, m_percentageText, m_percentage, m_completed, m_inProgressCircle, m_completedCircle,
+            m_dailyIcon, m_progressIcon, m_globalIcon, m_rewardProgressMarkerTemplate, m_rewardProgressMarkerParent,
+            Refresh)
+}
+DESCRIBE(EventPrizebox, Component)
+{
+    MEMBERS(m_prizeIdx, m_locked, m_unlocked, m_boxTag, m_fill, m_prizeImage, m_prizeText, m_percentage, m_progress,
+            m_inProgressNumber, m_completedNumber, m_rewardNumber, Setup)
+}
+
+static void Show(const Ref<SceneObject>& object, bool isShown)
+{
+    if (object) object->SetActive(isShown);
+}
+static void Write(const Ref<Text>& label, std::string text)
+{
+    if (label) label->text = std::move(text);
+}
+
+// During a run it is the run's event, whatever the menus showed before.
+static std::shared_ptr<Event> EventInQuestion()
+{
+    auto& running = *EventsController::m_lastActiveEvent;
+    if (running && running->Enrolled()) return running;
+    for (auto* event : {&*EventsController::m_shownEvent, &*EventsController::m_eventRunEnded})
+        if (*event) return *event;
+    return running;
+}
+
+// --- the bar ---------------------------------------------------------------------------------------------------------
+
+float EventProgress::RewardProgress(const Event& event)
+{
+    int count = event.GetNumProgressRewards();
+    double part = event.PercentageComplete() / 100, target = double(event.Target()), reached = 0;
+    if (count == 0 || target <= 0) return 0;
+    for (int i = 0; i < count; ++i) {
+        double next = event.GetProgressReward(i)->Threshold() / target;
+        if (part <= next) {
+            double within = next > reached ? std::clamp((part - reached) / (next - reached), 0.0, 1.0) : 1;
+            return float((i + within) / count);
+        }
+        reached = next;
+    }
+    return 1;
+}
+
+void EventProgress::Refresh()
+{
+    auto event = EventInQuestion();
+    if (!event) return;
+    if (m_progress) m_progress->fill = RewardProgress(*event);
+    ShowMarkers(event);
+    Write(m_labelText, event->Info());
+    ShowPercentage(*event);
+    auto kind = event->EventClassification();
+    Show(m_dailyIcon, kind == Classification::Daily);
+    Show(m_progressIcon, kind == Classification::Progress);
+    Show(m_globalIcon, kind == Classification::Global);
+}
+
+void EventProgress::ShowPercentage(const Event& event)
+{
+    float percentage = event.PercentageComplete();
+    bool isComplete = percentage >= 100;
+    Show(m_completed, isComplete);
+    Show(m_completedCircle, isComplete);
+    Show(m_percentage, !isComplete);
+    Show(m_inProgressCircle, !isComplete);
+    Write(m_percentageText, TextOf(LanguageStringIdentifier::LABEL_PROGRESS_PERCENTAGE, int(percentage)));
+}
+
+void EventProgress::ShowMarkers(const std::shared_ptr<Event>& event)
+{
+    if (!m_rewardProgressMarkerTemplate || !m_rewardProgressMarkerParent) return;
+    int count = event->GetNumProgressRewards();
+    if (m_lastEventProcessed != event || int(m_rewardProgressMarkers.size()) != count) {
+        for (auto& marker : m_rewardProgressMarkers) Destroy(marker);
+        m_rewardProgressMarkers.clear();
+        for (int i = 0; i < count; ++i) {
+            auto& marker = Copy(m_rewardProgressMarkerTemplate, m_rewardProgressMarkerParent.Get());
+            if (auto number = marker.Get<EventRewardProgressMarker>()) number->SetRewardIndex(i + 1);
+            m_rewardProgressMarkers.push_back(&marker);
+        }
+        m_lastEventProcessed = event;
+    }
+    for (int i = 0; i < count; ++i) {
+        auto& marker = *m_rewardProgressMarkers[size_t(i)];
+        float place = float(i + 1) / float(count);
+        auto& rect = *marker.GetRect();
+        rect.SetAnchors({place, rect.AnchorMin().y}, {place, rect.AnchorMax().y});
+        bool isAwarded = event->IsProgressRewardAwarded(i);
+        Show(marker.FindChild("Complete Fill"), isAwarded);
+        Show(marker.FindChild("In Progress Fill"), !isAwarded);
+    }
+}
+
+// --- a prize ---------------------------------------------------------------------------------------------------------
+
+void EventPrizebox::SetPrize(int index)
+{
+    m_prizeIdx = index;
+    Setup();
+}
+
+void EventPrizebox::OnFrame()
+{
+    if (!std::exchange(m_refreshed, true)) Setup();
+}
+
+void EventPrizebox::Setup()
+{
+    auto event = EventInQuestion();
+    int index = m_prizeIdx < 0 && event ? event->GetNumProgressRewards() - 1 : m_prizeIdx;
+    auto* reward = event ? event->GetProgressReward(index) : nullptr;
+    Owner().SetActive(reward != nullptr);
+    if (!reward) return;
+
+    bool isAwarded = event->IsProgressRewardAwarded(index);
+    Show(m_locked, !isAwarded);
+    Show(m_unlocked, isAwarded);
+    int64_t threshold = reward->Threshold(), target = event->Target(),
+            progress = std::clamp<int64_t>(event->Progress(), 0, threshold);
+    if (m_percentage) m_percentage->FormatString(target > 0 ? int(threshold * 100 / target) : 0);
+    if (m_progress) m_progress->FormatString(NumberText(progress), NumberText(threshold));
+    if (m_fill) m_fill->fill = threshold > 0 ? float(double(progress) / double(threshold)) : 1;
+
+    auto prize = reward->GetTopPrize();
+    if (m_prizeImage.IsValid()) m_prizeImage.Set(EventPrize::Image(prize));
+    if (m_prizeText.IsValid()) m_prizeText.Set(EventPrize::Name(prize));
+    Show(m_boxTag, prize.Quantity > 1);
+    if (auto tag = m_boxTag && prize.Quantity > 1 ? m_boxTag->GetBelow<Text>(true) : nullptr)
+        tag->text = EventPrize::HowMany(prize);
+    for (auto* number : {&m_inProgressNumber, &m_completedNumber, &m_rewardNumber}) Write(*number, ToText(m_prizeIdx + 1));
+}
+
+} // namespace Krell

@@ -1,0 +1,47 @@
+#include "game/menus/events/event_top_bar.h"
+#include "game/menus/menu_hud.h"
+#include "game/ui/page_registry.h"
+#include "game/ui/page_systems.h"
+
+namespace Krell {
+
+using Velox::UI::Content::MenuHud;
+
+static Ref<MenuHud> TopBar()
+{
+    auto page = GuiPageRegistry::GetGuiPageIfLoaded(int32_t(OverlayPageIdentifier::info));
+    return page ? page->Get<MenuHud>() : nullptr;
+}
+
+void EventTopBar::Show(MenuPageIdentifier previousPage)
+{
+    m_previousPage = previousPage;
+    m_showTickets = true;
+    m_forcingPreviousMenu = false;
+    Update();
+}
+
+void EventTopBar::Update()
+{
+    auto bar = m_showTickets ? TopBar() : nullptr;
+    if (!bar || bar->IsHidden()) return; // while it hides, it puts the inbox back
+    bar->ShowTickets();
+    if (!MenuSystem::Instance().CanMoveBack()) {
+        bar->PushPreviousMenuPage(m_previousPage);
+        m_forcingPreviousMenu = true;
+    }
+    m_showTickets = false;
+}
+
+void EventTopBar::Hide()
+{
+    m_showTickets = false;
+    auto bar = TopBar();
+    if (!bar) return;
+    int32_t next = MenuSystem::Instance().NextPageID();
+    if (next != int32_t(MenuPageIdentifier::events) && next != int32_t(MenuPageIdentifier::Events_Info))
+        bar->ShowInbox();
+    if (std::exchange(m_forcingPreviousMenu, false)) bar->PopPreviousMenuPage();
+}
+
+} // namespace Krell

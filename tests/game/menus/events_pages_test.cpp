@@ -1,0 +1,168 @@
+#include "app/event_server.h"
+#include "game/foundation/game_clock.h"
+#include "game/menus/dialogs/event_dialogs.h"
+#include "game/menus/events/event_info.h"
+#include "game/menus/events/event_progress.h"
+#include "game/menus/events/events_menu.h"
+#include "game/profile/events/events_controller.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/profile/progression/end_run.h"
+#include "game/run/game_flow.h"
+#include "game/runscreens/results/results_page.h"
+#include "game/util/time_utils.h"
+#include "game/vaz/server_dispatch_events.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+
+using VJVazTypes::EventDef;
+
+namespace {
+
+// The other edition, with a server that answers.
+struct Events : GameStart {
+    Events() : GameStart({}, [](EngineOptions& options) { options.settings["edition"] = "store"; })
+    {
+        UntilMenu("landing");
+        loop.Frames(30);
+        m_server = &EventServer::Start();
+    }
+    void SetTickets(int count)
+    {
+        PlayerStateWriter writer("Test");
+        writer.PlayerState().AddTickets(count - (*PlayerState::Instance())->Tickets);
+    }
+    static int Tickets() { return (*PlayerState::Instance())->Tickets; }
+    static std::shared_ptr<Event> Of(int id) { return EventsController::Instance()->FindEvent(id); }
+    void Change(int id, const std::function<void(EventDef&)>& change)
+    {
+        auto& server = *m_server;
+        change(server.events[size_t(id - 1)]);
+        server.Publish();
+    }
+    void OpenPageOf(int id)
+    {
+        EventInfo::Open(Of(id));
+        UntilMenu("Events_Info");
+    }
+    bool UntilDialog(std::string_view page)
+    {
+        return Until([&] {
+            auto current = DialogSystem::Instance().CurrentPage();
+            return DialogSystem::Instance().IsOpen() && current && current->Identifier() == page;
+        });
+    }
+    static std::string Text(std::string_view path)
+    {
+        auto object = Objects::FindObject(path);
+        auto text = object ? object->Get<engine::Text>() : nullptr;
+        return text ? text->text : "(not seen)";
+    }
+    EventServer* m_server = nullptr;
+};
+
+TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
+{
+    Events game;
+    int id = EventServer::RankingEvent;
+    game.Change(id, [](EventDef& event) { event.Cost = 3; });
+    game.SetTickets(1);
+    game.OpenPageOf(id);
+    EventInfo::Instance->Get()->StartEvent();
+    ASSERT_TRUE(game.UntilDialog("tickets"));
+    EXPECT_EQ(game.Text("/Tickets/Content/Panel/Several"), "You need 2 more tickets");
+    DialogSystem::Instance().CloseAllPages();
+    game.SetTickets(3);
+    game.Until([] { return DialogSystem::Instance().Empty(); });
+
+    auto road = *ServerDispatch::RequestRoad;
+    *ServerDispatch::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
+        if (endpoint != "EventEnter") return road(endpoint, body, answer);
+        answer(ToObject(VJVazTypes::EventEnterResponse{0, 5, {}})); // at once, before the dialog stands
+    };
+    EventInfo::Instance->Get()->StartEvent();
+    ASSERT_TRUE(game.UntilDialog("general_information"));
+    EXPECT_EQ(game.Text("/General Information/Content/Panel/Title"), "Event Closed");
+    EXPECT_EQ(game.Tickets(), 3);
+    DialogSystem::Instance().CloseAllPages();
+    game.Until([] { return DialogSystem::Instance().Empty(); });
+
+    *ServerDispatch::RequestRoad = road;
+    EventInfo::Instance->Get()->StartEvent();
+    auto flow = GameFlow::Instance();
+    game.Until([&] { return flow->RunIniting(); });
+    EXPECT_EQ(game.Tickets(), 0);
+    EventEnterDialog::EventCommence(game.Of(id)); // another tap
+    EXPECT_EQ(game.Tickets(), 0);
+    ASSERT_TRUE(game.Until([&] { return flow->RunInProgress(); }, 60));
+    EXPECT_EQ(flow->CurrentEvent(), game.Of(id));
+    EndRun("Run", "Died");
+    ASSERT_TRUE(game.UntilMenu("results"));
+    auto results = Objects::FindFirst<ResultsPage>();
+    EXPECT_EQ(results->EventTitle(), "Vorbald's Revenge");
+    results->GotoNextScreen();
+    ASSERT_TRUE(game.UntilMenu("Events_Info"));
+    EXPECT_EQ(game.Text("/Event/Content/Header/Title"), "Vorbald's Revenge");
+}
+
+TEST(EventsPagesTest, ABannerTellsWhetherThePlayerCanRun)
+{
+    Events game;
+    using enum EventBanner::EventBannerState;
+    const int64_t minute = 60'000, now = TimeUtils::ToUnixTime(QXTime::GetCurrentTime().CurrentTime);
+    struct Case {
+        const char* what;
+        std::function<void(EventDef&)> change;
+        EventBanner::EventBannerState state;
+    };
+    const Case cases[] = {
+        {"an hour left", [&](EventDef& e) { e.EndTimeUTC = now + 61 * minute; }, Active},
+        {"less than an hour", [&](EventDef& e) { e.EndTimeUTC = now + 59 * minute; }, FinishingSoon},
+        {"to come", [&](EventDef& e) { e.StartTimeUTC = now + 30 * minute; }, NotStarted},
+        {"a higher level", [&](EventDef& e) { e.RequiredXP = 9; }, NotEligible},
+        {"another runner", [&](EventDef& e) { e.RequiredXP = 0, e.RequiredCharacter = "Ossik"; }, NotEligible},
+    };
+    for (auto& c : cases) {
+        game.Change(EventServer::ProgressEvent, c.change);
+        EXPECT_EQ(EventBanner::StateOf(game.Of(EventServer::ProgressEvent).get()), c.state) << c.what;
+    }
+}
+
+TEST(EventsPagesTest, EachPrizeOwnsAnEqualPartOfTheBar)
+{
+    Events game;
+    auto event = game.Of(EventServer::ProgressEvent); // prizes at 100, 250 and 500
+    for (auto [progress, fill] : std::map<int, float>{{0, 0.f}, {50, 1 / 6.f}, {100, 1 / 3.f}, {175, 0.5f}, {500, 1.f}, {900, 1.f}}) {
+        event->SetProgress(progress);
+        EXPECT_NEAR(EventProgress::RewardProgress(*event), fill, 1e-5) << progress;
+    }
+}
+
+// What the server tells while the page stands is seen at once.
+TEST(EventsPagesTest, TheTableComesAfterThePage)
+{
+    Events game;
+    int id = EventServer::RankingEvent;
+    auto table = std::exchange(game.m_server->data[id].Entries, std::nullopt);
+    game.Of(id)->SetLeaderboard({}, 0, true);
+    game.OpenPageOf(id);
+    EXPECT_EQ(game.Text("/Event/Content/Body/Middle/Tutorial/Top"), "Vorbald is getting away! After him!");
+    game.m_server->data[id].Entries = table;
+    ServerDispatchEvents::Instance()->EventDataFetch(id);
+    game.loop.Frames(2);
+    EXPECT_FALSE(Objects::FindObject("/Event/Content/Body/Middle/Tutorial"));
+    EXPECT_EQ(game.Text("/Event/Content/Body/Middle/Table/List/EventTableRow(Clone)/Texts/Name"), "Mila");
+}
+
+TEST(EventsPagesTest, NothingLeadsToEventsWhereThereIsNoServer)
+{
+    for (bool hasServer : {false, true}) {
+        GameStart game({}, [&](EngineOptions& options) { options.settings["edition"] = hasServer ? "store" : "kids"; });
+        game.UntilMenu("landing");
+        EXPECT_EQ(bool(Objects::FindObject("/Landing/Content/Dock/Events")), hasServer);
+        EXPECT_EQ(bool(Objects::FindObject("/Landing/Content/Dock/Missions")), !hasServer);
+    }
+}
+
+} // namespace
+} // namespace Krell
