@@ -155,7 +155,11 @@ void GenerateEventOneByOne(std::string_view eventName, std::span<const Value> pa
 void GenerateEventForAll(std::string_view eventName, std::span<const Value> parameters)
 {
     Raise(eventName, parameters, [&](Object& listener, auto&& call) {
-        Guard(listener.GetType().FullName() + " at " + std::string(eventName), call);
+        try {
+            call();
+        } catch (...) { // only then its name is worth the memory
+            PublishException(std::current_exception(), listener.GetType().FullName() + " at " + std::string(eventName));
+        }
     });
 }
 

@@ -8,6 +8,7 @@
 #include "game/runner/cameras/camera_state_machine.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/team.h"
+#include "game/track/run_events.h"
 
 namespace Krell {
 
@@ -44,7 +45,7 @@ void IntroCutscene::Event_StartRunning()
     if (cutscene)
         cutscene->Play(std::exchange(m_shortVersion, true));
     else
-        QXEventDispatch::GenerateEvent("CutsceneFinished");
+        TellRun("CutsceneFinished");
 }
 
 // --- the scene -------------------------------------------------------------------------------------------------------
@@ -81,7 +82,7 @@ void Cutscene::Play(bool shortVersion)
     auto villain = runner ? AddVillain() : nullptr;
     if (!villain) {
         KillCutscene();
-        QXEventDispatch::GenerateEvent("CutsceneFinished");
+        TellRun("CutsceneFinished");
         return;
     }
     float skipped = shortVersion ? m_initialShotDuration : 0;
@@ -110,7 +111,7 @@ Routine Cutscene::Playback(float seconds)
     for (float elapsed = 0; elapsed < seconds; elapsed += Time::Delta()) co_await NextFrame();
     if (auto current = CameraStateMachine::Instance()) current->SetState(CameraStates::Following);
     KillCutscene();
-    QXEventDispatch::GenerateEvent("CutsceneFinished");
+    TellRun("CutsceneFinished");
 }
 
 void Cutscene::KillCutscene()

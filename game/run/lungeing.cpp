@@ -8,6 +8,7 @@
 #include "game/runner/cameras/camera_state_machine.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/team.h"
+#include "game/track/run_events.h"
 #include "game/track/runner_view.h"
 #include "game/track/track.h"
 #include "game/track/track_segment.h"
@@ -101,7 +102,7 @@ void Lungeing::OnFrame()
         m_lungePausedAt = 0;
     }
     if (m_state == State::Filling && m_lungeCharge == ChargeLimit) {
-        QXEventDispatch::GenerateEvent("OnLungeFilled");
+        TellRun("OnLungeFilled");
         m_state = State::Charged;
     } else if (m_state == State::Charged)
         TryToStart();
@@ -119,7 +120,7 @@ void Lungeing::TryToStart()
     }
     if (!CanStartLungeingAndClearRequestIfNeeded()) return;
     if (auto tracks = TracksManager::Instance()) tracks->GetTrack(Track::Type::Main)->HideObjectsWhenLungeing(false);
-    QXEventDispatch::GenerateEvent("OnLungeActivated");
+    TellRun("OnLungeActivated");
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::UsedLunge, 1);
     m_lungeRequested = false;
     m_state = State::Lungeing;
@@ -158,7 +159,7 @@ void Lungeing::TryToEnd()
 {
     if (m_lungeCharge != 0 || !IsSafeToStopLungeing()) return;
     if (auto tracks = TracksManager::Instance()) tracks->GetTrack(Track::Type::Main)->HideObjectsWhenLungeing(true);
-    QXEventDispatch::GenerateEvent("OnLungeEnded");
+    TellRun("OnLungeEnded");
     if (auto character = Runner()) {
         character->m_animationController.TriggerExitLungeing();
         character->ClearPlaceablesAfterLunge();

@@ -5,6 +5,7 @@
 #include "game/profile/progression/end_run.h"
 #include "game/run/game_flow.h"
 #include "game/run/presentation/common_audio.h"
+#include "game/track/run_events.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 
@@ -40,7 +41,7 @@ void PauseSystem::RequestPause(bool showQuitOption)
     m_isPaused = true;
     m_showQuitButton = showQuitOption;
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::pause);
-    QXEventDispatch::GenerateEvent("OnGamePause");
+    TellRun("OnGamePause");
     TimeScaler::SetPause(0);
 }
 
@@ -77,7 +78,7 @@ Routine PauseSystem::CountDown()
     OverlaySystem::Instance().HidePage(OverlayPageIdentifier::ingame_countdown);
     TimeScaler::SetPause(1);
     m_isPaused = m_isUnpausing = false;
-    QXEventDispatch::GenerateEvent("OnGameUnpause");
+    TellRun("OnGameUnpause");
 }
 
 // --- the player looks elsewhere --------------------------------------------------------------------------------------
@@ -109,7 +110,7 @@ void PauseSystem::RequestQuit()
 {
     if (m_isUnpausing || !IsRunInProgress()) return;
     EndRun("Quit Run", "Cancelled");
-    QXEventDispatch::GenerateEvent("OnGameUnpause");
+    TellRun("OnGameUnpause");
     m_isPaused = false;
 }
 

@@ -1,14 +1,13 @@
 // TracksManager's schedule: how fast and how hard the run is, and when junctions, tunnels and ground rails come.
 #include "engine/app/random.h"
-#include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/track/run_events.h"
 #include "game/track/tracks_manager.h"
 #include "game/track/tunnel_mouth.h"
 #include "game/views/tutorial_view.h"
 
 namespace Velox::Track {
 
-using QXEventDispatch::GenerateEvent;
 static constexpr double kNever = std::numeric_limits<double>::infinity();
 
 // --- speed and difficulty --------------------------------------------------------------------------------------------
@@ -41,7 +40,8 @@ bool TracksManager::CountsAsProgress() const
     auto& run = RunView::Current();
     return m_currentPiece && m_currentSegment && !IsOnTunnelPiece() &&
            m_currentSegment->m_type != TrackSegment::Type::Energy && !run.IsLungeing() &&
-           !TutorialView::Current().GameplayTutorialInProgress() && !(run.IsBossLoaded() && TutorialView::Current().ShowBossTutorial()) &&
+           !TutorialView::Current().GameplayTutorialInProgress() &&
+           !(run.IsBossLoaded() && TutorialView::Current().ShowBossTutorial()) &&
            !(run.GetPendingTeamSize() >= 2 && TutorialView::Current().ShowJunctionTutorial());
 }
 
@@ -188,7 +188,7 @@ Routine TracksManager::HandleTunnelSpawning()
     if (auto piece = fork->GetPiece(*lane))
         if (auto mouth = piece->Get<TunnelMouth>()) mouth->Open();
     if (auto runner = RunnerView::Current()) runner->FindNextSpline();
-    GenerateEvent("StartBankRings");
+    TellRun("StartBankRings");
 }
 
 void TracksManager::NoticeTunnels()
@@ -200,8 +200,8 @@ void TracksManager::NoticeTunnels()
     m_previousSegment = m_currentSegment;
     if (isFirst) return;
     m_previousSegmentWasTunnel = isTunnel;
-    if (entered) GenerateEvent("EnterTunnel");
-    if (left) GenerateEvent("ExitTunnel");
+    if (entered) TellRun("EnterTunnel");
+    if (left) TellRun("ExitTunnel");
 }
 
 void TracksManager::StartDueTeamSwap(const RunnerView& runner)
@@ -210,7 +210,7 @@ void TracksManager::StartDueTeamSwap(const RunnerView& runner)
         runner.CurrentSegmentProgression() < m_segmentRatioToDespawnPrevious)
         return;
     m_isCharacterSwapPending = false;
-    GenerateEvent("StartTeamSwap");
+    TellRun("StartTeamSwap");
 }
 
 void TracksManager::GenerateTunnelExit(const Ref<TrackSegment>& currentSegment,

@@ -2,6 +2,7 @@
 #include "game/foundation/device_classes.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/track/run_events.h"
 #include "game/track/track_section.h"
 #include "game/views/tutorial_view.h"
 
@@ -20,8 +21,6 @@ DESCRIBE(TracksManager, SingletonComponent)
     READONLY(isReadyForRun, IsReadyForRun)
     PRIVATE_MEMBERS(Event_InitialGameLoadComplete, Event_StartRunning, Event_EndRunning, Event_ChangeZone)
 }
-
-using QXEventDispatch::GenerateEvent;
 
 // --- life ------------------------------------------------------------------------------------------------------------
 
@@ -106,7 +105,7 @@ Routine TracksManager::RunTracks(bool blocking)
         while (!m_resetRequested || m_loading) co_await TopUp();
         ResetRunning();
         co_await ChangeZoneForReset();
-        GenerateEvent("ResetRunning");
+        TellRun("ResetRunning");
     }
 }
 
@@ -204,12 +203,12 @@ Routine TracksManager::CreateNextSegment(TrackType type, Lane lane, bool blockin
     auto section = generator->LastSection();
     auto segment = GetTrack(type)->GetLastSegment();
     if (!section || !segment) co_return;
-    if (type == TrackType::Grapnel) GenerateEvent("OnGrapnelSegmentSpawned");
+    if (type == TrackType::Grapnel) TellRun("OnGrapnelSegmentSpawned");
     if (!isMain) co_return;
     auto scenery = ScenicGenerator::Instance();
     if (scenery && section != SectionOf(m_tunnelSection))
         co_await scenery->TryBuildScenic(segment, section, GetNumSegmentsVisibleForTrack(type), blocking);
-    GenerateEvent("OnSegmentSpawned");
+    TellRun("OnSegmentSpawned");
 }
 
 // --- clearing away ---------------------------------------------------------------------------------------------------
@@ -321,7 +320,7 @@ void TracksManager::PerformResetToOrigin()
     Matrix4 reset = first->Owner().WorldToLocal();
     for (auto& track : m_tracks) track->MoveBy(reset);
     if (auto scenery = ScenicGenerator::Instance()) scenery->MoveBy(reset);
-    GenerateEvent("ResetToOrigin", reset);
+    TellRun("ResetToOrigin", reset);
 }
 
 } // namespace Velox::Track

@@ -5,6 +5,7 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/run/scoring.h"
 #include "game/runner/team/team.h"
+#include "game/track/run_events.h"
 
 namespace Krell {
 
@@ -54,7 +55,7 @@ Routine BossVorbaldBehaviour::PerformBehaviour()
 
 Routine BossVorbaldBehaviour::PerformIntro()
 {
-    QXEventDispatch::GenerateEvent("CutsceneFinished"); // the run goes on meanwhile
+    TellRun("CutsceneFinished"); // the run goes on meanwhile
     co_await Seconds(m_introInitialPause);
     m_movementController->MoveToImmediate(0, m_introStartOffset);
     m_movementController->LookAtCharacter();

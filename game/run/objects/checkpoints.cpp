@@ -10,6 +10,7 @@
 #include "game/runner/character/character.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/team.h"
+#include "game/track/run_events.h"
 #include "game/ui/overlay_system.h"
 
 namespace Krell {
@@ -75,7 +76,7 @@ void SlowdownCheckpoint::OnPlayerEnter()
     bool engaged = Engage();
     auto lunge = Lungeing::Instance();
     if (m_CancelLungeOnEnter && lunge && lunge->IsLungeing()) lunge->ResetState();
-    if (m_rewindTextCyclers) QXEventDispatch::GenerateEvent("RewindTutorialMessage");
+    if (m_rewindTextCyclers) TellRun("RewindTutorialMessage");
     if (!engaged) return;
     m_LeftDisabledBackup = tutorial.LeftDisabled;
     m_RightDisabledBackup = tutorial.RightDisabled;

@@ -5,6 +5,7 @@
 #include "game/runner/cameras/camera_transitions.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/team.h"
+#include "game/track/run_events.h"
 
 namespace Velox::Cameras {
 
@@ -121,7 +122,7 @@ void CameraStateMachine::Update_TeamSwapping()
     auto controller = CameraController::Instance();
     if (m_eventTrggered || !controller || controller->isCameraTransitioning()) return;
     m_eventTrggered = true;
-    QXEventDispatch::GenerateEvent("CameraTransitionComplete", Transitions::ToTeamSwap);
+    TellRun("CameraTransitionComplete", Transitions::ToTeamSwap);
 }
 
 void CameraStateMachine::Enter_SpringJumping()

@@ -1,5 +1,4 @@
 // What befalls the runner: power-ups, hits, death and revival.
-#include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/end_run.h"
 #include "game/profile/progression/player_stats.h"
@@ -10,13 +9,12 @@
 #include "game/runner/character/character.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/store/vendor.h"
+#include "game/track/run_events.h"
 #include "game/track/tracks_manager.h"
 #include "game/ui/overlay_system.h"
 #include "game/views/companion_feedback.h"
 
 namespace Velox::Player {
-
-using QXEventDispatch::GenerateEvent;
 
 // --- modes of power-ups ----------------------------------------------------------------------------------------------
 
@@ -25,7 +23,7 @@ void Character::AdvanceModes(float seconds)
     auto hasEnded = [&](Flags mode, float& timer) { return m_flags.IsSet(mode) && (timer -= seconds) < 0; };
     if (hasEnded(MagnetMode, m_magnetModeTimer)) {
         SetMagnetMode(false, Magnetizer::MagneticObject::All);
-        GenerateEvent("OnMagnetEnded");
+        TellRun("OnMagnetEnded");
     }
     if (hasEnded(ShieldMode, m_shieldModeTimer)) SetShieldMode(false);
     if (hasEnded(ScoreDoublerMode, m_scoreDoublerModeTimer)) SetScoreDoublerMode(false);
@@ -59,7 +57,7 @@ void Character::SetMagnetMode(bool activate, Magnetizer::MagneticObject kind)
     m_flags.Set(MagnetMode, activate);
     if (!activate) return m_animationController.MagnetExpire();
     m_animationController.MagnetCollect();
-    GenerateEvent("OnMagnetActivated", kind);
+    TellRun("OnMagnetActivated", kind);
     m_magnetModeTimer = extra + m_parameters->m_magnetModeDuration;
 }
 
@@ -81,10 +79,10 @@ void Character::SetScoreDoublerMode(bool activate)
         m_animationController.ScoreDoublerCollect();
         m_scoreDoublerModeTimer = extra + m_parameters->m_scoreDoublerModeDuration;
         m_scoreDoublerModeMaxTimeInverse = 1 / m_scoreDoublerModeTimer;
-        GenerateEvent("DoubleScoreModeStarted");
+        TellRun("DoubleScoreModeStarted");
     } else {
         m_animationController.ScoreDoublerExpire();
-        GenerateEvent("DoubleScoreModeEnded");
+        TellRun("DoubleScoreModeEnded");
     }
 }
 
@@ -111,10 +109,10 @@ static void BankDroppedRings(int dropped)
     if (amount == 0) return;
     Scoring::Instance()->BankRingsAmount(amount);
     companion->SetEffectActive(true);
-    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::sprite_ingame_feedback,
-                                       Value(CompanionFeedback{CompanionFeedback::Deed::BankedRings,
-                                                               companion->DisplayImage(), companion->PrimaryColour(),
-                                                               amount}));
+    OverlaySystem::Instance().ShowPage(
+        OverlayPageIdentifier::sprite_ingame_feedback,
+        Value(CompanionFeedback{CompanionFeedback::Deed::BankedRings, companion->DisplayImage(),
+                                companion->PrimaryColour(), amount}));
 }
 
 void Character::TakeSoftHit(bool tripForwardIfDeath)
@@ -167,7 +165,7 @@ void Character::KillPlayer()
 void Character::GenerateOnPlayerDeathEvent()
 {
     ForgetAvoidedDamage();
-    WithPlayerStateWriter("OnPlayerDeath", [](PlayerStateWriter& writer) { GenerateEvent("OnPlayerDeath", &writer); });
+    WithPlayerStateWriter("OnPlayerDeath", [](PlayerStateWriter& writer) { TellRun("OnPlayerDeath", &writer); });
 }
 
 void Character::Revive()

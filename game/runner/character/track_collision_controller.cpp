@@ -1,6 +1,5 @@
 #include "game/runner/character/track_collision_controller.h"
 #include "engine/animation/clip_player.h"
-#include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/boss/boss_mine_controllers.h"
 #include "game/run/lungeing.h"
@@ -16,6 +15,7 @@
 #include "game/runner/character/character.h"
 #include "game/runner/character/detectors.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/track/run_events.h"
 #include "game/track/track_obstacle.h"
 #include "game/track/tracks_manager.h"
 #include "game/views/tutorial_view.h"
@@ -222,7 +222,7 @@ void TrackCollisionController::PlayKill(const Enemy& enemy)
 
 void TrackCollisionController::Smash(Enemy& enemy)
 {
-    QXEventDispatch::GenerateEvent("OnEnemyAttacked", &enemy);
+    TellRun("OnEnemyAttacked", &enemy);
     enemy.Kill();
     PlayKill(enemy);
 }

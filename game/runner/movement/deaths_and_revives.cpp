@@ -3,13 +3,13 @@
 // Each death comes to DecideResurrection when anything can bring the runner back: his own bonus, a companion, or the
 // dialog, which answers through the team. Otherwise the run is over.
 #include "engine/log/guard.h"
-#include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/bonus_revive_controller.h"
 #include "game/runner/character/character.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/team.h"
+#include "game/track/run_events.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/transitions.h"
@@ -167,10 +167,10 @@ static bool UseCompanionsRevive()
     Count(GenericPlayerStat::FreeSpriteRevive);
     team->FreeRevive("Sprite Ability");
     int used = ability->InitialNumRevives() - ability->RevivesRemaining();
-    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::sprite_ingame_feedback,
-                                       Value(CompanionFeedback{CompanionFeedback::Deed::Revived,
-                                                               companion->DisplayImage(), companion->PrimaryColour(),
-                                                               used, ability->InitialNumRevives()}));
+    OverlaySystem::Instance().ShowPage(
+        OverlayPageIdentifier::sprite_ingame_feedback,
+        Value(CompanionFeedback{CompanionFeedback::Deed::Revived, companion->DisplayImage(), companion->PrimaryColour(),
+                                used, ability->InitialNumRevives()}));
     return true;
 }
 
@@ -218,7 +218,7 @@ void MainTrackMovementController::ReturnToLife()
     m_lerpToTargetPosition = 1;
     m_causeOfDeath = CauseOfDeath::DeathNotDead;
     m_character->ClearPlaceablesAfterRevive();
-    QXEventDispatch::GenerateEvent("OnRevive");
+    TellRun("OnRevive");
     m_character->Revive();
     Request(State::Running);
 }

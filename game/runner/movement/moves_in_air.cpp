@@ -2,7 +2,6 @@
 //
 // In the air the runner follows the track ahead and to the side; only his height is his own.
 #include "engine/physics/physics.h"
-#include "game/foundation/event_dispatch.h"
 #include "game/run/lungeing.h"
 #include "game/run/objects/ring_streak.h"
 #include "game/run/presentation/zone_lighting.h"
@@ -10,6 +9,7 @@
 #include "game/runner/cameras/camera_state_machine.h"
 #include "game/runner/character/character.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/track/run_events.h"
 #include "game/track/tracks_manager.h"
 
 namespace Velox::Player::Components {
@@ -141,7 +141,7 @@ void MainTrackMovementController::Update_Slamming()
         place.y = m_trackRunner->Position.y;
         m_character->m_animationController.TriggerSlamEnd();
         if (!RollIfPossible()) Land(); // or he would hit the ground again in every step
-        QXEventDispatch::GenerateEvent("OnGroundSlam");
+        TellRun("OnGroundSlam");
     } else if (floor == FloorCheckResult::FallingIntoGap)
         TriggerFalling();
     MoveTo(place);
@@ -268,8 +268,14 @@ void MainTrackMovementController::Update_LungeFixedJump()
     Vector3 way = CalculateVirtualTrackPosition().m_location - Place();
     m_verticalSpeed -= kGravity * m_parameters->m_lungeFixedJumpGravityMultiplier * Time::Delta();
     m_flightTime -= Time::Delta();
-    if (m_flightTime <= 0) Land();
-    MoveTo(Place() + Level(way) + kUp * (m_verticalSpeed * Time::Delta()));
+    Vector3 place = Place() + Level(way) + kUp * (m_verticalSpeed * Time::Delta());
+    if (m_flightTime <= 0) {
+        constexpr float kStep = 0.5f; // the track may go on lower down
+        float above = 0;
+        CheckForFloor(place, above, false);
+        above > kStep ? TriggerFalling() : Land();
+    }
+    MoveTo(place);
 }
 
 } // namespace Velox::Player::Components

@@ -1,9 +1,9 @@
 // Running, rolling, boosts, rails and the intro: all that keeps to the ground. See main_track_movement_controller.h.
-#include "game/foundation/event_dispatch.h"
 #include "game/run/objects/enemy.h"
 #include "game/runner/character/character.h"
 #include "game/runner/character/detectors.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/track/run_events.h"
 #include "game/track/track_settings.h"
 
 namespace Velox::Player::Components {
@@ -64,7 +64,7 @@ void MainTrackMovementController::Enter_Rolling()
 {
     EnterRolling(m_rollingPattern);
     m_rollUnderAssistObstacle = nullptr;
-    QXEventDispatch::GenerateEvent("OnEnterRoll");
+    TellRun("OnEnterRoll");
 }
 void MainTrackMovementController::Enter_LungePadding() { EnterRolling(m_lungepaddingPattern); }
 

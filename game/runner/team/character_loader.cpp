@@ -1,9 +1,9 @@
 #include "game/runner/team/character_loader.h"
 #include "engine/content/resources.h"
-#include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/profile/themes/theme_controller.h"
 #include "game/runner/team/team.h"
+#include "game/track/run_events.h"
 
 namespace Velox::Player {
 
@@ -101,7 +101,7 @@ void CharacterLoader::PerformCharacterLoading()
         types[slot] = m_currentCharacters[slot].m_character;
     }
     team->InitialiseCharacters(objects, types);
-    QXEventDispatch::GenerateEvent("CharacterLoadingComplete");
+    TellRun("CharacterLoadingComplete");
 }
 
 // The team's order counts before that of the line-up: swaps change it.

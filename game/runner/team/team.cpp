@@ -1,7 +1,6 @@
 #include "game/runner/team/team.h"
-#include "game/store/vendor.h"
-#include "game/store/vip_manager.h"
 #include "engine/app/random.h"
+#include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
 #include "game/foundation/waiting.h"
@@ -13,6 +12,9 @@
 #include "game/runner/cameras/camera_state_machine.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/character_loader.h"
+#include "game/store/vendor.h"
+#include "game/store/vip_manager.h"
+#include "game/track/run_events.h"
 #include "game/track/tracks_manager.h"
 #include "game/ui/overlay_system.h"
 #include "game/views/tutorial_view.h"
@@ -27,8 +29,6 @@ DESCRIBE(Team, SingletonComponent)
     READONLY(currentCharacterType, CurrentCharacterType)
     PRIVATE_MEMBERS(Event_StartTeamSwap, Event_EndRunning)
 }
-
-using QXEventDispatch::GenerateEvent;
 
 void Team::OnCreate()
 {
@@ -134,10 +134,10 @@ Routine Team::SwapTeam()
     co_await LetPlayerChoose();
     co_await LoadNextStage();
     co_await ActivateChosen();
-    GenerateEvent("TeamSwapCharacterSelected");
+    TellRun("TeamSwapCharacterSelected");
     co_await Seconds(1);
     m_swapState = SwapState::None;
-    GenerateEvent("EndTeamSwap");
+    TellRun("EndTeamSwap");
     // His tutorial begins with an empty meter.
     if (auto lunge = Lungeing::Instance(); lunge && m_tutorialCharacter == CharacterDefines::Type::Brund)
         lunge->DepleteLungeMeter();
@@ -190,7 +190,7 @@ Routine Team::LoadNextStage()
     TimeScaler::Instance()->FreezeGame();
     CharacterLoader::Instance()->PerformCharacterLoading();
     HoldEverybody(true); // the new ones, too
-    GenerateEvent("ChangeZone");
+    TellRun("ChangeZone");
     Waiting waiting("the next stage to be loaded");
     co_await RealSeconds(m_freezeFrameMinimumDuration);
     auto isLoaded = [] { return !TracksManager::Instance()->IsLoading(); };
@@ -210,7 +210,7 @@ Routine Team::ActivateChosen()
         if (auto character = GetCharacter(slot)) character->SetActive(slot == m_selectedIndex);
     if (m_selectedIndex != CurrentSlot) SwapCharacterSlots(m_selectedIndex, CurrentSlot);
     HoldEverybody(false);
-    for (auto& listener : std::vector(m_transitionOnAnimationFinished)) listener();
+    for (auto& listener : std::vector(m_transitionOnAnimationFinished)) Guard("the end of a swap", listener);
     co_await NextFrame();
 }
 

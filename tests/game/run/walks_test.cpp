@@ -237,6 +237,41 @@ TEST_F(WalksTest, ATapOnAnEmptyPlaceChoosesNobody)
     EXPECT_TRUE(run.Until([&] { return run.Team().TeamSwapState() == SwapState::None; }, 15));
 }
 
+// Fails whenever it hears something.
+class Grumbler : public Component {
+    TYPE(Grumbler)
+public:
+    void Event_OnSegmentSpawned() { Fail(); }
+    void Event_StartBankRings() { Fail(); }
+    void Event_ChangeZone() { Fail(); }
+    void Event_ResetToOrigin(const Value&) { Fail(); }
+    void Event_TeamSwapCharacterSelected() { Fail(); }
+    void Event_EndTeamSwap() { Fail(); }
+
+private:
+    static void Fail() { throw std::runtime_error("grumble"); }
+};
+DESCRIBE(Grumbler, Component)
+{
+    PRIVATE_MEMBERS(Event_OnSegmentSpawned, Event_StartBankRings, Event_ChangeZone, Event_ResetToOrigin,
+                    Event_TeamSwapCharacterSelected, Event_EndTeamSwap)
+}
+
+TEST_F(WalksTest, NobodyWhoFailsHoldsUpTheRun)
+{
+    RunStart run({Korvo, Jorrin, Brund});
+    run.SteerByItself();
+    auto& grumbler = SceneObject::Create("Grumbler").Add<Grumbler>();
+    for (auto* event : {"OnSegmentSpawned", "StartBankRings", "ChangeZone", "ResetToOrigin",
+                        "TeamSwapCharacterSelected", "EndTeamSwap"})
+        QXEventDispatch::RegisterInterest(event, &grumbler, QXEventDispatch::Priority::Highest);
+    ASSERT_TRUE(run.Until([] { return Counted(PlayerStat::Stages_Run) == 2; }, 400));
+    auto distance = Counted(PlayerStat::DistanceRun_Run);
+    run.loop.Frames(600);
+    EXPECT_GT(Counted(PlayerStat::DistanceRun_Run), distance + 100);
+    EXPECT_GT(std::erase_if(run.loop.errors, [](auto& error) { return error.find("grumble") != error.npos; }), 10u);
+}
+
 // By the page that the player sees, which freezes the game by its own animation.
 TEST_F(WalksTest, TheTunnelBanksTheRingsAndBringsTheChosenOne)
 {
