@@ -93,6 +93,7 @@ public:
     ~Request()
     {
         if (!m_flow || !m_flow->IsActiveAndEnabled() || !std::exchange(m_flow->m_runIniting, false)) return;
+        if (auto events = EventsController::Instance()) events->CancelEventRun();
         OverlaySystem::Instance().HidePage(OverlayPageIdentifier::game_swipe);
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
     }
@@ -111,6 +112,7 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent)
 
     m_zones = TrackResourcesManager::NormalZones();
     m_useStandardTemplates = true;
+    TrackResourcesManager::SpecialZones().clear();
     if (currentEvent) co_await PrepareEvent(currentEvent);
     TracksManager::Instance()->ResetTrack(0, m_zones, m_useStandardTemplates);
     if (*BossLoader::s_isForced) co_await LoadBoss(false);

@@ -37,7 +37,8 @@ static int64_t Sum(int64_t a, int64_t b)
     return a < 0 ? std::numeric_limits<int64_t>::min() : std::numeric_limits<int64_t>::max();
 }
 
-Event::Event(EventDefinition definition) : m_definition(std::move(definition))
+Event::Event(EventDefinition definition) : m_definition(std::move(definition)) { ListenToRuns(); }
+void Event::ListenToRuns()
 {
     QXEventDispatch::RegisterInterest("EndRunning", this);
     QXEventDispatch::RegisterInterest("StartRunning", this);
@@ -121,6 +122,7 @@ int64_t Event::RunCounter() const
 
 void Event::Enrol()
 {
+    if (std::exchange(m_finished, false)) ListenToRuns(); // it ended while the player was about to enter
     m_enrolled = true;
     if (EventClassification() == Classification::Ranking) m_progress = 0;
     StoreLeaderboardPosition();
@@ -132,6 +134,13 @@ void Event::Enrol()
     auto* criterion = m_definition.Criteria();
     m_storedProgress = criterion ? criterion->GetStartingProgress() : 0;
     m_storedScore = 0;
+}
+
+void Event::Withdraw()
+{
+    m_enrolled = m_running = false;
+    QXEventDispatch::UnregisterInterest("TeamSwapCharacterSelected", this);
+    if (m_nextDefinition) m_definition = *std::exchange(m_nextDefinition, std::nullopt);
 }
 
 // The first ranking prize, or the last one of the progress: what the event is about.
@@ -148,7 +157,7 @@ static std::string PrizeForAnalytics(const Event& event)
 void Event::Event_StartRunning()
 {
     auto* run = FlowView::Current().GetCurrentRunState();
-    if (run && run->RunType != RunType::Event) m_enrolled = false; // the event's run never came
+    if (run && run->RunType != RunType::Event) Withdraw(); // the event's run never came
     if (!m_enrolled) return;
     EventsController::m_lastActiveEvent = weak_from_this().lock();
     m_running = true;
@@ -170,14 +179,9 @@ void Event::Event_TeamSwapCharacterSelected()
 void Event::Event_EndRunning(PlayerStateWriter* writer, const std::string& reason)
 {
     if (!m_enrolled) return;
-    m_running = false;
     EventsController::m_eventRunEnded = weak_from_this().lock();
-    if (reason == "Cancelled" || !writer)
-        m_storedScore = 0;
-    else
-        BookRun(*writer);
-    m_enrolled = false;
-    QXEventDispatch::UnregisterInterest("TeamSwapCharacterSelected", this);
+    if (reason != "Cancelled" && writer) BookRun(*writer);
+    Withdraw();
 }
 
 static void CountRunOf(Event::Classification kind)
@@ -190,6 +194,8 @@ static void CountRunOf(Event::Classification kind)
 
 void Event::BookRun(PlayerStateWriter& writer)
 {
+    CountStages(); // rings are banked at the very end
+    m_running = false;
     CountRunOf(EventClassification());
     if (!EventsController::HasEverEnteredEvent()) writer.PlayerState().SetFirstEventPlayTime(Time::DeviceLocal());
 
@@ -228,23 +234,28 @@ void Event::Update()
         m_globalProgress =
             m_definition.UpdateScoreNotAdd() ? std::max(m_globalProgress, growth) : m_globalProgress + growth;
     }
-    if (m_enrolled) AnnounceStages();
+    if (m_running) AnnounceStages();
     if (HasExpired())
         ConcludeEvent(true);
     else
         WarnBeforeTheEnd();
 }
 
+// Whether the run has reached more of them.
+bool Event::CountStages()
+{
+    int reached = GetNumProgressRewardsCompleted(), before = m_rewardProgress;
+    if (reached <= before) return false;
+    m_rewardProgress = reached;
+    if (auto server = ServerDispatchEvents::Instance()) server->AddGoalsReached(reached - before);
+    return true;
+}
 void Event::AnnounceStages()
 {
-    int reached = GetNumProgressRewardsCompleted();
-    if (reached <= m_rewardProgress) return;
-    if (auto server = ServerDispatchEvents::Instance()) server->AddGoalsReached(reached - m_rewardProgress);
-    m_rewardProgress = reached;
-    if (EventClassification() == Classification::Ranking) return;
+    if (!CountStages() || EventClassification() == Classification::Ranking) return;
     QXEventDispatch::GenerateEvent("ShowEventCompleted",
-                                   EventTexts::Localised(TextId::EVENT_STAGE_COMPLETE_HUD, reached),
-                                   InfoFor(GetProgressReward(reached - 1)->Threshold()));
+                                   EventTexts::Localised(TextId::EVENT_STAGE_COMPLETE_HUD, m_rewardProgress),
+                                   InfoFor(GetProgressReward(m_rewardProgress - 1)->Threshold()));
 }
 
 static bool IsOnPage(MenuPageIdentifier page)
@@ -281,10 +292,17 @@ void Event::Conclude(bool expired)
 void Event::CloseEvent()
 {
     m_definition.CloseEvent();
+    if (m_nextDefinition) m_nextDefinition->CloseEvent();
     ConcludeEvent(true);
 }
 
 // --- from the server -------------------------------------------------------------------------------------------------
+
+void Event::UpdateDefinition(EventDefinition definition)
+{
+    (m_enrolled ? m_nextDefinition.emplace() : m_definition) = std::move(definition);
+    m_isDropped = false;
+}
 
 void Event::SetGlobalProgress(int64_t progress, int64_t velocity)
 {
@@ -316,7 +334,7 @@ void Event::SetupNotifications() const
 
 void Event::OnPropertyStoreSave(QXPropertyList& list, const std::string& prefix) const
 {
-    m_definition.OnPropertyStoreSave(list, prefix);
+    m_nextDefinition.value_or(m_definition).OnPropertyStoreSave(list, prefix);
     list.AddProperty(prefix + "Event_Progress", m_progress);
     list.AddProperty(prefix + "Event_RankAtStart", m_rankAtStart);
     EventLeaderboard::OnPropertyStoreSave(GetLeaderboard(), list, prefix);

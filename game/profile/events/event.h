@@ -48,7 +48,8 @@ public:
 
     // --- taking part
     bool IsEligible() const; // by level and by who leads the team
-    void Enrol();            // the next run counts
+    void Enrol();            // the next run counts, also when the event ends before it
+    void Withdraw();         // it doesn't
     bool Enrolled() const { return m_enrolled; }
     int RankAtStart() const { return m_rankAtStart; } // the league; -1: never entered
 
@@ -104,7 +105,9 @@ public:
     void SetRankImage(Asset<Picture> image) { m_rankImage = std::move(image); }
     void SetLatestReward(std::string productId) { m_latestReward = std::move(productId); }
     void SetPromotionConfirmed() { m_promotionConfirmed = true; }
-    void UpdateDefinition(EventDefinition definition) { m_definition = std::move(definition); }
+    void UpdateDefinition(EventDefinition definition); // a run under way goes on by the rules that it began with
+    void Drop() { m_isDropped = true; }                // the server knows it no more
+    bool IsDropped() const { return m_isDropped; }
     void SetupNotifications() const;
     void OnPropertyStoreSave(QXPropertyList& list, const std::string& prefix) const;
     static std::shared_ptr<Event> OnPropertyStoreLoad(const QXPropertyList& list, const std::string& prefix);
@@ -113,11 +116,13 @@ public:
     std::string m_latestReward;
 
 private:
+    void ListenToRuns();
     int64_t CriteriaProgress() const;
     bool RightCharacterLeads() const;
     int64_t RunCounter() const;
     int64_t BaseProgress() const;
     std::string InfoFor(int64_t target) const;
+    bool CountStages();
     void AnnounceStages();
     void WarnBeforeTheEnd() const;
     void Conclude(bool expired);
@@ -133,7 +138,8 @@ private:
     int64_t m_storedScore = 0;                         // of this run, up to where the required character left the lead
     double m_globalProgress = 0, m_globalVelocity = 0; // everybody's, and how much it grows in an hour
     int m_currentLeaderboardPosition = 0, m_rankAtStart = -1;
-    bool m_finished = false, m_enrolled = false, m_running = false, m_promotionConfirmed = false;
+    bool m_finished = false, m_enrolled = false, m_running = false, m_promotionConfirmed = false, m_isDropped = false;
+    std::optional<EventDefinition> m_nextDefinition; // from the end of the run on
     std::optional<EventLeaderboard> m_leaderboard;
     EventSegments m_segments;
     CharacterDefines::Type m_currentCharacterType = CharacterDefines::Type::None; // who leads

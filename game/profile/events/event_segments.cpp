@@ -20,6 +20,8 @@ int EventSegments::CalcSegment(int64_t score) const
     return int(reached - m_segments.begin());
 }
 
+static float Standing(double percentage) { return float(std::clamp(percentage, 1.0, 100.0)); }
+
 float EventSegments::CalcPercentage(int64_t score) const
 {
     if (IsEmpty()) return 100;
@@ -32,13 +34,13 @@ float EventSegments::CalcPercentage(int64_t score) const
         upperPercentage = GetPercentage(segment - 1);
     } else { // above the best segment's beginning it goes on as steeply as from the second to the first
         double step = GetPercentage(1) - lowerPercentage;
-        if (step == 0) return float(lowerPercentage);
+        if (step == 0) return Standing(lowerPercentage);
         upper = lowerPercentage * (lower - double(GetMinScore(1))) / step + lower;
         upperPercentage = 1;
     }
-    if (upper == lower) return float(lowerPercentage);
+    if (upper == lower) return Standing(lowerPercentage);
     double share = (double(score) - lower) / (upper - lower);
-    return float(std::clamp(lowerPercentage + (upperPercentage - lowerPercentage) * share, 1.0, 100.0));
+    return Standing(lowerPercentage + (upperPercentage - lowerPercentage) * share);
 }
 
 EventSegments EventSegments::CreateFromServerData(const std::vector<VJVazTypes::EventSegmentEntry>& from)

@@ -19,7 +19,8 @@ inline std::string Resolve(const std::string& text, int64_t target)
     if (!QXLanguage::Strings()) return "";
     auto id = ValueOf<LanguageStringIdentifier>(text);
     if (!id)
-        if (auto number = Parse<int32_t>(text)) id = LanguageStringIdentifier(*number);
+        if (auto number = Parse<int32_t>(text); number && EnumOf<LanguageStringIdentifier>().Find(int64_t(*number)))
+            id = LanguageStringIdentifier(*number);
     return Format(id ? Localised(*id) : text, NumberText(target));
 }
 

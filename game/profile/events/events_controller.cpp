@@ -68,7 +68,13 @@ bool EventsController::HasActiveEvents(Classification kind) const
 void EventsController::StartEventRun(Event& event)
 {
     if (auto stats = PlayerStats::Instance()) stats->ResetStatsPerRun();
+    CancelEventRun();
     event.Enrol();
+}
+void EventsController::CancelEventRun()
+{
+    for (auto& event : m_events)
+        if (event->Enrolled()) event->Withdraw();
 }
 static bool IsEnrolled(const EventsController::EventPtr& event) { return event->Enrolled(); }
 bool EventsController::HasEnrolledEvent() const { return std::ranges::any_of(m_events, IsEnrolled); }
@@ -161,6 +167,10 @@ void EventsController::OnFrame()
         auto event = m_events[i]; // a stage that is reached may end a run, and that may change the list
         event->Update();
     }
+    if (RemoveDroppedEvents()) {
+        RemoveDeadEnteredEvents();
+        RefreshEventBanners();
+    }
     FirstTimeRefresh();
     if (ServerDispatch::IsServerOnline()) {
         if (m_refreshEvents)
@@ -226,13 +236,18 @@ void EventsController::Event_EventDefinitionsUpdated()
         }
         LoadEventBannerImage(*event);
     }
-    std::erase_if(m_events, [&](auto& event) {
-        bool isKnown = std::ranges::count(definitions, event->EventId(), &EventDefinition::EventId);
-        return !isKnown && !event->Enrolled(); // its run is counted first
-    });
+    for (auto& event : m_events)
+        if (!std::ranges::count(definitions, event->EventId(), &EventDefinition::EventId)) event->Drop();
+    RemoveDroppedEvents();
     RemoveDeadEnteredEvents();
     SortEvents();
     RefreshEventBanners();
+}
+
+// One whose run is under way stays until that is counted.
+bool EventsController::RemoveDroppedEvents()
+{
+    return std::erase_if(m_events, [](auto& event) { return event->IsDropped() && !event->Enrolled(); }) > 0;
 }
 
 void EventsController::RemoveDeadEnteredEvents() const
@@ -277,7 +292,7 @@ void EventsController::ReadInbox()
     constexpr int kPromotion = 2, kReward = 3, kOtherReward = 4;
     auto& messages = *ServerDispatchMessages::Messages;
     if (!messages) return;
-    for (auto& message : *messages) {
+    for (auto& message : EventLimits::First(*messages, EventLimits::Messages)) {
         auto event = FindEvent(message.EventId);
         if (!event || std::ranges::count(m_processedMessages, message.MessageID)) continue;
         if (message.MessageType == kPromotion) event->SetPromotionConfirmed();
@@ -295,7 +310,7 @@ void EventsController::Event_OnPropertyStoreSave(QXPropertyList* list)
 {
     int count = 0;
     for (auto& event : m_events)
-        if (!event->HasExpired() || HasEnteredEvent(event->EventId()))
+        if (!event->IsDropped() && (!event->HasExpired() || HasEnteredEvent(event->EventId())))
             event->OnPropertyStoreSave(*list, "Event_" + ToText(count++));
     list->AddProperty("Events_Count", count);
     list->AddProperty("Processed_Messages_Count", int(m_processedMessages.size()));

@@ -53,7 +53,8 @@ public:
     void SortEvents();
 
     // --- taking part
-    void StartEventRun(Event& event); // the next run belongs to it
+    void StartEventRun(Event& event); // the next run belongs to it, and to no other
+    void CancelEventRun();            // there will be none
     bool HasEnrolledEvent() const;
     std::string GetEnrolledEventTitle() const;
     static bool HasEnteredEvent(int eventId); // once, in a run that counted
@@ -107,6 +108,7 @@ private:
     void AskForData();
     void AskForDelayedData();
     void RebuildNotifications();
+    bool RemoveDroppedEvents();
     void RemoveDeadEnteredEvents() const;
     void ReadInbox();
     void Take(const VJVazTypes::EventData& data);
