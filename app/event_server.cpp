@@ -1,6 +1,7 @@
 #include "app/event_server.h"
 #include "game/foundation/game_clock.h"
 #include "game/profile/events/events_controller.h"
+#include "game/profile/state/player_state_manager.h"
 #include "game/util/time_utils.h"
 #include "game/vaz/server_dispatch_events.h"
 #include <algorithm>
@@ -111,14 +112,26 @@ void EventServer::Publish()
     ServerDispatchEvents::Instance()->OnLogin(m_hash, 4);
 }
 
-// The server has had all that the device has earned.
+// All that the device has reported has arrived.
+static int64_t Reported(const class Event& event)
+{
+    int64_t score = 0;
+    for (auto& transaction : PlayerStateManager::Instance()->PlayerStateDataTransactions()) {
+        auto& report = transaction.EventScore;
+        if (!report || report->EventId != event.EventId()) continue;
+        bool isLeague = event.EventClassification() == EventDefinition::Classification::Ranking;
+        score = isLeague ? report->Score : score + report->Score;
+    }
+    return score;
+}
+
 EventData EventServer::DataOf(int32_t eventId) const
 {
     auto known = data.find(eventId);
     auto answer = known == data.end() ? EventData() : known->second;
     auto event = EventsController::Instance()->FindEvent(eventId);
     if (!event || event->EventClassification() == EventDefinition::Classification::Global) return answer;
-    answer.EventProgress = std::max(answer.EventProgress, event->ProgressEstimate());
+    answer.EventProgress += Reported(*event);
     if (answer.Entries) answer.Entries->push_back({answer.EventProgress, Player, "-", 0, PlayerSnapshot()});
     return answer;
 }

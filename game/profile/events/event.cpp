@@ -304,6 +304,11 @@ void Event::UpdateDefinition(EventDefinition definition)
     m_isDropped = false;
 }
 
+void Event::SetProgress(int64_t progress)
+{
+    // In a league a run begins at nothing, whatever the last one brought.
+    if (!m_enrolled || EventClassification() != Classification::Ranking) m_progress = progress;
+}
 void Event::SetGlobalProgress(int64_t progress, int64_t velocity)
 {
     m_globalProgress = double(progress);

@@ -97,7 +97,7 @@ public:
     void Update();
     void ConcludeEvent(bool expired);
     void CloseEvent();
-    void SetProgress(int64_t progress) { m_progress = progress; }
+    void SetProgress(int64_t progress);
     void SetGlobalProgress(int64_t progress, int64_t velocity);
     void SetSegments(const std::vector<VJVazTypes::EventSegmentEntry>& segments);
     void SetLeaderboard(const Leaderboard& entries, int rankUpThreshold, bool closed);

@@ -191,7 +191,10 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     start.Run(ranking, GenericStat::DistanceRun, 40'000);
     EXPECT_EQ(ranking.LocalPlayerRanking().position, 2);
     EXPECT_EQ(ranking.GetUserName(1), "You");
-    start.Run(ranking, GenericStat::DistanceRun, 500);
+    start.Begin(ranking);
+    start.Count(GenericStat::DistanceRun, 500);
+    ServerDispatchEvents::Instance()->EventDataFetch(EventServer::RankingEvent); // it still knows the last run
+    EXPECT_EQ(start.End(), 500);
     EXPECT_EQ(ranking.Progress(), 500);
     EXPECT_EQ(ranking.GetLocalPlayerScore(), 40'000);
     EXPECT_EQ(ranking.RankAtStart(), 4);
@@ -206,6 +209,30 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
         EXPECT_EQ(global.LocalPlayerRanking().position, position);
         EXPECT_NEAR(global.CalcPlayerGlobalPercentage(), percentage, 0.01);
     }
+}
+
+TEST_F(EventsTest, ARunCountsForOneEventByTheRulesThatItBeganWith)
+{
+    Start start(folder);
+    auto& server = EventServer::Start();
+    auto& event = start.Of(EventServer::ProgressEvent);
+    auto& other = start.Of(EventServer::DailyEvent);
+    start.Events().StartEventRun(other); // its run never comes
+    start.MoveClock(10);
+    start.loop.Frames(2);
+    EXPECT_TRUE(event.HasFinished()) << "it ends while the player is about to enter";
+    start.Begin(event);
+    start.Count(GenericStat::DistanceRun, 5000);
+    start.Count(GenericStat::RingsCollected, 90);
+    server.events[0].ScoringStat = "distance";
+    server.Publish();
+    start.Count(GenericStat::RingsCollected, 10);
+    EXPECT_EQ(start.End(), 100);
+    EXPECT_EQ(event.Def().Criteria()->m_key, "distance") << "for the next run";
+    EXPECT_EQ(other.Progress(), 0);
+    EXPECT_FALSE(start.Events().HasEnrolledEvent());
+    start.loop.Frames(1);
+    EXPECT_TRUE(event.HasFinished());
 }
 
 TEST_F(EventsTest, AskTheServerInTheirRhythm)
@@ -245,7 +272,7 @@ TEST_F(EventsTest, AskTheServerInTheirRhythm)
     server.Publish();
     start.Count(GenericStat::RingsCollected, 7);
     EXPECT_EQ(start.End(), 7);
-    server.Publish();
+    start.loop.Frames(1);
     EXPECT_FALSE(start.Events().HasEvent(EventServer::ProgressEvent));
     EXPECT_FALSE(EventsController::HasEnteredEvent(EventServer::ProgressEvent));
 }
