@@ -105,6 +105,7 @@ void EventInfo::Setup()
     auto event = ShownEvent();
     UpdateRunButton(event.get());
     if (!event) return;
+    SetEvent(event);
     ShowHead(*event);
     ShowContent(event);
     ApplyTheme(*event);
