@@ -268,8 +268,14 @@ void MainTrackMovementController::Update_LungeFixedJump()
     Vector3 way = CalculateVirtualTrackPosition().m_location - Place();
     m_verticalSpeed -= kGravity * m_parameters->m_lungeFixedJumpGravityMultiplier * Time::Delta();
     m_flightTime -= Time::Delta();
-    if (m_flightTime <= 0) Land();
-    MoveTo(Place() + Level(way) + kUp * (m_verticalSpeed * Time::Delta()));
+    Vector3 place = Place() + Level(way) + kUp * (m_verticalSpeed * Time::Delta());
+    if (m_flightTime <= 0) {
+        constexpr float kStep = 0.5f; // the track may go on lower down
+        float above = 0;
+        CheckForFloor(place, above, false);
+        above > kStep ? TriggerFalling() : Land();
+    }
+    MoveTo(place);
 }
 
 } // namespace Velox::Player::Components

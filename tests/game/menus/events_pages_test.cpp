@@ -5,8 +5,8 @@
 #include "game/menus/events/event_progress.h"
 #include "game/menus/events/events_menu.h"
 #include "game/profile/events/events_controller.h"
-#include "game/profile/state/player_state_writer.h"
 #include "game/profile/progression/end_run.h"
+#include "game/profile/state/player_state_writer.h"
 #include "game/run/game_flow.h"
 #include "game/runscreens/results/results_page.h"
 #include "game/util/time_utils.h"
@@ -132,7 +132,8 @@ TEST(EventsPagesTest, EachPrizeOwnsAnEqualPartOfTheBar)
 {
     Events game;
     auto event = game.Of(EventServer::ProgressEvent); // prizes at 100, 250 and 500
-    for (auto [progress, fill] : std::map<int, float>{{0, 0.f}, {50, 1 / 6.f}, {100, 1 / 3.f}, {175, 0.5f}, {500, 1.f}, {900, 1.f}}) {
+    for (auto [progress, fill] :
+         std::map<int, float>{{0, 0.f}, {50, 1 / 6.f}, {100, 1 / 3.f}, {175, 0.5f}, {500, 1.f}, {900, 1.f}}) {
         event->SetProgress(progress);
         EXPECT_NEAR(EventProgress::RewardProgress(*event), fill, 1e-5) << progress;
     }
