@@ -6,9 +6,8 @@ namespace Krell {
 
 DESCRIBE(LandingScreen, Component)
 {
-    MEMBERS(m_characterSelectLeft, m_characterSelectCentre, m_characterSelectRight, m_eventNotification,
-            m_eventCount, OnCharacterLeftClicked,
-            OnCharacterCentreClicked, OnCharacterRightClicked, RefreshEventsNotification)
+    MEMBERS(m_characterSelectLeft, m_characterSelectCentre, m_characterSelectRight, m_eventNotification, m_eventCount,
+            OnCharacterLeftClicked, OnCharacterCentreClicked, OnCharacterRightClicked, RefreshEventsNotification)
 }
 
 using Velox::UI::Content::CharacterSelectPage;

@@ -10,7 +10,8 @@ namespace Krell {
 DESCRIBE(RequestPause, Component) { MEMBERS(Pause, Unpause, Quit) }
 DESCRIBE(PauseScreenContent, Component)
 {
-    MEMBERS(m_mission, m_event, m_quitConfirmation, m_musicToggleOn, m_sfxToggleOn, Enable, ToggleMusicVolume, ToggleSfxVolume)
+    MEMBERS(m_mission, m_event, m_quitConfirmation, m_musicToggleOn, m_sfxToggleOn, Enable, ToggleMusicVolume,
+            ToggleSfxVolume)
     READONLY(ShowQuitButton, ShowQuitButton)
 }
 

@@ -23,7 +23,7 @@ public:
     void ToggleSfxVolume();
 
 private:
-    Ref<SceneObject> m_mission, m_event; // panels: one of them is shown
+    Ref<SceneObject> m_mission, m_event;        // panels: one of them is shown
     Ref<ConfirmationButton> m_quitConfirmation; // an event's run isn't given up by a slip
     Ref<Toggle> m_musicToggleOn, m_sfxToggleOn;
 };

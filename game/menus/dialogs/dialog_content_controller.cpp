@@ -13,7 +13,10 @@ DESCRIBE(DialogContentController, Component)
 
 std::string DialogContentController::EventTitle() const { return m_currentEvent ? m_currentEvent->Title() : ""; }
 std::string DialogContentController::EventGoal() const { return m_currentEvent ? m_currentEvent->Info() : ""; }
-Asset<Picture> DialogContentController::EventImage() const { return m_currentEvent ? m_currentEvent->Image() : nullptr; }
+Asset<Picture> DialogContentController::EventImage() const
+{
+    return m_currentEvent ? m_currentEvent->Image() : nullptr;
+}
 
 void DialogContentController::OnEnable()
 {

@@ -1,5 +1,5 @@
-// The dialogs around an event's run: EventEnterDialog waits until the server has entered the player, and starts the run;
-// EventQuitConfirmationDialog asks before a run is given up; LeagueRankingDialog tells the player's new rank.
+// The dialogs around an event's run: EventEnterDialog waits until the server has entered the player, and starts the
+// run; EventQuitConfirmationDialog asks before a run is given up; LeagueRankingDialog tells the player's new rank.
 #pragma once
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -13,7 +13,7 @@ class Event;
 class EventEnterDialog : public DialogPage {
     TYPE(EventEnterDialog)
 public:
-    static void SetEvent(std::shared_ptr<Event> event); // before the page opens
+    static void SetEvent(std::shared_ptr<Event> event);             // before the page opens
     static void EventCommence(std::shared_ptr<Event> currentEvent); // pays the tickets and runs
     void UserCancelled();
 

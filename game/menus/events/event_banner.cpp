@@ -157,11 +157,10 @@ void EventBanner::ApplyTheme(const Event* event, EventBannerState state)
 {
     auto themes = EventThemeController::Instance();
     auto mapping = std::ranges::find(m_eventStateToThemeMapping, state, &StateToThemeMapping::m_eventState);
-    auto* theme =
-        themes ? themes->GetThemeSettings(
-                     mapping == m_eventStateToThemeMapping.end() ? "active" : mapping->m_themeState,
-                     event ? event->Def().SpecialTheme() : "default")
-               : nullptr;
+    auto* theme = themes ? themes->GetThemeSettings(mapping == m_eventStateToThemeMapping.end() ? "active"
+                                                                                                : mapping->m_themeState,
+                                                    event ? event->Def().SpecialTheme() : "default")
+                         : nullptr;
     if (!theme) return;
     Paint(m_bannerBackgroundImage, theme->m_banner_background_StartColour, theme->m_banner_background_EndColour);
     Paint(m_bannerImage, theme->m_banner_startColour, theme->m_banner_endColour);

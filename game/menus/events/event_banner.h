@@ -57,10 +57,10 @@ private:
         m_ranking, m_runButton, m_infoButton, m_calculatingRibbon, m_comingSoonRibbon, m_finishedRibbon,
         m_lockedUntilLevelRibbon, m_EventIconParant, m_prizeInfoParant;
     PropertyReference m_prizeText;
-    Ref<SceneObject> m_runnerNeededRibbon;    // in place of the level's when only the runner is missing
+    Ref<SceneObject> m_runnerNeededRibbon; // in place of the level's when only the runner is missing
     Ref<Image> m_runnerNeeded;
     std::vector<Asset<Picture>> m_runnerPictures; // by character, Jorrin first
-    Curve m_finishingSoonCurve;              // the time's visibility over a second
+    Curve m_finishingSoonCurve;                   // the time's visibility over a second
     std::vector<StateToThemeMapping> m_eventStateToThemeMapping;
 
     std::shared_ptr<Event> m_myEvent;

@@ -100,11 +100,12 @@ void EventInfo::OnFrame()
 void EventInfo::Setup()
 {
     auto events = EventsController::Instance();
-    m_refresh = 0;
+    m_refresh = m_tableSize = 0;
     m_refreshTime = events ? events->EventRefreshTime() : 0;
     auto event = ShownEvent();
     UpdateRunButton(event.get());
     if (!event) return;
+    SetEvent(event);
     ShowHead(*event);
     ShowContent(event);
     ApplyTheme(*event);
@@ -118,7 +119,6 @@ void EventInfo::Event_EventDataUpdated(const VJVazTypes::EventDataResponse*)
     auto event = ShownEvent();
     if (!event) return;
     bool showedTable = m_showsTable;
-    m_lastEventProcessed = nullptr;
     ShowHead(*event);
     ShowContent(event);
     if (showedTable && !m_showsTable && event->GetNumEntriesInLeaderboard() > 1) ShowTable(true);
@@ -153,11 +153,9 @@ void EventInfo::ApplyTheme(const Event& event)
 void EventInfo::UpdateRunButton(const Event* event)
 {
     if (!m_run) return;
-    bool canRun = event && event->HasStarted() && !event->HasFinished() && event->IsEligible();
     auto tickets = TicketManager::Instance();
-    bool isShown = m_run->IsActiveSelf() ? canRun && !event->HasExpired()
-                                         : canRun && tickets && tickets->CanRunEvent(*event);
-    m_run->SetActive(isShown);
+    bool canRun = event && event->HasStarted() && !event->HasFinished() && !event->HasExpired() && event->IsEligible();
+    m_run->SetActive(canRun && (m_run->IsActiveSelf() || (tickets && tickets->CanRunEvent(*event))));
 }
 
 // --- what it shows of the event --------------------------------------------------------------------------------------
@@ -174,9 +172,9 @@ void EventInfo::ShowContent(const EventPtr& event)
         hasTable = kind == Classification::Progress && event->GetNumEntriesInLeaderboard() > 1;
         if (!isTable) {
             Switch(kind == Classification::Progress ? m_progress
-                          : kind == Classification::Daily  ? m_daily
-                                                           : m_global,
-                          true);
+                   : kind == Classification::Daily  ? m_daily
+                                                    : m_global,
+                   true);
             ShowRewards(event);
             ShowSegments(event);
         }
@@ -192,7 +190,11 @@ void EventInfo::ShowTable(bool isTable)
     Switch(m_leaderboardPanel, isTable);
     m_showsTable = isTable;
     auto table = isTable && m_leaderboardPanel ? m_leaderboardPanel->Get<LeaderboardUIController>() : nullptr;
-    if (table) table->SetupLeaderboard(false, ShownEvent(), false);
+    auto event = ShownEvent();
+    if (!table || !event) return;
+    // It scrolls to the player once there are others; news of the same players leave it where it is.
+    int size = event->GetNumEntriesInLeaderboard();
+    table->SetupLeaderboard(false, event, std::exchange(m_tableSize, size) == size);
 }
 
 static std::string TextByName(const std::string& name)
@@ -211,14 +213,24 @@ bool EventInfo::ShowTutorial(const Event& event)
     return true;
 }
 
+static void Remove(SceneObject& row)
+{
+    row.SetParent(nullptr); // takes no room any more
+    Destroy(row);
+}
+
 void EventInfo::ShowRewards(const EventPtr& event)
 {
-    if (!m_eventRewardTemplate || !m_eventRewardParent || m_lastEventProcessed == event) return;
-    for (auto& box : m_eventRewardList)
-        if (box) Destroy(box->Owner());
+    if (!m_eventRewardTemplate || !m_eventRewardParent) return;
+    int count = event->GetNumProgressRewards();
+    if (m_lastEventProcessed == event && int(m_eventRewardList.size()) == count) {
+        for (auto& box : m_eventRewardList) box->Setup();
+        return;
+    }
+    for (auto& box : m_eventRewardList) Remove(box->Owner());
     m_eventRewardList.clear();
     m_lastEventProcessed = event;
-    for (int i = 0; i < event->GetNumProgressRewards(); ++i) {
+    for (int i = 0; i < count; ++i) {
         auto box = Copy(m_eventRewardTemplate, m_eventRewardParent.Get()).GetBelow<EventPrizebox>(true);
         if (!box) return;
         box->SetPrize(i);
@@ -229,7 +241,7 @@ void EventInfo::ShowRewards(const EventPtr& event)
 // A world event ranks its players by how many are better: the best 1 %, the best 10 %.
 void EventInfo::ShowSegments(const EventPtr& event)
 {
-    for (auto& row : m_segmentRows) Destroy(row);
+    for (auto& row : m_segmentRows) Remove(*row);
     m_segmentRows.clear();
     bool isGlobal = event->EventClassification() == Classification::Global && event->GetNumEntriesInLeaderboard() > 0;
     Switch(m_segmentPanel, isGlobal);

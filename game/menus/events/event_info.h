@@ -26,9 +26,9 @@ public:
     static void SetEvent(EventPtr event);
     static EventPtr ShownEvent(); // the one that was set, or else that of the last run
 
-    void Setup();                // when the page shows
-    void StartEvent();           // the run button
-    void ShowTable(bool isTable); // in place of the prizes, for an event that has both
+    void Setup();                                // when the page shows
+    void StartEvent();                           // the run button
+    void ShowTable(bool isTable);                // in place of the prizes, for an event that has both
     int GetRefresh() const { return m_refresh; } // how often it has looked again since Setup
 
     void OnCreate() override;
@@ -65,6 +65,7 @@ private:
     float m_refreshTime = 0;
     int m_refresh = 0;
     bool m_showsTable = false;
+    int m_tableSize = 0; // when it was last set up
     EventTopBar m_topBar;
 };
 

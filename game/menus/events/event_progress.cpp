@@ -1,4 +1,5 @@
 #include "game/menus/events/event_progress.h"
+#include "engine/app/time.h"
 #include "game/menus/events/event_prize.h"
 #include "game/menus/themes/event_screen_themes.h"
 #include "game/profile/events/events_controller.h"
@@ -38,6 +39,16 @@ static std::shared_ptr<Event> EventInQuestion()
     return running;
 }
 
+// A bar fills before the player's eyes, also while the game is paused.
+static void Fill(const Ref<Image>& bar, float reached)
+{
+    if (bar && bar->fill != reached) bar->fill = std::min(reached, bar->fill + 1.4f * Time::UnscaledDelta());
+}
+static void Empty(const Ref<Image>& bar)
+{
+    if (bar) bar->fill = 0;
+}
+
 // --- the bar ---------------------------------------------------------------------------------------------------------
 
 float EventProgress::RewardProgress(const Event& event)
@@ -56,11 +67,18 @@ float EventProgress::RewardProgress(const Event& event)
     return 1;
 }
 
+void EventProgress::OnEnable()
+{
+    Empty(m_progress);
+    Refresh();
+}
+void EventProgress::OnFrame() { Fill(m_progress, m_reached); }
+
 void EventProgress::Refresh()
 {
     auto event = EventInQuestion();
     if (!event) return;
-    if (m_progress) m_progress->fill = RewardProgress(*event);
+    m_reached = RewardProgress(*event);
     ShowMarkers(event);
     Write(m_labelText, event->Info());
     ShowPercentage(*event);
@@ -114,9 +132,15 @@ void EventPrizebox::SetPrize(int index)
     Setup();
 }
 
+void EventPrizebox::OnEnable()
+{
+    m_refreshed = false;
+    Empty(m_fill);
+}
 void EventPrizebox::OnFrame()
 {
     if (!std::exchange(m_refreshed, true)) Setup();
+    Fill(m_fill, m_reached);
 }
 
 void EventPrizebox::Setup()
@@ -134,7 +158,7 @@ void EventPrizebox::Setup()
             progress = std::clamp<int64_t>(event->Progress(), 0, threshold);
     if (m_percentage) m_percentage->FormatString(target > 0 ? int(threshold * 100 / target) : 0);
     if (m_progress) m_progress->FormatString(NumberText(progress), NumberText(threshold));
-    if (m_fill) m_fill->fill = threshold > 0 ? float(double(progress) / double(threshold)) : 1;
+    m_reached = threshold > 0 ? float(double(progress) / double(threshold)) : 1;
 
     auto prize = reward->GetTopPrize();
     if (m_prizeImage.IsValid()) m_prizeImage.Set(EventPrize::Image(prize));
@@ -142,7 +166,8 @@ void EventPrizebox::Setup()
     Show(m_boxTag, prize.Quantity > 1);
     if (auto tag = m_boxTag && prize.Quantity > 1 ? m_boxTag->GetBelow<Text>(true) : nullptr)
         tag->text = EventPrize::HowMany(prize);
-    for (auto* number : {&m_inProgressNumber, &m_completedNumber, &m_rewardNumber}) Write(*number, ToText(m_prizeIdx + 1));
+    for (auto* number : {&m_inProgressNumber, &m_completedNumber, &m_rewardNumber})
+        Write(*number, ToText(m_prizeIdx + 1));
 }
 
 } // namespace Krell

@@ -14,7 +14,8 @@ class EventProgress : public Component {
     TYPE(EventProgress)
 public:
     void Refresh();
-    void OnEnable() override { Refresh(); }
+    void OnEnable() override;
+    void OnFrame() override;
 
     // How full the bar is, from 0 to 1. Each prize owns an equal part of it.
     static float RewardProgress(const Event& event);
@@ -30,6 +31,7 @@ private:
     Asset<Template> m_rewardProgressMarkerTemplate; // with the children "Complete Fill" and "In Progress Fill"
     Ref<SceneObject> m_rewardProgressMarkerParent;
     std::vector<Ref<SceneObject>> m_rewardProgressMarkers;
+    float m_reached = 0; // up to where the bar fills
     std::shared_ptr<Event> m_lastEventProcessed;
 };
 
@@ -40,7 +42,7 @@ public:
     int Prize() const { return m_prizeIdx; }
     void Setup();
 
-    void OnEnable() override { m_refreshed = false; }
+    void OnEnable() override;
     void OnFrame() override;
 
 private:
@@ -51,6 +53,7 @@ private:
     Ref<QXLocalisedString> m_percentage, m_progress;
     Ref<Text> m_inProgressNumber, m_completedNumber, m_rewardNumber;
     bool m_refreshed = false; // since it was switched on
+    float m_reached = 0;
 };
 
 } // namespace Krell

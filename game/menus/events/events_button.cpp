@@ -13,6 +13,17 @@ DESCRIBE(EventsButtonContentHandler, Component)
             m_textScrollStartEndPause, m_scrollRect, m_buttonCallout, m_buttonCalloutAnimation)
 }
 
+DESCRIBE(EventButton, Component)
+{
+    MEMBERS(m_index, OnClick)
+    READONLY(Index, Index)
+}
+
+void EventButton::OnClick()
+{
+    if (m_index < 0) EventsController::m_shownEvent = nullptr;
+}
+
 void EventsButtonContentHandler::OnEnable()
 {
     if (m_buttonCallout && !m_buttonCalloutAnimation.empty()) m_buttonCallout->Play(m_buttonCalloutAnimation);
@@ -45,7 +56,8 @@ Routine EventsButtonContentHandler::Cycle()
     }
 }
 
-// --- the name: one that is too long goes to and fro --------------------------------------------------------------------
+// --- the name: one that is too long goes to and fro
+// --------------------------------------------------------------------
 
 float EventsButtonContentHandler::ScrollSpeed(float viewport, float content, int oscillations, float cycleTime,
                                               float readingSpeed)

@@ -41,4 +41,15 @@ private:
 };
 ENUM(EventsButtonContentHandler::EventsButtonMode, WinGRN, EventName, TimerCountdown, Max)
 
+// On a button that leads to the page of the event whose run ended last, whichever event the page has shown before.
+class EventButton : public Component {
+    TYPE(EventButton)
+public:
+    int Index() const { return m_index; }
+    void OnClick();
+
+private:
+    int m_index = 0; // negative: that event
+};
+
 } // namespace Krell

@@ -21,7 +21,7 @@ DESCRIBE(LeaderboardUIEntry, Component)
 {
     MEMBERS(m_type, m_position, m_name, m_score, m_prizeText, m_pendingText, m_errorText, m_image, m_prizeImage,
             m_PrizeObject, m_imageObject, m_facebookButton, m_errorContent, m_pendingContent, m_changeNameButton,
-            m_noPictureSprite, m_medals, m_medal, m_nextToBeat, m_pointsToBeat, m_prizeTag)
+            m_noPictureSprite, m_medals, m_medal, m_nextToBeat, m_pointsToBeat, m_prizeTag, m_promotion)
     MEMBERS(ShowPlayerInfo, RemoveRequest)
     PROPERTY(NoPicture, NoPicture, SetNoPicture)
 }
@@ -71,8 +71,11 @@ void LeaderboardUIEntry::ShowForEvent()
         Write(m_position,
               Format(Localised(LanguageText::LABEL_GLOBAL_PERCENTAGE), event.GetSegmentPercentage(NumEntry)));
     else
-        Write(m_position, event.IsRankingPlaceRewarded(NumEntry + 1) ? ToText(NumEntry + 1) : "-");
+        Write(m_position, event.GetNumRankingRewards() == 0 || event.IsRankingPlaceRewarded(NumEntry + 1)
+                              ? ToText(NumEntry + 1)
+                              : "-");
 
+    Switch(m_promotion, NumEntry < event.GetPromotionRank());
     auto* reward = event.GetRankingReward(isGlobal ? NumEntry : event.CalcRewardIndexFromRank(NumEntry));
     if (!reward || !m_PrizeObject || !m_prizeImage) return;
     auto prize = reward->GetTopPrize();

@@ -36,7 +36,8 @@ private:
     LeaderboardEntryType m_type = LeaderboardEntryType::Friend;
     Ref<Text> m_position, m_name, m_score, m_prizeText, m_pendingText, m_errorText;
     Ref<Image> m_image, m_prizeImage;
-    Ref<SceneObject> m_prizeTag; // how many there are, when it is more than one
+    Ref<SceneObject> m_promotion; // this place rises to the next league
+    Ref<SceneObject> m_prizeTag;  // how many there are, when it is more than one
     Ref<SceneObject> m_PrizeObject, m_imageObject, m_facebookButton, m_errorContent, m_pendingContent,
         m_changeNameButton;
     Asset<Picture> m_noPictureSprite;

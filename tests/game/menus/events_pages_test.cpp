@@ -3,11 +3,13 @@
 #include "game/menus/dialogs/event_dialogs.h"
 #include "game/menus/events/event_info.h"
 #include "game/menus/events/event_progress.h"
+#include "game/menus/events/event_widgets.h"
 #include "game/menus/events/events_menu.h"
 #include "game/profile/events/events_controller.h"
-#include "game/profile/state/player_state_writer.h"
 #include "game/profile/progression/end_run.h"
+#include "game/profile/state/player_state_writer.h"
 #include "game/run/game_flow.h"
+#include "game/runscreens/ftue/ftue_manager.h"
 #include "game/runscreens/results/results_page.h"
 #include "game/util/time_utils.h"
 #include "game/vaz/server_dispatch_events.h"
@@ -100,7 +102,8 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
     ASSERT_TRUE(game.UntilMenu("results"));
     auto results = Objects::FindFirst<ResultsPage>();
     EXPECT_EQ(results->EventTitle(), "Vorbald's Revenge");
-    results->GotoNextScreen();
+    EventInfo::SetEvent(game.Of(EventServer::DailyEvent)); // it doesn't matter what the page has shown
+    Objects::FindObject("/Results/Content/Column/Button_okay")->Get<Button>()->Press();
     ASSERT_TRUE(game.UntilMenu("Events_Info"));
     EXPECT_EQ(game.Text("/Event/Content/Header/Title"), "Vorbald's Revenge");
 }
@@ -132,7 +135,8 @@ TEST(EventsPagesTest, EachPrizeOwnsAnEqualPartOfTheBar)
 {
     Events game;
     auto event = game.Of(EventServer::ProgressEvent); // prizes at 100, 250 and 500
-    for (auto [progress, fill] : std::map<int, float>{{0, 0.f}, {50, 1 / 6.f}, {100, 1 / 3.f}, {175, 0.5f}, {500, 1.f}, {900, 1.f}}) {
+    for (auto [progress, fill] :
+         std::map<int, float>{{0, 0.f}, {50, 1 / 6.f}, {100, 1 / 3.f}, {175, 0.5f}, {500, 1.f}, {900, 1.f}}) {
         event->SetProgress(progress);
         EXPECT_NEAR(EventProgress::RewardProgress(*event), fill, 1e-5) << progress;
     }
@@ -152,6 +156,28 @@ TEST(EventsPagesTest, TheTableComesAfterThePage)
     game.loop.Frames(2);
     EXPECT_FALSE(Objects::FindObject("/Event/Content/Body/Middle/Tutorial"));
     EXPECT_EQ(game.Text("/Event/Content/Body/Middle/Table/List/EventTableRow(Clone)/Texts/Name"), "Mila");
+}
+
+TEST(EventsPagesTest, WhoKnowsTheWayHearsOfNewEvents)
+{
+    Events game;
+    auto& tutorial = *FTUEManager::Instance();
+    WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+        tutorial.ActivatePhases(int(TutorialView::Phase::FTUE_Events), writer);
+    });
+    game.Change(EventServer::ProgressEvent, [](EventDef& event) {
+        event.Params = {{"showinterstitial", "true"}, {"contentid", "event_advert"}};
+    });
+    auto& menus = MenuSystem::Instance();
+    menus.MoveToPage(MenuPageIdentifier::events);
+    game.UntilMenu("events");
+    menus.MoveToPreviousPage();
+    ASSERT_TRUE(game.UntilDialog("event_advert"));
+    game.loop.Frames(1);
+    EXPECT_EQ(game.Text("/New Event/Content/Panel/Name"), "Ring Rush");
+    Objects::FindFirst<EventDialogUIButton>()->ShowEventInfo();
+    ASSERT_TRUE(game.UntilMenu("Events_Info"));
+    EXPECT_EQ(EventInfo::ShownEvent(), game.Of(EventServer::ProgressEvent));
 }
 
 TEST(EventsPagesTest, NothingLeadsToEventsWhereThereIsNoServer)
