@@ -1,5 +1,6 @@
 #include "app/event_server.h"
 #include "game/foundation/game_clock.h"
+#include "game/profile/events/event_limits.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/util/time_utils.h"
@@ -120,7 +121,7 @@ static int64_t Reported(const class Event& event)
         auto& report = transaction.EventScore;
         if (!report || report->EventId != event.EventId()) continue;
         bool isLeague = event.EventClassification() == EventDefinition::Classification::Ranking;
-        score = isLeague ? report->Score : score + report->Score;
+        score = isLeague ? report->Score : EventLimits::Sum(score, report->Score);
     }
     return score;
 }
@@ -131,7 +132,7 @@ EventData EventServer::DataOf(int32_t eventId) const
     auto answer = known == data.end() ? EventData() : known->second;
     auto event = EventsController::Instance()->FindEvent(eventId);
     if (!event || event->EventClassification() == EventDefinition::Classification::Global) return answer;
-    answer.EventProgress += Reported(*event);
+    answer.EventProgress = EventLimits::Sum(answer.EventProgress, Reported(*event));
     if (answer.Entries) answer.Entries->push_back({answer.EventProgress, Player, "-", 0, PlayerSnapshot()});
     return answer;
 }

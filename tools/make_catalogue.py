@@ -5,11 +5,8 @@
 
 One line a product: what it grants and what it costs. Prices are in rings of the named kind; the n-th price is that of the
 n-th purchase, level, slot or row; -1 marks one that can't be bought. docs/store.md tells who asks for which product."""
-import json
-import sys
-from pathlib import Path
+from output import finish, layout
 
-TARGET = Path(__file__).resolve().parents[1] / "content/scenes/s_vendor.json"
 GOLD, GARNET = "GoldRings", "GarnetRings"
 
 
@@ -122,21 +119,8 @@ scene = {"note": "Made by tools/make_catalogue.py: change that, not this.", "obj
 }]}
 
 
-def lines(value, indent=0):
-    """One line for each product, so that a change is one line in the history."""
-    flat = json.dumps(value, ensure_ascii=False)
-    if len(flat) <= 118 - indent or "VendorProduct" in str(value.get("components", "")[:1] if isinstance(value, dict) else ""):
-        return flat
-    pad = " " * (indent + 1)
-    if isinstance(value, dict):
-        inner = [f'{json.dumps(key)}: {lines(entry, indent + 1)}' for key, entry in value.items()]
-        return "{\n" + ",\n".join(pad + text for text in inner) + "\n" + " " * indent + "}"
-    return "[\n" + ",\n".join(pad + lines(entry, indent + 1) for entry in value) + "\n" + " " * indent + "]"
+def is_product(value):
+    return "VendorProduct" in str(value.get("components", "")[:1] if isinstance(value, dict) else "")
 
 
-text = lines(scene) + "\n"
-if "--check" in sys.argv:
-    if TARGET.read_text() != text:
-        sys.exit(f"{TARGET.name} is not what tools/make_catalogue.py makes: run it.")
-else:
-    TARGET.write_text(text)
+finish({"scenes/s_vendor.json": layout(scene, is_product) + "\n"})

@@ -7,10 +7,9 @@ One line a companion. Its abilities' names and texts are SPRITE_NAME_… and SPR
 are drawn by tools/make_pictures.py. Companions are known by name and id in profiles and on the server: never change or
 reuse either. To take one out of the game, give it enabled=False."""
 import json
-import sys
-from pathlib import Path
 
-TARGET = Path(__file__).resolve().parents[1] / "content/scenes/s_sprites.json"
+from output import finish
+
 LEVELS = 15
 
 
@@ -148,14 +147,4 @@ def scene():
             {"type": "SpriteDropManager", "m_priceThresholdsInMinutes": [0, 2, 5]}]}]}
 
 
-def main():
-    text = json.dumps(scene(), indent=1, ensure_ascii=False) + "\n"
-    if "--check" in sys.argv:
-        if TARGET.read_text() != text:
-            sys.exit(f"{TARGET.name} is not what this program writes: run tools/make_companions.py")
-    else:
-        TARGET.write_text(text)
-
-
-if __name__ == "__main__":
-    main()
+finish({"scenes/s_sprites.json": json.dumps(scene(), indent=1, ensure_ascii=False) + "\n"})

@@ -9,12 +9,13 @@ up to fifteen times as much of it within some weeks. So the first rivals are bea
 first day, and the last ones after weeks."""
 import json
 import sys
-from pathlib import Path
+
+from output import ROOT, finish
 
 if "--check" not in sys.argv:  # which works without the package for drawing
     from make_pictures import INK, WHITE, Pen, body, darker, eyes, face, smile, star
 
-FOLDER = Path(__file__).resolve().parents[1] / "content/resources/friends"
+FOLDER = ROOT / "resources/friends"
 FIRST, LAST = 1000, 1000000  # points of the first rival and of the last one; each has so many times those of the one before
 RIVALS = []
 
@@ -268,12 +269,7 @@ def template():
 
 
 def main():
-    target = FOLDER / "Rivals.template.json"
-    text = json.dumps(template(), indent=1, ensure_ascii=False) + "\n"
-    if "--check" in sys.argv:
-        sys.exit(0 if target.exists() and target.read_text() == text else f"{target.name} is not what tools/make_friends.py makes.")
-    FOLDER.mkdir(exist_ok=True)
-    target.write_text(text)
+    finish({"resources/friends/Rivals.template.json": json.dumps(template(), indent=1, ensure_ascii=False) + "\n"})
     for _, (top, bottom), draw in RIVALS:
         pen = Pen(192, 192)
         pen.box(0, 0, 100, 100, 0, (top, bottom))

@@ -6,11 +6,8 @@ content/scenes/s_prizes.json and s_daily_login_bonuses.json.
 
 Both ways it prints what a box is worth on average. What missions and levels give stands with them; docs/progress.md tells
 how it all adds up. Products are those of tools/make_catalogue.py. The shipped edition has no events: no tickets here."""
-import json
-import sys
-from pathlib import Path
+from output import finish, layout
 
-SCENES = Path(__file__).resolve().parents[1] / "content/scenes"
 
 
 def gold(count):
@@ -86,18 +83,6 @@ def days():
         for i, prizes in enumerate(DAYS, 1)]}]
 
 
-def lines(value, indent=0):
-    """An object without children is one line."""
-    flat = json.dumps(value)
-    if not isinstance(value, (dict, list)) or (len(flat) < 230 and "children" not in flat):
-        return flat
-    pad = " " * (indent + 1)
-    if isinstance(value, dict):
-        inner = [f"{json.dumps(key)}: {lines(entry, indent + 1)}" for key, entry in value.items()]
-        return "{\n" + ",\n".join(pad + text for text in inner) + "\n" + " " * indent + "}"
-    return "[\n" + ",\n".join(pad + lines(entry, indent + 1) for entry in value) + "\n" + " " * indent + "]"
-
-
 def worth():
     for product, (_, _, _, outcomes) in BOXES.items():
         total = sum(outcome[0] for outcome in outcomes)
@@ -109,11 +94,11 @@ def worth():
             print(f"{product:18}", ", ".join(f"{count:.3g} {name}" for name, count in average.items()))
 
 
-for scene, objects in (("s_prizes", prizes()), ("s_daily_login_bonuses", days())):
-    file = SCENES / f"{scene}.json"
-    text = lines({"note": "Made by tools/make_prizes.py: change that, not this.", "objects": objects}) + "\n"
-    if "--check" not in sys.argv:
-        file.write_text(text)
-    elif file.read_text() != text:
-        sys.exit(f"{file.name} is not what tools/make_prizes.py makes: run it.")
+def text(objects):
+    """An object without children is one line."""
+    scene = {"note": "Made by tools/make_prizes.py: change that, not this.", "objects": objects}
+    return layout(scene, whole=lambda value: isinstance(value, dict) and "children" not in str(value)) + "\n"
+
+
 worth()
+finish({"scenes/s_prizes.json": text(prizes()), "scenes/s_daily_login_bonuses.json": text(days())})

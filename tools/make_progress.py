@@ -7,16 +7,11 @@
 
 docs/progress.md tells the arithmetic. Every number of it stands here, once.
 """
-import json
 import re
 import sys
-from pathlib import Path
 
 from mission_pictures import picture_of
-
-ROOT = Path(__file__).resolve().parents[1]
-MISSIONS = ROOT / "content/scenes/s_missions.json"
-ABILITIES = ROOT / "content/resources/run/Abilities.template.json"
+from output import ROOT, finish, layout
 
 # --- the balance -----------------------------------------------------------------------------------------------------
 
@@ -161,7 +156,7 @@ def nice(number):
 
 
 def texts():
-    lines = (ROOT / "content/texts/en.txt").read_text()
+    lines = (ROOT / "texts/en.txt").read_text()
     return dict(re.findall(r"^MISSION_(\w+) = (.*)$", lines, re.M))
 
 
@@ -288,17 +283,6 @@ def abilities():
 
 # --- output ----------------------------------------------------------------------------------------------------------
 
-def lines(value, indent=0):
-    flat = json.dumps(value, ensure_ascii=False)
-    if len(flat) <= 118 - indent:
-        return flat
-    pad, end = " " * (indent + 1), "\n" + " " * indent
-    if isinstance(value, dict):
-        inner = [f"{json.dumps(key)}: {lines(entry, indent + 1)}" for key, entry in value.items()]
-        return "{\n" + ",\n".join(pad + text for text in inner) + end + "}"
-    return "[\n" + ",\n".join(pad + lines(entry, indent + 1) for entry in value) + end + "]"
-
-
 def check_texts():
     used = set(re.findall(r"(\S+) \S+", CHAIN_A + CHAIN_B)) | {entry[0] for entry in TUTORIAL}
     known = set(texts()) - UNREACHABLE
@@ -335,12 +319,8 @@ def main():
         {"name": "Missions", "components": [{"type": "MissionManager", "m_criteria": list(criteria())}]},
         *tutorial(), *[entry for missions in chains for _, entry in missions]]}
     everybody = {"objects": [{"name": "Abilities", "note": note, "components": list(abilities())}]}
-    for path, content in ((MISSIONS, missions), (ABILITIES, everybody)):
-        text = lines(content) + "\n"
-        if "--check" not in sys.argv:
-            path.write_text(text)
-        elif path.read_text() != text:
-            sys.exit(f"{path.name} is not what tools/make_progress.py makes: run it.")
+    finish({"scenes/s_missions.json": layout(missions) + "\n",
+            "resources/run/Abilities.template.json": layout(everybody) + "\n"})
 
 
 if __name__ == "__main__":

@@ -12,13 +12,10 @@ from concurrent.futures import ProcessPoolExecutor
 from importlib import import_module
 from pathlib import Path
 
-sys.path.insert(0, str(Path(__file__).resolve().parent / "sounds"))
-sys.dont_write_bytecode = True
-
-import numpy as np  # noqa: E402
-from band import mix  # noqa: E402
-from effects import EFFECTS, LOOPS, NOT_COMMON, effect, loop  # noqa: E402
-from synth import RATE, loudness, save  # noqa: E402
+import numpy as np
+from sounds.band import mix
+from sounds.effects import EFFECTS, LOOPS, NOT_COMMON, effect, loop
+from sounds.synth import RATE, loudness, save
 
 RESOURCES = Path(__file__).resolve().parent.parent / "content" / "resources"
 PIECES = "menu", "coast", "canyon", "woods", "valentines", "junction", "boss"
@@ -60,7 +57,7 @@ def measure(path, kind):
 def make(job):
     name, number, kind = job
     if kind == "music":
-        path, sound = RESOURCES / "music" / f"{name}.ogg", mix(import_module(name))
+        path, sound = RESOURCES / "music" / f"{name}.ogg", mix(import_module(f"sounds.{name}"))
     elif kind == "loop":
         path, sound = RESOURCES / "sounds" / f"{name}.ogg", loop(name)
     else:

@@ -4,22 +4,15 @@
     tools/make_track.py            # writes what has changed
     tools/make_track.py --check    # only tells whether anything has
 """
-import sys
-from pathlib import Path
-
-sys.path.insert(0, str(Path(__file__).resolve().parent / "track"))
-sys.dont_write_bytecode = True
-
-import course  # noqa: E402
-from common import common_pieces  # noqa: E402
-from objects import pool_templates  # noqa: E402
-from obstacles import zone_obstacles  # noqa: E402
-from output import Output  # noqa: E402
-from pieces import zone_pieces  # noqa: E402
-from scene import tracks_scene  # noqa: E402
-from scenery import zone_scenery  # noqa: E402
-from zones import ZONES  # noqa: E402
-
+from output import Output
+from track import course
+from track.common import common_pieces
+from track.objects import pool_templates
+from track.obstacles import zone_obstacles
+from track.pieces import zone_pieces
+from track.scene import tracks_scene
+from track.scenery import zone_scenery
+from track.zones import ZONES
 
 OWNED = ["resources/zones", "resources/Track"]
 
@@ -46,12 +39,7 @@ def main():
             "m_zoneObstacles": zone_obstacles(output, zone), "m_zoneLighting": zone.zone_lighting,
             "m_skyboxController": zone.zone_skybox, "m_bendAnimation": zone.bend, "m_normalClip": zone.music})
     tracks_scene(output, course.write(output), pool_templates(output))
-    if "--check" not in sys.argv:
-        return output.save(OWNED)
-    stale = sorted(sum(output.stale(OWNED), []))
-    for path in stale[:10]:
-        print(f"content/{path} is not what tools/make_track.py makes: run it, and change that in place of the file")
-    sys.exit(bool(stale))
+    output.finish(OWNED)
 
 
 if __name__ == "__main__":

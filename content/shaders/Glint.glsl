@@ -4,12 +4,7 @@ VARYING vec4 shade;
 VARYING vec2 uv;
 
 #ifdef VERTEX
-void main() {
-    world = WorldPosition();
-    shade = inColour * inTint * colour;
-    uv = inUv;
-    gl_Position = Place(world);
-}
+void main() { PlaceUnlit(world, shade, uv); }
 #else
 void main() {
     vec2 side = sqrt(abs(uv * 2.0 - 1.0));

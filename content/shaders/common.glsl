@@ -60,6 +60,13 @@ vec3 Bent(vec3 world) {
     return world + vec3(_Bend.xy * ahead * ahead, 0.0);
 }
 vec4 Place(vec3 world) { return projection * view * vec4(Bent(world), 1.0); }
+// The whole stage of shaders that take no light.
+void PlaceUnlit(out vec3 world, out vec4 shade, out vec2 uv) {
+    world = WorldPosition();
+    shade = inColour * inTint * colour;
+    uv = inUv;
+    gl_Position = Place(world);
+}
 #else
 vec4 Texel(vec2 uv) {
     vec4 texel = texture(picture, uv); // with its alpha multiplied in

@@ -96,7 +96,8 @@ void ServerDispatchEvents::EnterEvent(int eventId)
 {
     using VJVazTypes::EventEnterResponse;
     Request<EventEnterResponse>("EventEnter", ToObject(VJVazTypes::EventEnterRequest{eventId}),
-                                [](auto&, auto* response) {
+                                [number = ++m_entries](auto& self, auto* response) {
+                                    if (number != self.m_entries) return;
                                     int outcome = response ? response->EnterStatus : EventEnterResponse::OtherError;
                                     QXEventDispatch::GenerateEvent("EnterEventResponse", outcome);
                                     if (outcome != EventEnterResponse::Entered || !response->EventData) return;

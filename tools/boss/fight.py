@@ -1,6 +1,6 @@
 """The numbers of the fight, and the boss as a run loads him."""
-from mines import burst, sound
-from vorbald import FOLDER
+from .mines import burst, sound
+from .vorbald import FOLDER
 
 SPEEDS = [(20, 23), (23, 26), (26, 28), (28, 30), (30, 32)]  # units a second: a little more than in other runs
 SECONDS = 45                                                 # for each of them

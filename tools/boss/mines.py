@@ -2,7 +2,7 @@
 import math
 
 from shapes import ball, cone, part, prism
-from vorbald import DARK, FOLDER, HOT, PALE
+from .vorbald import DARK, FOLDER, HOT, PALE
 
 RED, BLUE = "#f0304a", "#2a9bff"
 

@@ -1,5 +1,5 @@
 """How Vorbald moves, and when he fires. Times are seconds, turns degrees."""
-from vorbald import FOLDER
+from .vorbald import FOLDER
 
 FIGURE, PILOT = "Figure", "Figure/Pilot"
 AT_REST = {"Left arm": [-40, 0, -25], "Right arm": [-40, 0, 25], "Head": [0, 0, 0]}

@@ -2,8 +2,8 @@
 import re
 from pathlib import Path
 
-from gaits import RUN, SPRINT
-from motions import SHARED
+from .gaits import RUN, SPRINT
+from .motions import SHARED
 
 OWN = ("run", "sprint", "land", "idle", "intro")
 FASTER, SLOWER = 34, 32  # units a second at which he begins and ends to sprint

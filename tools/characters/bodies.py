@@ -4,7 +4,7 @@ A body is the template "body" in the character's folder. Below it runner.py look
 have the same joints, so that one clip fits everybody; their size is that of "Figure". looks.py has what makes each of
 them who he is.
 """
-from looks import look, part
+from .looks import look, part
 
 CHEST = "Lean/Figure/Hips/Chest"
 PLACES = {"m_headBone": "Forehead", "m_handBone": f"{CHEST}/Right arm/Forearm/Hand",

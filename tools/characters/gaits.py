@@ -2,7 +2,7 @@
 animator plays the clip faster the faster he is: so nobody slides, at any speed."""
 import math
 
-from poses import clip, stand
+from .poses import clip, stand
 
 RUN, SPRINT = 24, 45  # units a second for which the clips are made
 FRONT, BACK = 0.2, -0.42  # where a foot comes down and leaves, from below the hips

@@ -1,6 +1,6 @@
 """The clips that all runners share, for all that isn't running. See poses.py for how a pose is written."""
-from bodies import CHEST
-from poses import bent, clip, mirrored, stand, track
+from .bodies import CHEST
+from .poses import bent, clip, mirrored, stand, track
 
 SHARED = "Characters/motions"
 

@@ -9,7 +9,7 @@ A pose says where hips, chest and head are and what the limbs do:
 """
 import math
 
-from bodies import ANKLE, CHEST, HIPS, SHIN, THIGH
+from .bodies import ANKLE, CHEST, HIPS, SHIN, THIGH
 
 STRAIGHT = dict(hips=(0, 0, 0, 0, 0), chest=(0, 0, 0), head=(0, 0, 0), left=None, right=None, arms=((0, 8, 10), (0, 8, 10)))
 

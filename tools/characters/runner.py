@@ -1,5 +1,5 @@
 """The runners themselves: what all have, and what makes each of them who he is."""
-from bodies import PLACES
+from .bodies import PLACES
 
 
 def shared(output):

@@ -6,8 +6,8 @@ from typing import NamedTuple
 
 import numpy as np
 
-from score import midi, play
-from synth import RATE, balanced, band, filtered, levelled, room
+from .score import midi, play
+from .synth import RATE, balanced, band, filtered, levelled, room
 
 FONT = "/usr/share/sounds/sf2/FluidR3_GM.sf2"
 # Programs of the sound font. Leave out 14, 28, 47, 78 and 116: they are out of tune by up to half a semitone.

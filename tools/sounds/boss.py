@@ -1,7 +1,7 @@
 """Vorbald: a villain's march with a swagger, who trips over his own half tones. A A' B A", 32 bars in B minor."""
-from band import (BRASS, CLAP, COWBELL, CRASH, DRUMS, HAT, KICK, LOW_TOM, PICCOLO, PICKED_BASS, ROUGH_GUITAR, SAW, SNARE,
-                  STRINGS, TROMBONE, TRUMPET, TUBA, XYLOPHONE, Part)
-from score import chords, close, deep, power
+from .band import (BRASS, CLAP, COWBELL, CRASH, DRUMS, HAT, KICK, LOW_TOM, PICCOLO, PICKED_BASS, ROUGH_GUITAR, SAW, SNARE,
+                   STRINGS, TROMBONE, TRUMPET, TUBA, XYLOPHONE, Part)
+from .score import chords, close, deep, power
 
 TEMPO = 150
 SHARPS = "FC"

@@ -2,9 +2,9 @@
 
 The tune leaps by fifths, as one calls across a valley; in the pauses the guitar answers.
 """
-from band import (BANJO, BASS, CLAP, CLEAN_GUITAR, CRASH, DRUMS, HAT, HORN, KICK, LOW_TOM, OCARINA, PAN_FLUTE, SNARE,
-                  STEEL_GUITAR, STRINGS, TAMBOURINE, TOM, TRUMPET, Part)
-from score import chords, close, deep
+from .band import (BANJO, BASS, CLAP, CLEAN_GUITAR, CRASH, DRUMS, HAT, HORN, KICK, LOW_TOM, OCARINA, PAN_FLUTE, SNARE,
+                   STEEL_GUITAR, STRINGS, TAMBOURINE, TOM, TRUMPET, Part)
+from .score import chords, close, deep
 
 TEMPO = 135
 SHARPS = "FC"

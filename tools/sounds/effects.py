@@ -4,7 +4,7 @@ What is touched is a `thud`, air and dust are a `swish`, what is won is a `bell`
 """
 import numpy as np
 
-from synth import RATE, band, filtered, glide, levelled, mixed, room, shaped, tone
+from .synth import RATE, band, filtered, glide, levelled, mixed, room, shaped, tone
 
 SCALE = [587.3, 659.3, 740, 880, 987.8, 1174.7, 1318.5, 1480]  # D E F# A B D E F#: they suit every chord of the music
 

@@ -1,6 +1,6 @@
 """Below the ground, where the next runner takes over: hardly a tune, a pulse that grows. 16 bars."""
-from band import (BASS, CLAP, DRUMS, HAT, KALIMBA, KICK, LOW_TOM, MARIMBA, PAD, SHAKER, SNARE, STRINGS, VIBRAPHONE, Part)
-from score import chords, close, deep
+from .band import (BASS, CLAP, DRUMS, HAT, KALIMBA, KICK, LOW_TOM, MARIMBA, PAD, SHAKER, SNARE, STRINGS, VIBRAPHONE, Part)
+from .score import chords, close, deep
 
 TEMPO = 140
 SHARPS = "FC"

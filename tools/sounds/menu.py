@@ -2,9 +2,9 @@
 
 It plays with the coast's motif (a note twice, a leap up, half the way back), so that the first zone sounds familiar.
 """
-from band import (CLAVES, DEEP_BASS, DRUMS, FLUTE, GLOCKENSPIEL, HAT, KICK, NYLON_GUITAR, PIANO, SHAKER, SNARE, STICK,
-                  STRINGS, TRIANGLE, VIBRAPHONE, Part)
-from score import chords, close, deep
+from .band import (CLAVES, DEEP_BASS, DRUMS, FLUTE, GLOCKENSPIEL, HAT, KICK, NYLON_GUITAR, PIANO, SHAKER, SNARE, STICK,
+                   STRINGS, TRIANGLE, VIBRAPHONE, Part)
+from .score import chords, close, deep
 
 TEMPO = 120
 SHARPS = "FC"

@@ -1,8 +1,8 @@
 """The woods in their valentine's dress: the same tunes, danced slowly by other instruments."""
-from band import (CHOIR, CLAP, DEEP_BASS, DRUMS, FLUTE, GLOCKENSPIEL, HARP, KICK, NYLON_GUITAR, OBOE, PIANO, SHAKER, STICK,
-                  STRINGS, TRIANGLE, VIBRAPHONE, Part)
-from score import close, deep
-from woods import A, ANSWER, B, B_LOW, HARMONY, LAST, LAST_LOW, SHARPS  # noqa: F401
+from .band import (CHOIR, CLAP, DEEP_BASS, DRUMS, FLUTE, GLOCKENSPIEL, HARP, KICK, NYLON_GUITAR, OBOE, PIANO, SHAKER, STICK,
+                   STRINGS, TRIANGLE, VIBRAPHONE, Part)
+from .score import close, deep
+from .woods import A, ANSWER, B, B_LOW, HARMONY, LAST, LAST_LOW, SHARPS  # noqa: F401
 
 TEMPO = 112
 

@@ -1,7 +1,7 @@
 """The snowy woods: tiptoe, sleigh bells, and a C sharp above G that makes it glitter. A A' B A", 32 bars."""
-from band import (BASSOON, CELESTA, CLARINET, DRUMS, FLUTE, GLOCKENSPIEL, HARP, KICK, MUSIC_BOX, PLUCKED_STRINGS, SHAKER,
-                  SLEIGH_BELL, SNARE, SOFT_BASS, STICK, STRINGS, TAMBOURINE, TRIANGLE, Part)
-from score import chords, close, deep
+from .band import (BASSOON, CELESTA, CLARINET, DRUMS, FLUTE, GLOCKENSPIEL, HARP, KICK, MUSIC_BOX, PLUCKED_STRINGS, SHAKER,
+                   SLEIGH_BELL, SNARE, SOFT_BASS, STICK, STRINGS, TAMBOURINE, TRIANGLE, Part)
+from .score import chords, close, deep
 
 TEMPO = 126
 SHARPS = "FC"

@@ -1,7 +1,7 @@
 """What every zone shares: tunnel, rails and beam. Nothing else may stand in a tunnel, for the zone changes inside."""
 import math
 
-from pieces import arch, LANES, LENGTH, STRAIGHT, WIDTH, Pieces
+from .pieces import arch, LANES, LENGTH, STRAIGHT, WIDTH, Pieces
 from shapes import Faces, box, part, row
 
 STONE, STONE_2, JOINT, LAMP, LAMP_2 = "#565a80", "#4d5177", "#33365a", "#8ff3ff", "#ffd36b"

@@ -1,6 +1,6 @@
 """All sections of the game's track. See sections.py for the words they are written in."""
-from sections import (ENEMIES, LEFT, MIDDLE, ORBS, RIGHT, RINGS, Arc, Checkpoint, Enemy, Hanging, Obstacle, Orbs, Page,
-                      PowerUp, RailsSpring, Rings, Section, Segment, Spring, Thing)
+from .sections import (ENEMIES, LEFT, MIDDLE, ORBS, RIGHT, RINGS, Arc, Checkpoint, Enemy, Hanging, Obstacle, Orbs, Page,
+                       PowerUp, RailsSpring, Rings, Section, Segment, Spring, Thing)
 
 PLAIN = "Straight Straight Straight"
 

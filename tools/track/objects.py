@@ -1,8 +1,8 @@
 """What the object pools hold: one template for each kind of thing that stands on the track besides obstacles."""
 import math
 
-from obstacles import AVOID, THICK
-from robots import enemy, wrecks
+from .obstacles import AVOID, THICK
+from .robots import enemy, wrecks
 from shapes import ball, box, lathe, part, prism, row
 
 GOLD, GOLD_2 = "#ffd23f", "#fff3b8"

@@ -4,7 +4,7 @@
 - blue, a bar on thin posts with clear room below: roll under it;
 - red and tall: take another lane.
 """
-from pieces import LEVEL, WIDTH
+from .pieces import LEVEL, WIDTH
 from shapes import ball, box, cone, part, post, prism, row
 
 JUMP, JUMP_2 = "#ffc62e", "#3a3350"

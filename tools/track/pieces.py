@@ -2,7 +2,7 @@
 import math
 from random import Random
 
-from curves import Path
+from .curves import Path
 from shapes import Faces, ball, blend, box, prism, row, sweep, use
 
 WIDTH, LENGTH, LEVEL = 1.6, 30, 2

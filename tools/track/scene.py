@@ -1,7 +1,7 @@
 """The scene s_tracks: the three tracks, what fills them, and the pools."""
-from bend import bend_clips
-from light import tunnel_lighting
-from sections import HARDEST
+from .bend import bend_clips
+from .light import tunnel_lighting
+from .sections import HARDEST
 
 # Speeds at the beginning and the end of each level, units a second. A level lasts a minute.
 SPEEDS = [(18, 21), (21, 24), (24, 26), (26, 28), (28, 30)]

@@ -7,7 +7,7 @@ A section is a list of segments, a segment three lanes of 30 units and what stan
 Mind the time it takes to build: each piece, obstacle and object costs a physics step, while the runner comes nearer at
 up to 30 units a second. 15 to 20 of them on a segment are the most.
 """
-from pieces import LANES, LENGTH, LEVEL, WIDTH
+from .pieces import LANES, LENGTH, LEVEL, WIDTH
 
 LEFT, MIDDLE, RIGHT = 0, 1, 2
 HARDEST = 5  # the number of speed levels: difficulty goes from 1 to this

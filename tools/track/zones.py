@@ -6,10 +6,10 @@ floor and things of one large piece; see scenery.py for its kinds.
 import math
 from random import Random
 
-from bend import bend_animation
-from landscape import Land, around, clouds, dome, ground, ridge, skybox
-from light import lighting
-from pieces import LENGTH, WIDTH
+from .bend import bend_animation
+from .landscape import Land, around, clouds, dome, ground, ridge, skybox
+from .light import lighting
+from .pieces import LENGTH, WIDTH
 from shapes import Faces, ball, box, cone, lathe, part, post, prism, row, use
 
 

@@ -4,6 +4,7 @@
 #include "game/foundation/game_clock.h"
 #include "game/foundation/time_display.h"
 #include "game/platform/analytics/game_analytics_collector.h"
+#include "game/profile/events/event_limits.h"
 #include "game/profile/events/event_texts.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/player_stats.h"
@@ -18,6 +19,7 @@
 namespace Krell {
 
 using enum EventDefinition::Classification;
+using EventLimits::Sum;
 using TextId = LanguageStringIdentifier;
 
 DESCRIBE(Event, Object)
@@ -28,13 +30,6 @@ DESCRIBE(Event, Object)
     READONLY(TimeStatus, TimeStatus)
     READONLY(Enrolled, Enrolled)
     PRIVATE_MEMBERS(Event_StartRunning, Event_EndRunning, Event_TeamSwapCharacterSelected)
-}
-
-static int64_t Sum(int64_t a, int64_t b)
-{
-    int64_t sum;
-    if (!__builtin_add_overflow(a, b, &sum)) return sum;
-    return a < 0 ? std::numeric_limits<int64_t>::min() : std::numeric_limits<int64_t>::max();
 }
 
 Event::Event(EventDefinition definition) : m_definition(std::move(definition)) { ListenToRuns(); }

@@ -24,6 +24,14 @@ inline std::string Short(const std::optional<std::string>& text)
     return text ? std::string(engine::Utf16Part(*text, 0, size_t(Letters))) : "";
 }
 
+// Of scores: at the end of the numbers it stands still.
+inline int64_t Sum(int64_t a, int64_t b)
+{
+    int64_t sum;
+    if (!__builtin_add_overflow(a, b, &sum)) return sum;
+    return a < 0 ? std::numeric_limits<int64_t>::min() : std::numeric_limits<int64_t>::max();
+}
+
 // Within these years every rule of events can add and subtract its hours.
 inline engine::DateTime Date(engine::DateTime date)
 {

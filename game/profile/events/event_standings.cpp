@@ -1,5 +1,6 @@
 // Where the player stands in an event: his progress, its prizes, and his place among the others.
 #include "game/profile/events/event.h"
+#include "game/profile/events/event_limits.h"
 #include "game/vaz/messages/event_messages.h"
 #include "game/vaz/server_dispatch.h"
 
@@ -18,9 +19,8 @@ static int64_t ToWhole(double number)
 int64_t Event::ProgressEstimate() const
 {
     int64_t base = EventClassification() == Global ? ToWhole(m_globalProgress) : m_progress;
-    int64_t run = m_running ? RunCounter() : 0, sum;
-    if (m_definition.UpdateScoreNotAdd()) return std::max(base, run);
-    return __builtin_add_overflow(base, run, &sum) ? std::numeric_limits<int64_t>::max() : sum;
+    int64_t run = m_running ? RunCounter() : 0;
+    return m_definition.UpdateScoreNotAdd() ? std::max(base, run) : EventLimits::Sum(base, run);
 }
 int Event::Progress() const { return Saturate<int>(ProgressEstimate()); }
 float Event::PercentageComplete() const

@@ -1,8 +1,9 @@
-"""Writes content files: the same input always gives the same bytes, and what is no longer made is deleted."""
+"""Writes the content files of the make scripts: the same input always gives the same bytes."""
 import json
+import sys
 from pathlib import Path
 
-ROOT = Path(__file__).resolve().parent.parent.parent / "content"
+ROOT = Path(__file__).resolve().parents[1] / "content"
 RESOURCES = ROOT / "resources"
 WIDTH = 120
 
@@ -23,17 +24,17 @@ def tidy(value):
     return number(value)
 
 
-def layout(value, indent=0, used=0):
-    """On one line when it fits, else an entry a line; lists of plain numbers are filled up like text."""
+def layout(value, whole=lambda value: False, indent=0, used=0):
+    """On one line when it fits or is to stay `whole`, else an entry a line; lists of plain numbers are filled up like text."""
     flat = json.dumps(value, ensure_ascii=False)
-    if len(flat) + indent + used <= WIDTH or not isinstance(value, (dict, list)) or not value:
+    if len(flat) + indent + used <= WIDTH or not isinstance(value, (dict, list)) or not value or whole(value):
         return flat
     pad = " " * (indent + 1)
     if isinstance(value, dict):
         parts = []
         for key, item in value.items():
             name = json.dumps(key) + ": "
-            parts.append(pad + name + layout(item, indent + 1, len(name)))
+            parts.append(pad + name + layout(item, whole, indent + 1, len(name)))
         return "{\n" + ",\n".join(parts) + "\n" + " " * indent + "}"
     if all(isinstance(item, (int, float, str)) for item in value):
         lines, line = [], ""
@@ -44,11 +45,28 @@ def layout(value, indent=0, used=0):
                 line = ""
             line += word
         return "[\n" + "\n".join(lines + [pad + line]) + "\n" + " " * indent + "]"
-    return "[\n" + ",\n".join(pad + layout(item, indent + 1) for item in value) + "\n" + " " * indent + "]"
+    return "[\n" + ",\n".join(pad + layout(item, whole, indent + 1) for item in value) + "\n" + " " * indent + "]"
+
+
+def finish(files, owned=()):
+    """Ends a script: writes those of its files (path below content/: text) that have changed and deletes others from the
+    folders that it owns. With --check it only tells which, and fails if there are any."""
+    changed = [path for path, text in files.items() if not (ROOT / path).exists() or (ROOT / path).read_text("utf-8") != text]
+    there = [file.relative_to(ROOT).as_posix() for folder in owned for file in sorted((ROOT / folder).rglob("*.json"))]
+    left_over = [path for path in there if path not in files]
+    if "--check" in sys.argv:
+        for path in sorted(changed + left_over)[:10]:
+            print(f"content/{path} is not what tools/{Path(sys.argv[0]).name} makes: run it, and change that in place of the file")
+        sys.exit(bool(changed or left_over))
+    for path in left_over:
+        (ROOT / path).unlink()
+    for path in changed:
+        (ROOT / path).parent.mkdir(parents=True, exist_ok=True)
+        (ROOT / path).write_text(files[path], "utf-8")
 
 
 class Output:
-    """Collects files by path below content/, then writes those that changed."""
+    """Collects files by path below content/."""
 
     def __init__(self):
         self.files = {}
@@ -70,19 +88,5 @@ class Output:
         self.write(f"resources/{name}.asset.json", {"type": kind, **fields})
         return name
 
-    def stale(self, owned):
-        """Files that save would write, and those that it would delete."""
-        changed = [path for path,
-                   text in self.files.items() if not (ROOT / path).exists() or (ROOT / path).read_text() != text]
-        there = (file.relative_to(ROOT).as_posix() for folder in owned
-                 for file in sorted((ROOT / folder).rglob("*.json")))
-        return changed, [path for path in there if path not in self.files]
-
-    def save(self, owned):
-        """`owned`: folders below content/ in which nothing but these files lives."""
-        changed, left_over = self.stale(owned)
-        for path in left_over:
-            (ROOT / path).unlink()
-        for path in changed:
-            (ROOT / path).parent.mkdir(parents=True, exist_ok=True)
-            (ROOT / path).write_text(self.files[path])
+    def finish(self, owned):
+        finish(self.files, owned)
