@@ -1,5 +1,6 @@
 #include "game/menus/dialogs/revive_dialog.h"
 #include "engine/base/format.h"
+#include "game/foundation/text_of.h"
 #include "game/foundation/platform.h"
 #include "game/menus/characters/character_widgets.h"
 #include "game/menus/leaderboards/ranking_event_entry.h"
@@ -54,12 +55,12 @@ bool ReviveDialog::IsVipReviveAvailable() const
 std::string ReviveDialog::CurrentGRN() const
 {
     auto profile = PlayerState::Instance();
-    return profile ? ToText(profile->GetGarnetRings()) : "0";
+    return NumberText(profile ? profile->GetGarnetRings() : 0);
 }
 std::string ReviveDialog::CurrentRings() const
 {
     auto profile = PlayerState::Instance();
-    return profile ? ToText((*profile)->Rings) : "0";
+    return NumberText(profile ? (*profile)->Rings : 0);
 }
 
 void ReviveDialog::Show(const Value& parameters)
@@ -125,12 +126,6 @@ ReviveDialog::TextId ReviveDialog::ProgressMessage(float percent) const
            : percent >= m_missionPriorityThresholdHigh ? TextId::MESSAGE_REVIVE_MOTIVATION_1
            : percent >= m_missionPriorityThresholdLow  ? TextId::MESSAGE_REVIVE_MOTIVATION_2
                                                        : TextId::MESSAGE_REVIVE_MOTIVATION_3;
-}
-
-static std::string TextOf(LanguageStringIdentifier id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
 }
 
 void ReviveDialog::UpdateDisplayProperties()
