@@ -5,6 +5,8 @@
 #include "game/runner/cameras/camera_state_machine.h"
 #include "game/runner/cameras/camera_wobble.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/track/skybox_controller.h"
+#include "game/util/object_utils.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {
@@ -45,6 +47,19 @@ TEST(CamerasTest, TheRunnerStaysInThePictureWhereverHeGoes)
     }
     using enum CameraStates;
     for (auto state : {Following, FollowingOnHighRails, GrapnelFollowing}) EXPECT_TRUE(seen.contains(state));
+}
+
+TEST(CamerasTest, TheSkyIsWithinReach)
+{
+    RunStart run;
+    auto camera = Camera::Main();
+    ASSERT_TRUE(camera);
+    float farthest = 0; // mountains, clouds and the dome above them
+    for (auto& controller : ObjectUtils::FindObjectsOfType<SkyboxController>())
+        for (auto& sky : controller->Owner().GetAllBelow<MeshRenderer>())
+            farthest = std::max(farthest, sky->mesh->bounds.Size().x / 2);
+    EXPECT_GT(farthest, 0);
+    EXPECT_GT(camera->farClip, farthest);
 }
 
 TEST(CamerasTest, TwoTapsStartAFullLunge)
