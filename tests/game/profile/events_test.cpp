@@ -181,6 +181,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     auto& daily = start.Of(EventServer::DailyEvent);
     EXPECT_EQ(start.Run(daily, GenericStat::DistanceRun, 999), 999);
     EXPECT_FALSE(daily.HasFinished());
+    EXPECT_EQ(daily.OwnScore(), 999) << "the page of results shows it";
     start.Run(daily, GenericStat::DistanceRun, 1);
     EXPECT_TRUE(daily.HasFinished());
 
