@@ -125,6 +125,8 @@ void ResultsPage::ShowFriendsLeaderboard() { MenuSystem::Instance().MoveToPage(M
 
 // --- counting --------------------------------------------------------------------------------------------------------
 
+static int64_t ScoreOfRun() { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
+
 void ResultsPage::ResetCounters()
 {
     if (m_refreshScores) m_onResetCounters.Fire();
@@ -142,7 +144,7 @@ void ResultsPage::SkipCounters()
 }
 void ResultsPage::CelebrateBestScore()
 {
-    if (PreviousBestScore() > 0 && ScoreValue() > PreviousBestScore()) m_onNewBestScore.Fire();
+    if (PreviousBestScore() > 0 && ScoreOfRun() > PreviousBestScore()) m_onNewBestScore.Fire();
 }
 
 // --- twice the rings -------------------------------------------------------------------------------------------------
@@ -182,11 +184,7 @@ static int64_t ScoredBy(ScoreCriteria criteria)
     return scoring ? scoring->GetTotalScoreFromCriteria(criteria) : 0;
 }
 
-int64_t ResultsPage::ScoreValue() const
-{
-    if (m_theEvent) return m_theEvent->GetLocalPlayerScore();
-    return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0;
-}
+int64_t ResultsPage::ScoreValue() const { return m_theEvent ? m_theEvent->OwnScore() : ScoreOfRun(); }
 int64_t ResultsPage::ScoreValueFromDistance() const { return ScoredBy(ScoreCriteria::DistanceCovered); }
 int64_t ResultsPage::ScoreValueFromEnemies() const { return ScoredBy(ScoreCriteria::EnemiesDestroyed); }
 int64_t ResultsPage::ScoreValueFromCombo() const { return ScoredBy(ScoreCriteria::Combo); }
@@ -194,7 +192,11 @@ int64_t ResultsPage::PreviousBestScore() const
 {
     return Scoring::NotNull() ? Scoring::Instance()->PreviousBestScore() : 0;
 }
-int64_t ResultsPage::BestScoreDisplay() const { return std::max(PreviousBestScore(), ScoreCounterValue); }
+// It rises with the score that counts up; but that of an event may be rings, or metres of many runs.
+int64_t ResultsPage::BestScoreDisplay() const
+{
+    return std::max(PreviousBestScore(), m_theEvent ? ScoreOfRun() : ScoreCounterValue);
+}
 
 float ResultsPage::GlobalMultiplier() const
 {

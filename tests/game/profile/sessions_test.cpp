@@ -33,7 +33,8 @@ TEST(SessionsTest, ASessionGoesOnOverAShortPause)
     EXPECT_EQ(PlayerStats::Instance()->GetStat(PlayerStat::NumSessions_TotalProfile), 7);
 
     constexpr int64_t kMinute = 60'000, kYear = 365 * 24 * 60 * kMinute;
-    std::pair<int64_t, int> pauses[] = {{kMinute, 7}, {30 * kMinute, 7}, {30 * kMinute + 1, 8}, {-kYear, 8}, {kYear, 9}};
+    std::pair<int64_t, int> pauses[] = {
+        {kMinute, 7}, {30 * kMinute, 7}, {30 * kMinute + 1, 8}, {-kYear, 8}, {kYear, 9}};
     for (auto& [milliseconds, session] : pauses) {
         tracker.ApplicationPause(true);
         QXTime::UpdateTimeFromTrustedSource(QXTime::GetUnixTimestampMilliseconds() + milliseconds, true);
