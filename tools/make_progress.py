@@ -217,9 +217,28 @@ def tutorial():
             "m_completeFTUEPhaseOnCompletion": phase}, prizes)
 
 
+# What an event that counts a criterion asks for when the server doesn't say it: a mission's text.
+OBJECTIVES = {
+    "distance": "RUN_DISTANCE", "score": "SCORE_POINTS", "enemies": "DESTROY_ENEMIES", "bees": "DESTROY_BEES",
+    "crabs": "DESTROY_CRABS", "rolliks": "DESTROY_ROLLIKS", "mines": "DESTROY_MINES", "lunges": "USE_LUNGE",
+    "revives": "USE_REVIVE", "lanes": "CHANGE_LANES", "swaps": "SWAP_CHARACTERS", "sprites": "USE_SPRITES",
+    "consumable_sprites": "USE_CONSUMABLE_SPRITES", "durable_sprites": "USE_DURABLE_SPRITES",
+    "evolved_sprites": "USE_EVOLVED_SPRITES", "jumps": "JUMPING", "jump_obstacles": "JUMP_OBSTACLES",
+    "jump_enemies": "JUMP_ENEMY", "rolls": "ROLLING", "roll_distance": "ROLLING_DISTANCE", "springs": "JUMP_ON_SPRINGS",
+    "orbs": "COLLECT_ORBS", "powerups": "USE_POWERUPS", "lungepads": "USE_LUNGEPADS", "hoops": "ENTER_HOOPS",
+    "combo": "PEAK_COMBO", "combo_sum": "COMBO_LENGTH", "grapnels": "USE_GRAPNEL", "rail_distance": "RAIL_GRIND_DISTANCE",
+    "near_misses": "NEAR_MISS", "lunge_smashes": "SMASH_OBJECTS_DURING_LUNGE", "magnets": "USE_MAGNET",
+    "doublers": "USE_X2_MULTIPLIER", "shields": "USE_SHIELD", "magnet_rings": "COLLECT_RINGS_WITH_MAGNET",
+    "no_damage": "AVOID_DAMAGE_DISTANCE", "vorbald": "RUN_HIT_VORBALD", "character_level": None,
+}
+
+
 def criteria():
     for key, (kind, stat, _) in sorted(CRITERIA.items()):
-        yield {"m_key": key, "m_type": kind, "m_image": picture_of(key)} | ({"m_playerStat": stat} if stat else {"m_usePlayerStat": False})
+        text = OBJECTIVES.get(key, key.upper())
+        yield {"m_key": key, "m_type": kind, "m_image": picture_of(key)} | (
+            {"m_playerStat": stat} if stat else {"m_usePlayerStat": False}) | (
+            {"m_infoText": "MISSION_" + text} if text else {})
 
 
 # --- the ladder ------------------------------------------------------------------------------------------------------

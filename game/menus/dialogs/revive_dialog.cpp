@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "game/foundation/text_of.h"
 #include "game/foundation/platform.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/characters/character_widgets.h"
 #include "game/menus/leaderboards/ranking_event_entry.h"
 #include "game/profile/events/events_controller.h"
@@ -165,7 +166,7 @@ void ReviveDialog::ShowStake(Event& event)
         return ShowIfThere("ProgressEventContainer", m_showPrizeImage);
     }
     m_heading = TextOf(ProgressMessage(0));
-    m_score = Format(TextOf(TextId::LABEL_REVIVE_YOUR_SCORE), event.Progress());
+    m_score = TextOf(TextId::LABEL_REVIVE_YOUR_SCORE, event.Progress());
     auto* best = event.GetRankingReward(0);
     SetPrize(best ? best->GetTopPrize().ProductId : "");
     ShowRival(event);
