@@ -18,10 +18,10 @@ from output import ROOT, finish, layout
 
 RUNS_A_DAY = 10
 XP_FOR_A_RUN = 120       # for each run that a mission takes; two missions go on at a time
-GARNETS = 10             # of a mission that pays garnet rings
+GARNETS_FOR_A_RUN = 4    # the same, of a mission that pays garnet rings
 LEVELS = 51              # the first one is there from the start
 FIRST_LEVEL, LAST_LEVEL = 250, 6000  # experience that the second and the last level take
-EVOLVED = (400, 1000, 3000)  # experience for a character or companion that evolves, evolves again, reaches his last level
+EVOLVED = (300, 800, 2500)  # experience for a character or companion that evolves, evolves again, reaches his last level
 ONE_RUN = (0.4, 1.3)     # the share of a usual run that the first and the last mission of a chain ask for in one run
 MANY_RUNS = (1.5, 6)     # the same for missions over several runs: so many usual runs
 ABILITY = (1.1, 0.1, 15)  # an ability's factor on its first level, what each level adds, how many there are
@@ -174,12 +174,12 @@ def share(ends, progress):
 
 def runs_for(target, usual, single):
     """Most runs are short and a few long: one that brings the usual amount comes every third time."""
-    return min(10, math.exp(min(target / usual, 3)) if single and target > 1 else max(1, target / usual))
+    return min(6, math.exp(min(target / usual, 3)) if single and target > 1 else max(1, target / usual))
 
 
 def rewards(index, runs):
     """Experience for the runs that it takes, and each time something else. The missions' page shows the last one first."""
-    more = [("GarnetRing", GARNETS), ("SilverBox", 1), ("GoldRing", nice(100 * runs)), ("GoldBox", 1)][index % 4]
+    more = [("GarnetRing", max(5, nice(GARNETS_FOR_A_RUN * runs))), ("SilverBox", 1), ("GoldRing", nice(100 * runs)), ("GoldBox", 1)][index % 4]
     return [("XP", nice(XP_FOR_A_RUN * runs)), more]
 
 

@@ -50,7 +50,8 @@ static bool HasCompanions()
 {
     auto profile = PlayerState::Instance();
     auto features = FeatureUnlockManager::Instance();
-    return profile && features && features->CheckFeatureUnlockStatus(profile->GetXPLevel(), PrizeBoxManager::TextId::FEATURE_UNLOCK_SPRITES);
+    return profile && features &&
+           features->CheckFeatureUnlockStatus(profile->GetXPLevel(), PrizeBoxManager::TextId::FEATURE_UNLOCK_SPRITES);
 }
 
 void PrizeBoxManager::AwardPrizeBox(std::string_view name, AnalyticsReason reason, PlayerStateWriter& writer,

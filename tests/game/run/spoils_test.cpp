@@ -24,9 +24,8 @@ TEST(SpoilsTest, ARunComesHomeInOneTransactionThatAKillCantSplit)
     TemporaryFolder folder, killed;
     Pairs left;
     {
-        RunStart run({CharacterDefines::Type::Korvo, CharacterDefines::Type::Jorrin}, [&](EngineOptions& options) {
-            options.persistent = folder.Path();
-        });
+        RunStart run({CharacterDefines::Type::Korvo, CharacterDefines::Type::Jorrin},
+                     [&](EngineOptions& options) { options.persistent = folder.Path(); });
         run.SteerByItself();
         auto counted = [](PlayerStat stat) { return PlayerStats::Instance()->GetStat(stat); };
         ASSERT_TRUE(run.Until([&] { return Scoring::Instance()->CurrentHeldRings() > 20; }, 120));
@@ -47,7 +46,9 @@ TEST(SpoilsTest, ARunComesHomeInOneTransactionThatAKillCantSplit)
         EXPECT_EQ(profile->Stats.at("Jorrin_DistanceRun_TotalProfile"), counted(PlayerStat::DistanceRun_Run));
         left = Holdings();
         // What a kill leaves on the disk: nobody says good-bye.
-        std::filesystem::copy(folder.Path(), killed.Path(), std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::copy(folder.Path(), killed.Path(),
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
     }
     GameStart again(killed.Path());
     again.UntilMenu("landing");

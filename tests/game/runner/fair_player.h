@@ -153,7 +153,8 @@ private:
             cost += m_costs[size_t(toLane)][size_t(ahead + way)];
             if (cost < best) best = cost, how = move;
         };
-        if (!Demands(lane, at - kEarly, at + 1 + kEarly)) consider(Move::None, lane, 1, -m_greed * m_rings[size_t(lane)][size_t(ahead)]);
+        if (!Demands(lane, at - kEarly, at + 1 + kEarly))
+            consider(Move::None, lane, 1, -m_greed * m_rings[size_t(lane)][size_t(ahead)]);
 
         int jump = int(0.7f * speed + 0.5f), roll = int(0.78f * speed + 0.5f);
         float lift = 0.16f * speed; // on the ground at both ends
