@@ -143,7 +143,8 @@ def ridge(seed, colour, low, high, distance=380, peaks=26, foot=-12):
 
 
 def clouds(seed, colour, count, low, high, distance=400, alpha="ff"):
-    """Flat heaps of cloud: a few discs side by side, their undersides level."""
+    """Flat heaps of cloud: a few discs side by side, their undersides level. White ones belong below 55: higher up the
+    score is read before them."""
     faces, random = Faces(), Random(seed)
     for _ in range(count):
         middle, height = random.uniform(0, 2 * math.pi), random.uniform(low, high)

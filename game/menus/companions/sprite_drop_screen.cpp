@@ -32,11 +32,9 @@ std::string SpriteDropScreenController::Countdown(TimeSpan left)
     left = std::max(left, TimeSpan());
     auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
     if (left.Hours() > 0)
-        return CompanionTexts::Formatted(Text::LABEL_SPRITE_COUNTDOWN, left.Hours(), two(left.Minutes()),
-                                         two(left.Seconds()));
-    if (left.Minutes() > 0)
-        return CompanionTexts::Formatted(Text::LABEL_SPRITE_COUNTDOWN_MS, two(left.Minutes()), two(left.Seconds()));
-    return CompanionTexts::Formatted(Text::LABEL_SPRITE_COUNTDOWN_S, two(left.Seconds()));
+        return TextOf(Text::LABEL_SPRITE_COUNTDOWN, left.Hours(), two(left.Minutes()), two(left.Seconds()));
+    if (left.Minutes() > 0) return TextOf(Text::LABEL_SPRITE_COUNTDOWN_MS, two(left.Minutes()), two(left.Seconds()));
+    return TextOf(Text::LABEL_SPRITE_COUNTDOWN_S, two(left.Seconds()));
 }
 
 static bool IsVip() { return VipManager::NotNull() && VipManager::Instance()->IsVip(); }
@@ -69,8 +67,7 @@ void SpriteDropScreenController::ShowWait()
     auto drops = SpriteDropManager::Instance();
     auto left = drops->GetTimeUntilNextSpriteDrop(), leftForVip = left - drops->VipTimeReduction();
     m_nextSpriteTimeString = Countdown(left);
-    m_nextSpriteTimeStringVip =
-        leftForVip <= TimeSpan() ? CompanionTexts::Get(Text::LABEL_SPRITE_READY) : Countdown(leftForVip);
+    m_nextSpriteTimeStringVip = leftForVip <= TimeSpan() ? TextOf(Text::LABEL_SPRITE_READY) : Countdown(leftForVip);
     if (m_contentToggle) m_contentToggle->SetActive(!IsReady());
     if (m_vipModeButton.IsValid()) m_vipModeButton.Set(!(IsVip() && Platform::IsKrellBoostEnabled()));
     if (int index = drops->GetCurrentPurchaseIndex(); index != m_currentPurchaseIndex) TakePriceIndex(index);

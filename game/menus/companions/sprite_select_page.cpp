@@ -280,7 +280,7 @@ void SpriteSelectPage::WriteTexts()
     m_currentSpriteName = CompanionTexts::Name(*companion);
     m_currentSpriteAbility = CompanionTexts::Ability(*companion, CompanionTexts::Effect(*companion));
     m_nextSpriteAbility = CompanionTexts::Ability(*companion, next);
-    m_nextUgradeAbility = CompanionTexts::Formatted(m_nextUpgradeString, next);
+    m_nextUgradeAbility = TextOf(m_nextUpgradeString, next);
     m_currentSpriteSalePrice = companion->RingBreakdownValue();
     if (m_nextUpgradeObject && durable) m_nextUpgradeObject->Owner().SetActive(!durable->IsAtMaxLevel());
 }

@@ -6,6 +6,7 @@
 #include "game/menus/companions/sprite_select_page.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 
 namespace Krell {
 
@@ -24,17 +25,12 @@ DESCRIBE(SpriteSlotController, Component)
 }
 DESCRIBE(SpriteSlotLock, Component) { MEMBERS(m_spriteSlotButtons, m_spriteSlotPurchaseButtons, ReassessSlotButtons) }
 
-static void Show(const Ref<SceneObject>& object, bool shown)
-{
-    if (object) object->SetActive(shown);
-}
-
 void SpriteImageSelector::RefreshContent(bool slotUnlocked)
 {
     bool shown = slotUnlocked && m_spriteInstance;
-    Show(m_lockedContent, !slotUnlocked);
-    Show(m_noneContent, slotUnlocked && !shown);
-    Show(m_spriteContent, shown);
+    SetShown(m_lockedContent, !slotUnlocked);
+    SetShown(m_noneContent, slotUnlocked && !shown);
+    SetShown(m_spriteContent, shown);
     auto image = shown && m_spriteContent ? m_spriteContent->Get<Image>() : nullptr;
     if (!image) return;
     switch (m_spriteImage) {
@@ -101,7 +97,7 @@ void SpriteSlotLock::ReassessSlotButtons()
 {
     auto show = [](const std::vector<Ref<SceneObject>>& buttons, bool whenUnlocked) {
         for (size_t slot = 0; slot < buttons.size(); ++slot)
-            Show(buttons[slot], SpriteSlotImageSelector::IsThisSlotUnlocked(int(slot)) == whenUnlocked);
+            SetShown(buttons[slot], SpriteSlotImageSelector::IsThisSlotUnlocked(int(slot)) == whenUnlocked);
     };
     show(m_spriteSlotButtons, true);
     show(m_spriteSlotPurchaseButtons, false);

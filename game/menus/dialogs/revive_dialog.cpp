@@ -1,6 +1,7 @@
 #include "game/menus/dialogs/revive_dialog.h"
 #include "engine/base/format.h"
 #include "game/foundation/platform.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/characters/character_widgets.h"
 #include "game/menus/leaderboards/ranking_event_entry.h"
 #include "game/profile/events/events_controller.h"
@@ -127,12 +128,6 @@ ReviveDialog::TextId ReviveDialog::ProgressMessage(float percent) const
                                                        : TextId::MESSAGE_REVIVE_MOTIVATION_3;
 }
 
-static std::string TextOf(LanguageStringIdentifier id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
-}
-
 void ReviveDialog::UpdateDisplayProperties()
 {
     for (auto* container : {"MissionContainer", "ProgressEventContainer", "RankingEventContainer"})
@@ -170,7 +165,7 @@ void ReviveDialog::ShowStake(Event& event)
         return ShowIfThere("ProgressEventContainer", m_showPrizeImage);
     }
     m_heading = TextOf(ProgressMessage(0));
-    m_score = Format(TextOf(TextId::LABEL_REVIVE_YOUR_SCORE), event.Progress());
+    m_score = TextOf(TextId::LABEL_REVIVE_YOUR_SCORE, event.Progress());
     auto* best = event.GetRankingReward(0);
     SetPrize(best ? best->GetTopPrize().ProductId : "");
     ShowRival(event);

@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "engine/base/text.h"
 #include "engine/content/resources.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/dialogs/dialog_confirmed_purchase.h"
 #include "game/menus/dialogs/offer_dialogs.h"
 #include "game/profile/companions/sprite_instance.h"
@@ -11,12 +12,6 @@
 namespace Velox::UI::Content {
 
 using Category = InboxPrizeIcon::Category;
-
-static std::string Localised(LanguageStringIdentifier id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
-}
 
 static LanguageStringIdentifier NameOfCharacter(CharacterDefines::Type character)
 {
@@ -31,15 +26,15 @@ PrizeDisplay::PrizeDisplay(const PrizeManager::PrizeLogItem& prize) : text(ToTex
     if (auto* sprite = std::get_if<std::shared_ptr<SpriteInstance>>(&prize.Context->Metadata)) companion = *sprite;
     if (auto* joined = std::get_if<CharacterDefines::Type>(&prize.Context->Metadata)) character = *joined;
     if (companion) {
-        text = companion->Parent() ? Localised(companion->Parent()->NameStringIdentifier) : "";
+        text = companion->Parent() ? TextOf(companion->Parent()->NameStringIdentifier) : "";
         picture = companion->DisplayImage();
     } else if (character != CharacterDefines::Type::None) {
-        text = Localised(NameOfCharacter(character));
+        text = TextOf(NameOfCharacter(character));
         picture = Resources::Load<Picture>("UI/pictures/" + ToLower(NameOf(character)));
     } else if (type == Category::VIP) {
         vipHours = prize.Quantity;
         using Id = LanguageStringIdentifier;
-        text = Format(Localised(vipHours == 1 ? Id::LABEL_VIP_DURATION_1H : Id::LABEL_VIP_DURATION), vipHours);
+        text = TextOf(vipHours == 1 ? Id::LABEL_VIP_DURATION_1H : Id::LABEL_VIP_DURATION, vipHours);
     }
 }
 

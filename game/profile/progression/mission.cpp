@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/inventory/inbox_manager.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/end_run.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
@@ -19,11 +20,6 @@ DESCRIBE(Mission, Component)
 }
 
 using enum Mission::SecondaryCriteriaFunction;
-
-static void Count(GenericPlayerStat kind)
-{
-    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(kind, 1);
-}
 
 // --- measuring -------------------------------------------------------------------------------------------------------
 

@@ -17,6 +17,12 @@ static const std::pair<std::string_view, RunnerTriggers::Question> kModes[] = {
     {"Lunge", [](const Character&) { return Lungeing::Instance() && Lungeing::Instance()->IsLungeing(); }},
     {"Magnet", [](const Character& c) { return c.IsInMagnetMode(); }},
     {"Shield", [](const Character& c) { return c.IsInShieldMode(); }},
+    // At the beam's end the movement machine wakes up in the state in which it fell asleep.
+    {"JumpingToGrapnel",
+     [](const Character& c) {
+         auto& movement = *c.m_MainTrackMovementController;
+         return movement.Enabled && movement.IsJumpingToGrapnel() && !movement.IsAboutToChangeState();
+     }},
     {"Hit", [](const Character& c) { return c.m_invincibility.Invincible() && !c.m_invincibility.JustRespawned; }},
 };
 

@@ -3,8 +3,10 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
 #include "game/foundation/platform.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/events_controller.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
@@ -176,11 +178,6 @@ bool ResultsPage::CanDoubleRings() const { return !Platform::IsVuzuzeVadirivi() 
 
 // --- values ----------------------------------------------------------------------------------------------------------
 
-static int64_t Counted(PlayerStat stat)
-{
-    auto stats = PlayerStats::Instance();
-    return stats ? stats->GetStat(stat) : 0;
-}
 static int64_t ScoredBy(ScoreCriteria criteria)
 {
     auto scoring = Scoring::Instance();
@@ -215,19 +212,14 @@ int ResultsPage::PlayerLevel() const
     return profile ? profile->GetXPLevel() + 1 : 0;
 }
 
-static std::string Localised(LanguageStringIdentifier text, int64_t number)
-{
-    auto strings = QXLanguage::Strings();
-    return Format(strings ? strings->GetString(text).value_or("{0}") : "{0}", number);
-}
 std::string ResultsPage::PlayerLevelAsString() const
 {
     if (!PlayerState::Instance()) return "Level 99 Multiplier";
-    return Localised(LanguageStringIdentifier::LABEL_LEVEL_MULTIPLIER, PlayerLevel());
+    return TextOf(LanguageStringIdentifier::LABEL_LEVEL_MULTIPLIER, PlayerLevel());
 }
 std::string ResultsPage::Distance() const
 {
-    return Localised(LanguageStringIdentifier::EVENT_PROGRESS_DISTANCE, Counted(PlayerStat::DistanceRun_Run));
+    return TextOf(LanguageStringIdentifier::EVENT_PROGRESS_DISTANCE, Counted(PlayerStat::DistanceRun_Run));
 }
 
 int ResultsPage::RingsValue() const

@@ -423,6 +423,12 @@ TEST_F(EventsTest, NotifyAtTheHoursOfTheDevice)
         for (auto& one : *NotificationScheduler::Planned)
             planned += ToText(one.time.Hour()) + ":" + ToText(one.time.Minute());
         EXPECT_EQ(planned, expected);
+        start.Begin(start.Of(event.EventId));
+        server.events.erase(server.events.begin());
+        server.Publish();
+        start.End();
+        start.loop.Frames(1);
+        EXPECT_TRUE(NotificationScheduler::Planned->empty()) << "the server has dropped the event";
     }
 }
 
