@@ -123,8 +123,8 @@ void SpriteSlot::PurchaseButtonClicked()
     purchase.Reason = AnalyticsReason::SpriteSlotPurchase;
     purchase.PurchaseIndex = m_costIndex;
     m_buying = true;
-    vendor->AttemptPurchase(purchase, [dialog = Ref<SpriteSlot>(this), slot = m_slot, object = m_SlotObject](
-                                          bool success, PlayerStateWriter* writer, VendorContext&) {
+    vendor->AttemptPurchase(purchase, [dialog = Ref<SpriteSlot>(this), slot = m_slot,
+                                       object = m_SlotObject](bool success, PlayerStateWriter* writer, VendorContext&) {
         if (dialog) dialog->m_buying = false;
         if (!success) return true;
         Unlock(slot, object, *writer);

@@ -16,8 +16,8 @@ using Text = LanguageStringIdentifier;
 
 DESCRIBE(SpriteDropScreenController, MenuPage)
 {
-    MEMBERS(m_onOpenBox, m_contentToggle, m_vipModeButton, SetWantDurableFTUESprite,
-            SetWantConsumeableFTUESprite, OnPressBuyButton, OnPressOpenButton, WarnAboutUntrustedTime, DialogGeneralInformationConfirm)
+    MEMBERS(m_onOpenBox, m_contentToggle, m_vipModeButton, SetWantDurableFTUESprite, SetWantConsumeableFTUESprite,
+            OnPressBuyButton, OnPressOpenButton, WarnAboutUntrustedTime, DialogGeneralInformationConfirm)
     PROPERTY(WantDurableFTUESprite, WantDurableFTUESprite, SetWantDurableFTUESprite)
     PROPERTY(WantConsumeableFTUESprite, WantConsumeableFTUESprite, SetWantConsumeableFTUESprite)
     READONLY(NextSpriteTimeString, NextSpriteTimeString)
@@ -120,8 +120,8 @@ void SpriteDropScreenController::OnPressOpenButton()
 // A purchase may be done after the page has gone: the companion is shown and the next wait begins all the same.
 OnPurchaseComplete SpriteDropScreenController::Completion()
 {
-    return [page = Ref<SpriteDropScreenController>(this), forTutorial = WantsTutorialCompanion()](
-               bool success, PlayerStateWriter* writer, VendorContext&) {
+    return [page = Ref<SpriteDropScreenController>(this), forTutorial = WantsTutorialCompanion(),
+            isSecond = m_wantDurable](bool success, PlayerStateWriter* writer, VendorContext&) {
         if (page) page->m_buying = false;
         auto drops = SpriteDropManager::Instance();
         if (!success || !drops) return true;
@@ -133,6 +133,10 @@ OnPurchaseComplete SpriteDropScreenController::Completion()
         }
         DialogSystem::Instance().EnqueuePageAfterCurrent(DialogPageIdentifier::sprite_drop_dialog);
         drops->SetupNewSpriteDrop(*writer);
+        using enum TutorialView::Phase; // ends with the companion, or a start after a kill would give another
+        if (forTutorial)
+            TutorialView::Current().CompletePhaseImmediately(
+                isSecond ? FTUE_Sprite_Get_Second_Drop : FTUE_Sprite_Get_First_Drop, *writer);
         return true;
     };
 }

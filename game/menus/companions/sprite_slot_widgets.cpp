@@ -61,10 +61,11 @@ void SpriteSlotImageSelector::SetFromSpriteSlot()
 
 void SpriteSlotImageSelector::BuySlot()
 {
-    DialogSystem::Instance().EnqueuePage(
-        DialogPageIdentifier::sprite_slot, {}, [slot = m_slot, object = Ref<SceneObject>(&Owner())](GuiPage& page) {
-            if (auto dialog = page.Get<SpriteSlot>()) dialog->PrepareDialog(slot, object);
-        });
+    DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::sprite_slot, {},
+                                         [slot = m_slot, object = Ref<SceneObject>(&Owner())](GuiPage& page) {
+                                             if (auto dialog = page.Get<SpriteSlot>())
+                                                 dialog->PrepareDialog(slot, object);
+                                         });
 }
 
 void SpriteSlotImageSelector::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
@@ -81,10 +82,14 @@ void SpriteSlotChooser::SetSelectedSpriteSlot(int slot)
 
 void SpriteSlotController::TriggerEvent(Event event)
 {
-    CallbackList* const lists[] = {&m_onSelectedNoSprite,           &m_onSelectedConsumableSprite,
-                                   &m_onSelectedDurableSprite,      &m_onDeselectedNoSprite,
-                                   &m_onDeselectedConsumableSprite, &m_onDeselectedDurableSprite,
-                                   &m_onEvolveStarted,              &m_onEvolveEnded};
+    CallbackList* const lists[] = {&m_onSelectedNoSprite,
+                                   &m_onSelectedConsumableSprite,
+                                   &m_onSelectedDurableSprite,
+                                   &m_onDeselectedNoSprite,
+                                   &m_onDeselectedConsumableSprite,
+                                   &m_onDeselectedDurableSprite,
+                                   &m_onEvolveStarted,
+                                   &m_onEvolveEnded};
     if (size_t(event) >= std::size(lists)) return;
     if (event <= Event::OnSelectedDurableSprite)
         m_onSelected.Fire();
