@@ -1,5 +1,6 @@
 #include "game/menus/dialogs/revive_dialog.h"
 #include "engine/base/format.h"
+#include "game/foundation/text_of.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/characters/character_widgets.h"
@@ -55,12 +56,12 @@ bool ReviveDialog::IsVipReviveAvailable() const
 std::string ReviveDialog::CurrentGRN() const
 {
     auto profile = PlayerState::Instance();
-    return profile ? ToText(profile->GetGarnetRings()) : "0";
+    return NumberText(profile ? profile->GetGarnetRings() : 0);
 }
 std::string ReviveDialog::CurrentRings() const
 {
     auto profile = PlayerState::Instance();
-    return profile ? ToText((*profile)->Rings) : "0";
+    return NumberText(profile ? (*profile)->Rings : 0);
 }
 
 void ReviveDialog::Show(const Value& parameters)

@@ -90,7 +90,7 @@ void InboxBanner::ClaimIAP(bool wasVip)
     auto name = NameOf(text);
     auto show = [&](Category type, const char* item) {
         icon->PrizeType = type;
-        icon->PrizeText = ToText(product->GetQuantityOfItem(item));
+        icon->PrizeText = NumberText(product->GetQuantityOfItem(item));
     };
     icon->PrizeType = product->Category();
     icon->PrizeText = TextOf(text);
@@ -153,7 +153,7 @@ void InboxBanner::OfferwallAnswered(bool success)
     m_onClaimed.Fire();
     if (auto icon = Icon(0)) {
         icon->PrizeType = Category::GarnetRing;
-        icon->PrizeText = ToText(m_myItem.RewardInteger);
+        icon->PrizeText = NumberText(m_myItem.RewardInteger);
         icon->Refresh();
     }
     m_numPrizes = 1;

@@ -1,10 +1,8 @@
 #include "game/menus/inbox/prize_display.h"
-#include "engine/base/format.h"
-#include "engine/base/text.h"
-#include "engine/content/resources.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/dialogs/dialog_confirmed_purchase.h"
 #include "game/menus/dialogs/offer_dialogs.h"
+#include "game/profile/characters/character_information.h"
 #include "game/profile/companions/sprite_instance.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
@@ -13,13 +11,7 @@ namespace Velox::UI::Content {
 
 using Category = InboxPrizeIcon::Category;
 
-static LanguageStringIdentifier NameOfCharacter(CharacterDefines::Type character)
-{
-    return ValueOf<LanguageStringIdentifier>("NAME_" + ToUpper(NameOf(character)))
-        .value_or(LanguageStringIdentifier::None);
-}
-
-PrizeDisplay::PrizeDisplay(const PrizeManager::PrizeLogItem& prize) : text(ToText(prize.Quantity))
+PrizeDisplay::PrizeDisplay(const PrizeManager::PrizeLogItem& prize) : text(NumberText(prize.Quantity))
 {
     auto product = Vendor::NotNull() ? Vendor::Instance()->GetProduct(prize.ProductId) : nullptr;
     type = product ? product->Category() : Category::InGameProduct;
@@ -29,8 +21,8 @@ PrizeDisplay::PrizeDisplay(const PrizeManager::PrizeLogItem& prize) : text(ToTex
         text = companion->Parent() ? TextOf(companion->Parent()->NameStringIdentifier) : "";
         picture = companion->DisplayImage();
     } else if (character != CharacterDefines::Type::None) {
-        text = TextOf(NameOfCharacter(character));
-        picture = Resources::Load<Picture>("UI/pictures/" + ToLower(NameOf(character)));
+        text = TextOf(CharacterDefines::GetLocalisedName(character));
+        picture = CharacterDefines::GetIcon(character);
     } else if (type == Category::VIP) {
         vipHours = prize.Quantity;
         using Id = LanguageStringIdentifier;
@@ -56,7 +48,7 @@ void PrizeDisplay::OpenDialog(bool wasVip) const
         dialogs.EnqueuePage(DialogPageIdentifier::sprite_drop_dialog);
     } else if (character != CharacterDefines::Type::None) {
         DialogConfirmedPurchase::DisplayProperties properties;
-        properties.m_characterSpriteLabelID = NameOfCharacter(character);
+        properties.m_characterSpriteLabelID = CharacterDefines::GetLocalisedName(character);
         properties.m_character = character;
         DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(properties);
     } else

@@ -48,7 +48,7 @@ std::string Event::InfoFor(int64_t target) const
     if (!QXLanguage::Strings()) return info;
     if (!info.empty()) return EventTexts::Resolve(info, target);
     auto* criterion = m_definition.Criteria();
-    return criterion ? Format(criterion->InfoText(), NumberText(target)) : "";
+    return criterion && target > 0 ? Format(criterion->InfoText(), NumberText(target)) : "";
 }
 Asset<Picture> Event::Image() const
 {

@@ -1,6 +1,6 @@
 #include "game/profile/progression/mission.h"
-#include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/counting.h"
 #include "game/profile/progression/end_run.h"
@@ -199,9 +199,8 @@ Asset<Picture> Mission::Image() const
 
 void Mission::OnCreate()
 {
-    auto strings = QXLanguage::Strings();
-    if (m_descriptionId == LanguageStringIdentifier{} || !strings) return;
-    m_description = Format(strings->GetString(m_descriptionId).value_or(""), m_NumericalTarget, m_secondaryTarget);
+    if (m_descriptionId != LanguageStringIdentifier{})
+        m_description = TextOf(m_descriptionId, NumberText(m_NumericalTarget), NumberText(m_secondaryTarget));
 }
 void Mission::OnStart()
 {

@@ -15,6 +15,7 @@ static const std::pair<std::string_view, RunnerTriggers::Question> kModes[] = {
     {"Death", [](const Character& c) { return c.IsDead(); }},
     {"LaneChange", [](const Character& c) { return c.IsChangingLanes(); }},
     {"Lunge", [](const Character&) { return Lungeing::Instance() && Lungeing::Instance()->IsLungeing(); }},
+    {"Fast", [](const Character& c) { return !c.IsDead() && c.CurrentActualSpeed() > 23; }}, // units a second
     {"Magnet", [](const Character& c) { return c.IsInMagnetMode(); }},
     {"Shield", [](const Character& c) { return c.IsInShieldMode(); }},
     // At the beam's end the movement machine wakes up in the state in which it fell asleep.

@@ -157,12 +157,14 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     auto& server = EventServer::Start();
     server.events[0].Params->push_back({"updatescorenotadd", "true"});
     server.events[0].RequiredCharacter = "Korvo";
+    server.events[0].Info = "";
     server.data[EventServer::ProgressEvent].EventProgress = 800;
     server.Publish();
     ServerDispatchEvents::Instance()->EventDataFetch(EventServer::ProgressEvent);
 
     // The best run counts, and only while Korvo leads.
     auto& best = start.Of(EventServer::ProgressEvent);
+    EXPECT_EQ(best.Info(), "Collect 500 rings") << "what its criterion says";
     EXPECT_FALSE(best.IsEligible());
     start.leads.runner = Character::Korvo;
     EXPECT_EQ(start.Run(best, GenericStat::RingsCollected, 500), 0);
