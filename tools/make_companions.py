@@ -8,6 +8,7 @@ are drawn by tools/make_pictures.py. Companions are known by name and id in prof
 reuse either. To take one out of the game, give it enabled=False."""
 import json
 
+from make_progress import EVOLVED
 from output import finish
 
 LEVELS = 15
@@ -112,8 +113,8 @@ def durable(key, id, ability, values, write, *colours):
     pictures = {f"m_{size}Image{age}": f"UI/companions/{name_of(key)}{age}"
                 for size in ("display", "button") for age in ("Child", "Teen", "Adult")}
     return {"name": name_of(key), "components": [
-        sprite("DurableSprite", key, id, colours, m_cost=DURABLE_COST, m_costGarnetRings=True, m_firstEvolveAwardedXP=1000,
-               m_secondEvolveAwardedXP=2000, m_maxLevelAwardedXP=4000, m_teenEvolveRecipe=TEEN_RECIPE, **pictures),
+        sprite("DurableSprite", key, id, colours, m_cost=DURABLE_COST, m_costGarnetRings=True, m_firstEvolveAwardedXP=EVOLVED[0],
+               m_secondEvolveAwardedXP=EVOLVED[1], m_maxLevelAwardedXP=EVOLVED[2], m_teenEvolveRecipe=TEEN_RECIPE, **pictures),
         {"type": ability, "m_behaviourValues": {"m_durableLevelFactors": values, "m_consumableFactor": values[0]}},
         {"type": "SpriteUIData", "m_durableEffectStrings": [write(value) for value in values]}]}
 

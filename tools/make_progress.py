@@ -7,6 +7,7 @@
 
 docs/progress.md tells the arithmetic. Every number of it stands here, once.
 """
+import math
 import re
 import sys
 
@@ -20,55 +21,56 @@ XP_FOR_A_RUN = 120       # for each run that a mission takes; two missions go on
 GARNETS = 10             # of a mission that pays garnet rings
 LEVELS = 51              # the first one is there from the start
 FIRST_LEVEL, LAST_LEVEL = 250, 6000  # experience that the second and the last level take
+EVOLVED = (400, 1000, 3000)  # experience for a character or companion that evolves, evolves again, reaches his last level
 ONE_RUN = (0.4, 1.3)     # the share of a usual run that the first and the last mission of a chain ask for in one run
-MANY_RUNS = (1.5, 8)     # the same for missions over several runs: so many usual runs
+MANY_RUNS = (1.5, 6)     # the same for missions over several runs: so many usual runs
 ABILITY = (1.1, 0.1, 15)  # an ability's factor on its first level, what each level adds, how many there are
 
-# Criterion: its kind, what is counted, and what a usual run brings of it. Means of twelve runs that the autopilot played,
-# mortal and without companions, rounded. It never lunges and avoids robots: lunges, smashes, near misses, combos and what
-# companions or mines bring are estimates.
+# Criterion: its kind, what is counted, and what a usual run brings of it: about what somebody brings home who sees and
+# swipes like a person, in runs of two minutes (tests/game/career.h plays them). He doesn't hunt robots, dares no near misses
+# and builds no combos; of those a player who is asked for them brings somewhat more.
 CRITERIA = {
-    "distance": ("CriteriaDistance", "DistanceRun_Run", 3000),
+    "distance": ("CriteriaDistance", "DistanceRun_Run", 2500),
     "collect_rings": ("CriteriaCollectRings", "RingsCollected_Run", 450),
-    "bank_rings": ("CriteriaBankRings", "RingsBanked_Run", 200),
-    "score": ("CriteriaScore", None, 10000),
-    "enemies": ("CriteriaDestroyEnemy", "EnemiesDestroyed_Run", 5),
-    "bees": ("CriteriaDestroyBee", "BeeDestroyed_Run", 1),
+    "bank_rings": ("CriteriaBankRings", "RingsBanked_Run", 350),
+    "score": ("CriteriaScore", None, 18000),
+    "enemies": ("CriteriaDestroyEnemy", "EnemiesDestroyed_Run", 3),
+    "bees": ("CriteriaDestroyBee", "BeeDestroyed_Run", 0.2),
     "crabs": ("CriteriaDestroyCrab", "CrabDestroyed_Run", 2),
-    "rolliks": ("CriteriaDestroyRollik", "RollikDestroyed_Run", 1),
-    "lunges": ("CriteriaUseLunge", "UsedLunge_Run", 2),
-    "lunge_distance": ("CriteriaLungeDistance", "LungeDistance_Run", 250),
-    "revives": ("CriteriaUseRevive", "UsedRevive_Run", 0.3),
-    "lanes": ("CriteriaChangeLanes", "ChangedLane_Run", 25),
-    "swaps": ("CriteriaSwapCharacters", "SwappedCharacters_Run", 2),
-    "sprites": ("CriteriaUseSprite", "UsedSprite_Run", 1),
+    "rolliks": ("CriteriaDestroyRollik", "RollikDestroyed_Run", 0.2),
+    "lunges": ("CriteriaUseLunge", "UsedLunge_Run", 3),
+    "lunge_distance": ("CriteriaLungeDistance", "LungeDistance_Run", 500),
+    "revives": ("CriteriaUseRevive", "UsedRevive_Run", 0.5),
+    "lanes": ("CriteriaChangeLanes", "ChangedLane_Run", 22),
+    "swaps": ("CriteriaSwapCharacters", "SwappedCharacters_Run", 1),
+    "sprites": ("CriteriaUseSprite", "UsedSprite_Run", 1.5),
     "consumable_sprites": ("CriteriaUseConsumableSprite", "UsedConsumableSprite_Run", 0.3),
-    "durable_sprites": ("CriteriaUseDurableSprite", "UsedDurableSprite_Run", 1),
-    "jumps": ("CriteriaJump", "JumpedInTheAir_Run", 12),
-    "jump_obstacles": ("CriteriaJumpObstacle", "JumpedObstacle_Run", 8),
-    "jump_enemies": ("CriteriaJumpEnemy", "JumpedEnemy_Run", 2),
-    "rolls": ("CriteriaRoll", "UsedRoll_Run", 5),
-    "roll_distance": ("CriteriaRollDistance", "RollDistance_Run", 190),
-    "drop_rings": ("CriteriaDropRings", "DroppedRings_Run", 10),
+    "durable_sprites": ("CriteriaUseDurableSprite", "UsedDurableSprite_Run", 1.5),
+    "jumps": ("CriteriaJump", "JumpedInTheAir_Run", 9),
+    "jump_obstacles": ("CriteriaJumpObstacle", "JumpedObstacle_Run", 4),
+    "jump_enemies": ("CriteriaJumpEnemy", "JumpedEnemy_Run", 3),
+    "rolls": ("CriteriaRoll", "UsedRoll_Run", 2.5),
+    "roll_distance": ("CriteriaRollDistance", "RollDistance_Run", 90),
+    "drop_rings": ("CriteriaDropRings", "DroppedRings_Run", 3),
     "springs": ("CriteriaUsedSpring", "UsedSpring_Run", 2),
-    "orbs": ("CriteriaCollectOrbs", "OrbsCollected_Run", 120),
-    "powerups": ("CriteriaUsedPowerup", "CollectedPowerup_Run", 2.5),
-    "lungepads": ("CriteriaUsedLungepad", "UsedLungepad_Run", 2.5),
-    "hoops": ("CriteriaEnteredHoop", "EnteredHoop_Run", 1),
-    "combo": ("CriteriaComboLength", None, 6),
-    "grapnels": ("CriteriaUseGrapnel", "UsedGrapnel_Run", 1.5),
-    "grapnel_distance": ("CriteriaGrapnelDistance", "GrapnelDistance_Run", 180),
-    "rail_distance": ("CriteriaRailDistance", "RailGrindDistance_Run", 370),
-    "near_misses": ("CriteriaNearMiss", "NearMiss_Run", 2),
-    "lunge_smashes": ("CriteriaSmashObjectsDuringLunge", "SmashedObjectsDuringLunge_Run", 8),
+    "orbs": ("CriteriaCollectOrbs", "OrbsCollected_Run", 70),
+    "powerups": ("CriteriaUsedPowerup", "CollectedPowerup_Run", 2),
+    "lungepads": ("CriteriaUsedLungepad", "UsedLungepad_Run", 1.7),
+    "hoops": ("CriteriaEnteredHoop", "EnteredHoop_Run", 0.8),
+    "combo": ("CriteriaComboLength", None, 4),
+    "grapnels": ("CriteriaUseGrapnel", "UsedGrapnel_Run", 0.5),
+    "grapnel_distance": ("CriteriaGrapnelDistance", "GrapnelDistance_Run", 60),
+    "rail_distance": ("CriteriaRailDistance", "RailGrindDistance_Run", 280),
+    "near_misses": ("CriteriaNearMiss", "NearMiss_Run", 0.5),
+    "lunge_smashes": ("CriteriaSmashObjectsDuringLunge", "SmashedObjectsDuringLunge_Run", 2),
     "magnets": ("CriteriaUseMagnet", "CollectedMagnet_Run", 0.4),
-    "doublers": ("CriteriaUseX2Multiplier", "CollectedScoreDoubler_Run", 0.5),
+    "doublers": ("CriteriaUseX2Multiplier", "CollectedScoreDoubler_Run", 0.3),
     "shields": ("CriteriaUseShield", "CollectedShield_Run", 0.4),
-    "magnet_rings": ("CriteriaCollectRingsWithMagnet", "RingsCollectedWithMagnet_Run", 150),
-    "no_damage": ("CriteriaAvoidDamageDistance", "DamageAvoidedDistance_Run", 600),
-    "evolved_sprites": ("CriteriaUseEvolvedSprite", "UsedEvolvedSprite_Run", 1),
-    "combo_sum": ("CriteriaAccumulateCombo", "ComboAccumulation_Run", 15),
-    "mines": ("CriteriaDestroyMines", "MinesDestroyed_Run", 0.5),
+    "magnet_rings": ("CriteriaCollectRingsWithMagnet", "RingsCollectedWithMagnet_Run", 120),
+    "no_damage": ("CriteriaAvoidDamageDistance", "DamageAvoidedDistance_Run", 1000),
+    "evolved_sprites": ("CriteriaUseEvolvedSprite", "UsedEvolvedSprite_Run", 0.8),
+    "combo_sum": ("CriteriaAccumulateCombo", "ComboAccumulation_Run", 9),
+    "mines": ("CriteriaDestroyMines", "MinesDestroyed_Run", 0.1),
     "character_level": ("CriteriaCharacterLevel", None, 1),
     "vorbald": ("CriteriaHitVorbald", "VorbaldHit_Run", 0),
 }
@@ -133,6 +135,8 @@ USE_X2_MULTIPLIER_SINGLE_RUN doublers       DESTROY_MINES_SINGLE_RUN mines
 USE_MAGNET_SINGLE_RUN magnets               SCORE_POINTS_WITH_EVOLVED_SPRITE score|evolved_sprites>1
 USE_REVIVE_SINGLE_RUN revives               COMBO_LENGTH_SINGLE_RUN_04 combo
 """
+# What a usual run brings of it while the condition holds.
+UNDER_CONDITION = {"RUN_STAY_IN_LANE": 300, "SCORE_NO_RINGS": 800}
 # Never reached: bosses come in event runs, which count no missions; and nothing counts runs of a character.
 UNREACHABLE = {"RUN_HIT_VORBALD", "RUN_UPGRADED_CHAR"}
 # Besides those that say so. A hit sets the distance without one back to 0, so it can't add up over runs.
@@ -168,6 +172,11 @@ def share(ends, progress):
     return ends[0] + (ends[1] - ends[0]) * progress
 
 
+def runs_for(target, usual, single):
+    """Most runs are short and a few long: one that brings the usual amount comes every third time."""
+    return min(10, math.exp(min(target / usual, 3)) if single and target > 1 else max(1, target / usual))
+
+
 def rewards(index, runs):
     """Experience for the runs that it takes, and each time something else. The missions' page shows the last one first."""
     more = [("GarnetRing", GARNETS), ("SilverBox", 1), ("GoldRing", nice(100 * runs)), ("GoldBox", 1)][index % 4]
@@ -185,10 +194,11 @@ def chain(letter, table):
     for index, (text, goal) in enumerate(entries):
         criterion, *condition = re.split(r"\|(\w+)([=>])(\d+)", goal)[:4]
         progress = index / (len(entries) - 1)
-        usual = CRITERIA[criterion][2]
+        usual = UNDER_CONDITION.get(text, CRITERIA[criterion][2])
         single = in_one_run(text)
-        target = nice(usual * share(ONE_RUN if single else MANY_RUNS, progress)) if "{0}" in wordings[text] else 1
-        runs = max(1, target / usual)
+        # A text with a number speaks of several.
+        target = max(2, nice(usual * share(ONE_RUN if single else MANY_RUNS, progress))) if "{0}" in wordings[text] else 1
+        runs = runs_for(target, usual, single)
         fields = {"m_ID": index, "m_IsChainA": letter == "A", "m_descriptionId": "MISSION_" + text,
                   "m_primaryCriteria": CRITERIA[criterion][0], "m_NumericalTarget": target, "m_InOneRun": single,
                   "m_skipProductID": "SkipMission1"}
@@ -207,9 +217,28 @@ def tutorial():
             "m_completeFTUEPhaseOnCompletion": phase}, prizes)
 
 
+# What an event that counts a criterion asks for when the server doesn't say it: a mission's text.
+OBJECTIVES = {
+    "distance": "RUN_DISTANCE", "score": "SCORE_POINTS", "enemies": "DESTROY_ENEMIES", "bees": "DESTROY_BEES",
+    "crabs": "DESTROY_CRABS", "rolliks": "DESTROY_ROLLIKS", "mines": "DESTROY_MINES", "lunges": "USE_LUNGE",
+    "revives": "USE_REVIVE", "lanes": "CHANGE_LANES", "swaps": "SWAP_CHARACTERS", "sprites": "USE_SPRITES",
+    "consumable_sprites": "USE_CONSUMABLE_SPRITES", "durable_sprites": "USE_DURABLE_SPRITES",
+    "evolved_sprites": "USE_EVOLVED_SPRITES", "jumps": "JUMPING", "jump_obstacles": "JUMP_OBSTACLES",
+    "jump_enemies": "JUMP_ENEMY", "rolls": "ROLLING", "roll_distance": "ROLLING_DISTANCE", "springs": "JUMP_ON_SPRINGS",
+    "orbs": "COLLECT_ORBS", "powerups": "USE_POWERUPS", "lungepads": "USE_LUNGEPADS", "hoops": "ENTER_HOOPS",
+    "combo": "PEAK_COMBO", "combo_sum": "COMBO_LENGTH", "grapnels": "USE_GRAPNEL", "rail_distance": "RAIL_GRIND_DISTANCE",
+    "near_misses": "NEAR_MISS", "lunge_smashes": "SMASH_OBJECTS_DURING_LUNGE", "magnets": "USE_MAGNET",
+    "doublers": "USE_X2_MULTIPLIER", "shields": "USE_SHIELD", "magnet_rings": "COLLECT_RINGS_WITH_MAGNET",
+    "no_damage": "AVOID_DAMAGE_DISTANCE", "vorbald": "RUN_HIT_VORBALD", "character_level": None,
+}
+
+
 def criteria():
     for key, (kind, stat, _) in sorted(CRITERIA.items()):
-        yield {"m_key": key, "m_type": kind, "m_image": picture_of(key)} | ({"m_playerStat": stat} if stat else {"m_usePlayerStat": False})
+        text = OBJECTIVES.get(key, key.upper())
+        yield {"m_key": key, "m_type": kind, "m_image": picture_of(key)} | (
+            {"m_playerStat": stat} if stat else {"m_usePlayerStat": False}) | (
+            {"m_infoText": "MISSION_" + text} if text else {})
 
 
 # --- the ladder ------------------------------------------------------------------------------------------------------
@@ -314,6 +343,7 @@ def main():
         {"name": "Ladder", "components": [
             {"type": "FeatureUnlockManager", "m_FeatureList": FEATURES},
             {"type": "ProgressLadderManager", "m_masterColours": ":ProgressLadderMasterColours",
+             "m_characterFirstEvolveXP": EVOLVED[0], "m_characterSecondEvolveXP": EVOLVED[1], "m_characterFinalEvolveXP": EVOLVED[2],
              "m_progressLadderItemList": [level(*entry) for entry in enumerate(levels)]},
             row_colours(), {"type": "XPProgressManager"}]},
         {"name": "Missions", "components": [{"type": "MissionManager", "m_criteria": list(criteria())}]},

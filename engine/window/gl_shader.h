@@ -26,7 +26,6 @@ public:
 
     void Use(const GlFrameValues& values, uint32_t valuesVersion);
     void SetMaterial(const Material& material); // after Use
-    bool IsGood() const { return m_good; }
 
 private:
     struct Uniform {
@@ -38,7 +37,6 @@ private:
     bool Compile(const std::string& name, bool fine, std::string& problem);
 
     GLuint m_program = 0;
-    bool m_good = false;
     GLint m_colour = -1, m_additive = -1;
     std::vector<Uniform> m_frame, m_material;
     uint32_t m_seen = 0;

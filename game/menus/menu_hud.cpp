@@ -3,6 +3,7 @@
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state.h"
+#include "game/ui/page_registry.h"
 
 namespace Velox::UI::Content {
 
@@ -13,6 +14,12 @@ DESCRIBE(MenuHud, OverlayPage)
     READONLY(Rings, Rings)
     READONLY(GarnetRings, GarnetRings)
     READONLY(Tickets, Tickets)
+}
+
+Ref<MenuHud> MenuHud::IfLoaded()
+{
+    auto page = GuiPageRegistry::GetGuiPageIfLoaded(int32_t(OverlayPageIdentifier::info));
+    return page ? page->Get<MenuHud>() : nullptr;
 }
 
 int32_t MenuHud::Rings() const

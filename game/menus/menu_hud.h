@@ -7,6 +7,8 @@ namespace Velox::UI::Content {
 class MenuHud : public OverlayPage {
     TYPE(MenuHud)
 public:
+    static Ref<MenuHud> IfLoaded();
+
     // For data binding; 0 without a profile.
     int32_t Rings() const;
     int32_t GarnetRings() const; // free and purchased

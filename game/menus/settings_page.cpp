@@ -17,6 +17,7 @@
 #include "game/runscreens/ftue/ftue_manager.h"
 #include "game/settings.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Velox::UI::Content {
@@ -38,10 +39,6 @@ DESCRIBE(SettingsPage, MenuPage)
 
 using enum Krell::NotificationType;
 
-static void SetShown(const Ref<SceneObject>& object, bool shown)
-{
-    if (object) object->SetActive(shown);
-}
 static bool IsOn(const Ref<Toggle>& toggle) { return toggle && toggle->IsOn(); }
 static bool AllowsNotifications() { return !AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Notifications); }
 

@@ -7,6 +7,7 @@
 #include "game/run/pause_system.h"
 #include "game/runner/cameras/camera_state_machine.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 #include "game/track/run_events.h"
 #include "game/track/runner_view.h"
@@ -27,11 +28,6 @@ DESCRIBE(Lungeing, SingletonComponent)
     READONLY(ChargeProgress, GetChargeProgress)
 }
 
-static Ref<Character> Runner()
-{
-    auto team = Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
-}
 static void LookAs(CameraStates state)
 {
     if (auto cameras = CameraStateMachine::Instance()) cameras->SetState(state);
@@ -54,7 +50,7 @@ bool Lungeing::CanLunge() const
 {
     auto runner = RunnerView::Current();
     auto pause = PauseSystem::Instance();
-    auto character = Runner();
+    auto character = CurrentRunner();
     return runner && !runner->IsDead() && !runner->IsFalling() && !runner->IsJumpingToGrapnel() &&
            !(character && character->m_MainTrackMovementController->IsSlamming()) && !(pause && pause->IsPaused());
 }
@@ -125,7 +121,7 @@ void Lungeing::TryToStart()
     m_lungeRequested = false;
     m_state = State::Lungeing;
     if (!IsGivenLunge()) ShowDurationCompanion(true);
-    if (auto character = Runner()) character->m_animationController.TriggerEnterLungeing();
+    if (auto character = CurrentRunner()) character->m_animationController.TriggerEnterLungeing();
     LookAs(CameraStates::Lungeing);
 }
 
@@ -133,7 +129,7 @@ void Lungeing::Drain()
 {
     auto runner = RunnerView::Current();
     if (m_lungeCharge <= 0 || m_lungePausedAt != 0 || !runner || runner->IsFalling()) return;
-    auto character = Runner();
+    auto character = CurrentRunner();
     float duration = character ? character->LungeDuration() : 5;
     Ref<SpriteInstance> companion;
     auto ability = SpriteInventory::GetEquippedBehaviour<LungeDurationBehaviour>(companion);
@@ -160,7 +156,7 @@ void Lungeing::TryToEnd()
     if (m_lungeCharge != 0 || !IsSafeToStopLungeing()) return;
     if (auto tracks = TracksManager::Instance()) tracks->GetTrack(Track::Type::Main)->HideObjectsWhenLungeing(true);
     TellRun("OnLungeEnded");
-    if (auto character = Runner()) {
+    if (auto character = CurrentRunner()) {
         character->m_animationController.TriggerExitLungeing();
         character->ClearPlaceablesAfterLunge();
     }
@@ -228,11 +224,12 @@ void Lungeing::Event_ExitTunnel()
 }
 void Lungeing::Event_StartTeamSwap()
 {
-    if (auto character = Runner(); character && IsLungeing()) character->m_animationController.TriggerExitLungeing();
+    if (auto character = CurrentRunner(); character && IsLungeing())
+        character->m_animationController.TriggerExitLungeing();
 }
 void Lungeing::Event_TeamSwapCharacterSelected()
 {
-    if (auto character = Runner(); character && m_lungePausedAt != 0)
+    if (auto character = CurrentRunner(); character && m_lungePausedAt != 0)
         character->m_animationController.TriggerEnterLungeing();
 }
 void Lungeing::Event_OnRevive()

@@ -12,6 +12,7 @@ public:
     static constexpr float ChargeLimit = 100;
 
     bool IsLungeing() const { return m_state == State::Lungeing; }
+    static bool IsUnderWay() { return NotNull() && Instance()->IsLungeing(); }
     State CurrentState() const { return m_state; }
     float GetChargeProgress() const { return m_lungeCharge / ChargeLimit; } // 0 to 1
     bool CanLunge() const;

@@ -27,12 +27,6 @@ void Magnetizer::OnDestroy()
     SceneSingleton::OnDestroy();
 }
 
-static bool IsLungeing()
-{
-    auto lunge = Lungeing::Instance();
-    return lunge && lunge->IsLungeing();
-}
-
 void Magnetizer::SetSetupActive(bool active)
 {
     int setup = FindSetup(m_characterSetups, RunView::Current().GetCharacterInSlot(1));
@@ -45,11 +39,11 @@ void Magnetizer::SwitchOff()
 }
 void Magnetizer::Event_EnterTunnel()
 {
-    if (IsLungeing()) SetSetupActive(false);
+    if (Lungeing::IsUnderWay()) SetSetupActive(false);
 }
 void Magnetizer::Event_ExitTunnel()
 {
-    if (IsLungeing()) SetSetupActive(true);
+    if (Lungeing::IsUnderWay()) SetSetupActive(true);
 }
 void Magnetizer::Event_OnMagnetActivated(MagneticObject kind)
 {

@@ -2,6 +2,7 @@
 #include "engine/app/random.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/store/vendor.h"
 #include "game/track/tracks_manager.h"
@@ -104,12 +105,6 @@ bool PowerUpManager::CanSpawnNoRandomPowerUp(PowerUp::Type type, bool isMainTrac
 }
 
 // --- premium rings ---------------------------------------------------------------------------------------------------
-
-static int64_t Counted(PlayerStat stat)
-{
-    auto stats = PlayerStats::Instance();
-    return stats ? stats->GetStat(stat) : 0;
-}
 
 bool PowerUpManager::IsGRNCapReached() const
 {

@@ -1,11 +1,13 @@
 #include "game/run/scoring.h"
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/characters/character_ability_levels.h"
+#include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/turbo_charger.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 #include "game/store/vendor.h"
 #include "game/track/runner_view.h"
@@ -30,20 +32,6 @@ using enum ScoreCriteria;
 using Stat = PlayerStats::Stat;
 using GenericStat = PlayerStats::GenericStat;
 
-static void Count(GenericStat kind, int64_t amount)
-{
-    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(kind, amount);
-}
-static int64_t Counted(Stat stat)
-{
-    auto stats = PlayerStats::Instance();
-    return stats ? stats->GetStat(stat) : 0;
-}
-static Ref<Character> Runner()
-{
-    auto team = Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
-}
 static CharacterDefines::Type WhoRuns() { return RunView::Current().GetCharacterInSlot(1); }
 
 void Scoring::OnEnable()
@@ -127,7 +115,7 @@ float Scoring::Multipliers(ScoreCriteria criteria, float& lineUp) const
     auto ability = SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(companion);
     float extra = ability ? ability->GetExtraMultiplier(*companion) : 0;
     auto profile = PlayerState::Instance();
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     float doubler = runner && runner->IsInScoreDoublerMode() ? 2 : 1;
     return doubler * ((extra + (profile ? profile->Values().GlobalMultiplier : 1)) + m_turboBoostScore);
 }
@@ -204,7 +192,7 @@ void Scoring::CountDistance()
     float covered = std::floor(m_pendingDistance);
     AddScore(DistanceCovered, covered);
     auto way = int64_t(covered);
-    auto character = Runner();
+    auto character = CurrentRunner();
     if (character && character->isOnRails()) {
         Count(GenericStat::RailGrindDistance, way);
         Count(character->isOnHighRails() ? GenericStat::RailGrindDistanceRails : GenericStat::RailGrindDistanceGround,
@@ -233,7 +221,7 @@ void Scoring::Event_StartBankRings()
     if (m_currentHeldRings != 0) {
         int held = m_currentHeldRings;
         m_currentHeldRings *= std::min(m_maxRingsBankingMultiplier, int(Counted(Stat::Stages_Run)));
-        if (auto runner = Runner()) runner->m_animationController.BankRings(float(std::min(held, 30)));
+        if (auto runner = CurrentRunner()) runner->m_animationController.BankRings(float(std::min(held, 30)));
         OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_ringsbanked);
     }
     BankRings();

@@ -62,7 +62,7 @@ def animator(output, person):
                 state("spring", to("grind", "Enable_Grind"), to("land", "Spring_Jump_Value = 0", blend=0.05),
                       to("soar", "Spring_Jump_Value > 0.9", blend=0.25)),
                 state("soar", to("grind", "Enable_Grind"), to("land", "Spring_Jump_Value = 0", blend=0.05)),
-                state("catch", to("fall", "!On_Enable_Grapnel"), to("hang", afterClip=True)),
+                state("catch", to("fall", "!On_Enable_Grapnel"), to("hang", afterClip=True, blend=0.35)),
                 state("hang", to("fall", "!On_Enable_Grapnel", blend=0.15)),
                 state("lunge", *moves[:-1], to("run", "!Enable_Lungeing", blend=0.15)),
                 state("punch", to("lunge", "Enable_Lungeing", afterClip=True), to("run", "!Enable_Lungeing", blend=0.15)),

@@ -68,8 +68,14 @@ def rails_and_beam(output):
                     left=bent(-12 - 18 * side, 32 + 10 * side, 50), right=bent(10 - 16 * side, 54 - 10 * side, 50),
                     arms=((24 + 14 * side, 44, 26), (174 - 7 * side, 2, 2)))
     clip(output, f"{SHARED}/hang", [(0, hang(1)), (0.45, hang(-1)), (0.9, hang(1))], loop=True)
-    clip(output, f"{SHARED}/catch", [(0, dict(hang(1), hips=(0.1, 0, -14, 0, 0), left=bent(70, 70), right=bent(50, 60))),
-                                     (0.16, dict(hang(-1), hips=(-0.04, 0, 34, 0, 0))), (0.34, hang(1))])
+    # He throws the rope, leaps after it and dangles until it pulls: as long as m_grapnelLaunchTime
+    throw = dict(hips=(-0.24, 0, 16, 0, 0), chest=(12, 0, 20), head=(-24, 0, 0), left=stand(0.16), right=stand(-0.2, 0.06, 40),
+                 arms=((50, 20, 30), (-70, 20, 20)))
+    leap = dict(hips=(0.5, 0, -6, 0, 0), chest=(-8, 0, -10), head=(-20, 0, 0), left=bent(84, 96, 30), right=bent(-20, 20, 60),
+                arms=((-40, 30, 20), (174, 4, 2)))
+    clip(output, f"{SHARED}/catch", [
+        (0, dict(throw, hips=(-0.1, 0, 8, 0, 0))), (0.12, throw), (0.28, leap), (0.5, dict(hang(-1), hips=(0.95, 0, 14, -4, 0))),
+        (0.76, dict(hang(1), hips=(0.85, 0, 26, -4, 0))), (1, dict(hang(-1), hips=(1, -0.02, 11, -4, 0)))])
 
 
 def hits(output):

@@ -27,6 +27,11 @@ def bell(pitch, fall=0.16):
                    for ratio, level in ((1, 1), (2, 0.4), (2.76, 0.4), (5.4, 0.15))))
 
 
+def clink(pitch):
+    """A ring that is picked up: its octave answers at once, so that it shines over the music without being loud."""
+    return mixed(bell(pitch, 0.11), (0.03, 0.7 * bell(2 * pitch, 0.1)))
+
+
 def pluck(pitch, fall=0.12):
     """Soft and round, like the marimba of the music."""
     return shaped(tone(glide(pitch, pitch, 4 * fall), [1, 0.15, 0.05, 0.2], 12), fall, 0.004)
@@ -103,8 +108,8 @@ LOOPS = {
 # comes often is soft. The name is that of a type of CommonAudio, written another way; but see NOT_COMMON.
 NOT_COMMON = "ring", "orb"
 EFFECTS = {
-    "ring": (8, -26, 0.25, lambda n, up: bell(SCALE[n])),
-    "orb": (8, -26, 0.25, lambda n, up: bubble(SCALE[n])),
+    "ring": (8, -27.5, 0.25, lambda n, up: clink(SCALE[n])),
+    "orb": (8, -27, 0.25, lambda n, up: bubble(SCALE[n])),
     # menus
     "button_positive": (2, -21, 0.1, lambda n, up: mixed(pluck(SCALE[2 + n], 0.05), (0.05, pluck(SCALE[4 + n], 0.09)))),
     "button_negative": (2, -21, 0.1, lambda n, up: mixed(pluck(SCALE[3] * up, 0.05), (0.06, pluck(SCALE[0] * up, 0.1)))),

@@ -19,7 +19,6 @@ def ground(length, height, colours, seed, step=15):
                 (i + (random.uniform(-0.3, 0.3) if 0 < i < rows else 0)) * step)
                for x in xs] for i in range(rows + 1)]
     points[-1] = [(p[0], height, length) for p in points[0]]
-    points.append([(p[0], height - 0.15, length + 0.3) for p in points[0]])  # below the next piece: no sky in the seam
     for near, far in zip(points, points[1:]):
         for n in range(len(xs) - 1):
             colour = random.choice(colours)
@@ -29,6 +28,11 @@ def ground(length, height, colours, seed, step=15):
             else:
                 faces.triangle(near[n], far[n], near[n + 1], colour)
                 faces.triangle(far[n], far[n + 1], near[n + 1], random.choice(colours))
+    # Below the seam to the next piece, or the sky would shine through it as a thin line. As many corners as above: the
+    # track's bend moves corners only.
+    for left, right in zip(points[0], points[0][1:]):
+        near, far, low = length - 0.5, length + 0.5, height - 0.15
+        faces.quad((left[0], low, near), (left[0], low, far), (right[0], low, far), (right[0], low, near), colours[0])
     return faces.part()
 
 
@@ -143,7 +147,8 @@ def ridge(seed, colour, low, high, distance=380, peaks=26, foot=-12):
 
 
 def clouds(seed, colour, count, low, high, distance=400, alpha="ff"):
-    """Flat heaps of cloud: a few discs side by side, their undersides level."""
+    """Flat heaps of cloud: a few discs side by side, their undersides level. White ones belong below 55: higher up the
+    score is read before them."""
     faces, random = Faces(), Random(seed)
     for _ in range(count):
         middle, height = random.uniform(0, 2 * math.pi), random.uniform(low, high)

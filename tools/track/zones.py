@@ -70,7 +70,8 @@ class Zone1(Zone):
     def sky(self):
         return [*dome([(-30, "#c5e4ee00"), (0, "#c5e4ee00"), (8, "#9fd6f2"), (22, "#4fa9e6"), (90, "#1f6fc4")]),
                 ridge(4, "#6f9fc0", 12, 44), ridge(9, "#5b93b0", 6, 20, 340),
-                clouds(2, "#ffffff", 16, 46, 130), clouds(5, "#eaf6fb", 12, 30, 60, 410)]
+                clouds(5, "#eaf6fb", 9, 26, 44, 410),
+                clouds(2, "#ffffff", 11, 34, 54), clouds(3, "#8acbf0", 14, 92, 170, 415)]
 
     def models(self):
         trunk = post((0, 0, 0), 0.3, 1.6, "#8b5e3f")
@@ -172,12 +173,12 @@ class Zone2(Zone):
                         60, 190)
 
     def sky(self):
-        disc = part("Disc", (-62, 52, 400), (58, 1, 58), "#fff0b8", rotation=[-90, 0, 0], sides=24)
-        halo = part("Disc", (-62, 52, 404), (80, 1, 80), "#ffb98a", rotation=[-90, 0, 0], sides=24)
+        disc = part("Disc", (-62, 44, 400), (50, 1, 50), "#fff0b8", rotation=[-90, 0, 0], sides=24)
+        halo = part("Disc", (-62, 44, 404), (68, 1, 68), "#ffb98a", rotation=[-90, 0, 0], sides=24)
         return [*dome([(-30, "#f0a07c00"), (0, "#f0a07c00"), (6, "#f39a7c"), (14, "#c9698f"), (26, "#6f4694"),
                        (90, "#2c2560")]),
                 halo, disc, ridge(14, "#7a3b66", 20, 66), ridge(19, "#5d2d58", 8, 30, 340),
-                clouds(12, "#ffb489", 12, 40, 110, 390), clouds(15, "#d9789a", 12, 70, 170, 395)]
+                clouds(12, "#ffb489", 14, 34, 62, 390), clouds(15, "#d9789a", 12, 70, 170, 395)]
 
     def models(self):
         crystal = [(0, -0.4), (0.42, 0.2), (0.3, 1.5), (0, 2.1)]
@@ -290,7 +291,7 @@ class Zone4(Zone):
     def sky(self):
         return [*dome([(-30, "#b9d3ee00"), (0, "#b9d3ee00"), (6, "#93b8e4"), (14, "#5784c8"), (26, "#30529e"),
                        (90, "#1c2f6c")]),
-                ridge(24, self.mountain, 24, 78), ridge(29, self.hill, 10, 32, 340), clouds(22, "#dfeafb", 8, 28, 60)]
+                ridge(24, self.mountain, 24, 78), ridge(29, self.hill, 10, 32, 340), clouds(22, "#dfeafb", 10, 28, 52)]
 
     def lights(self):
         """Curtains of light that hang from the sky, brightest at their hems."""
@@ -413,7 +414,7 @@ class Zone4Valentines(Zone4):
     def sky(self):
         return [*dome([(-30, "#ffcfdc00"), (0, "#ffcfdc00"), (6, "#ffb9cf"), (14, "#e58cc2"), (26, "#a45fb4"),
                        (90, "#55388c")]),
-                ridge(24, self.mountain, 24, 78), ridge(29, self.hill, 10, 32, 340), clouds(22, "#fff0f4", 10, 28, 80)]
+                ridge(24, self.mountain, 24, 78), ridge(29, self.hill, 10, 32, 340), clouds(22, "#fff0f4", 12, 28, 54)]
 
     def models(self):
         balloon = [prism([(x * 3, y * 3) for x, y in HEART], (0, 6, 0), 1.3, "#ff5d8f", bottomColour="#d42f6c"),

@@ -14,6 +14,7 @@
 #include "game/runscreens/ftue/ftue_ui.h"
 #include "game/ui/confirmed_purchase_helper.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 
 namespace Velox::UI::Content {
 
@@ -278,10 +279,6 @@ void CharacterSelectPage::RefreshUpgradeAbilityButton()
     ShowTexts(CurrentlySelectedCharacter());
 }
 
-static void Switch(const PropertyReference& what, bool on)
-{
-    if (what.IsValid()) what.Set(on);
-}
 // The widget that shows the price stands below the one that knows it.
 static Ref<ProductPriceHelper> PriceAbove(const PropertyReference& cost)
 {
@@ -299,10 +296,10 @@ void CharacterSelectPage::ShowButtons(Character character) const
     bool unlocked = CharacterUnLocks::GetIsUnlocked(character);
     auto abilities = CharacterAbilityLevels::Instance();
     bool canUpgrade = unlocked && abilities && abilities->CanUpgrade(character);
-    Switch(m_purchaseCharacterButton, !unlocked);
-    Switch(m_purchaseCharacterInteraction, !unlocked);
-    Switch(m_abilityEvolveButton, false);
-    Switch(m_abilityUpgradeButton, canUpgrade);
+    Write(m_purchaseCharacterButton, !unlocked);
+    Write(m_purchaseCharacterInteraction, !unlocked);
+    Write(m_abilityEvolveButton, false);
+    Write(m_abilityUpgradeButton, canUpgrade);
     if (unlocked) {
         if (m_abilityUpgradeInteractive) m_abilityUpgradeInteractive->interactable = canUpgrade;
         if (auto cost = m_abilityUpgradeCost.TargetObject()) cost->SetActive(canUpgrade);

@@ -1,5 +1,6 @@
 #include "game/menus/characters/character_selected_info.h"
 #include "game/foundation/language.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/characters/character_select_page.h"
 #include "game/menus/characters/character_widgets.h"
 #include "game/profile/characters/character_ability_levels.h"
@@ -104,12 +105,6 @@ static bool DialogIsOpen()
     auto page = dialogs.CurrentPage();
     bool isGone = dialogs.CurrentState() == DialogSystem::State::ClosingPage && page && page->IsHidden();
     return dialogs.CurrentPageID() == info && !isGone;
-}
-
-static std::string TextOf(LanguageStringIdentifier id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
 }
 
 void CharacterSelectedInfo::SelectedCharacter(Character character)

@@ -2,12 +2,6 @@
 
 namespace Krell::CompanionTexts {
 
-std::string Get(LanguageStringIdentifier id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
-}
-
 static Ref<SpriteUIData> Data(const SpriteInstance& companion)
 {
     auto parent = companion.Parent();
@@ -21,7 +15,7 @@ static const DurableSpriteInstance* Durable(const SpriteInstance& companion)
 std::string Name(const SpriteInstance& companion)
 {
     auto parent = companion.Parent();
-    return parent ? Get(parent->NameStringIdentifier) : "";
+    return parent ? TextOf(parent->NameStringIdentifier) : "";
 }
 std::string Effect(const SpriteInstance& companion)
 {
@@ -39,7 +33,7 @@ std::string NextEffect(const SpriteInstance& companion)
 std::string Ability(const SpriteInstance& companion, std::string_view effect)
 {
     auto parent = companion.Parent();
-    return parent ? Formatted(parent->AbilityStringIdentifier, effect) : "";
+    return parent ? TextOf(parent->AbilityStringIdentifier, effect) : "";
 }
 std::string Level(const SpriteInstance& companion)
 {

@@ -1,16 +1,10 @@
 // What is written about a companion, in the player's language.
 #pragma once
-#include "engine/base/format.h"
-#include "game/foundation/language.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/companions/sprite_instance.h"
 
 namespace Krell::CompanionTexts {
 
-std::string Get(LanguageStringIdentifier id);
-template<class... A> std::string Formatted(LanguageStringIdentifier id, const A&... args)
-{
-    return Format(Get(id), args...);
-}
 std::string Name(const SpriteInstance& companion);
 std::string Effect(const SpriteInstance& companion);     // "+20 %"
 std::string NextEffect(const SpriteInstance& companion); // on its next level; empty for one that has none

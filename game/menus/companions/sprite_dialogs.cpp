@@ -8,6 +8,7 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 
 namespace Krell {
 
@@ -36,11 +37,6 @@ DESCRIBE(DialogSpriteInventory, Component)
     READONLY(Image, Image)
 }
 
-static void Write(const PropertyReference& target, Value value)
-{
-    if (target.IsValid()) target.Set(value);
-}
-
 // --- who came --------------------------------------------------------------------------------------------------------
 
 void SpriteDropDialog::Show(const Value& parameters)
@@ -48,7 +44,7 @@ void SpriteDropDialog::Show(const Value& parameters)
     DialogPage::Show(parameters);
     auto& companion = *SpriteWon;
     if (!companion) return;
-    Write(m_title, CompanionTexts::Formatted(Text::LABEL_SPRITE_WON, CompanionTexts::Name(*companion)));
+    Write(m_title, TextOf(Text::LABEL_SPRITE_WON, CompanionTexts::Name(*companion)));
     Write(m_ability, CompanionTexts::Ability(*companion, CompanionTexts::Effect(*companion)));
     Write(m_image, companion->DisplayImage());
     if (companion->Type() == SpriteDefines::SpriteType::Durable) {
@@ -85,7 +81,7 @@ void SpriteEvolveDialog::OnShow(const Value& data)
 
 void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties)
 {
-    Write(m_title, CompanionTexts::Formatted(Text::LABEL_SPRITE_EVOLVED, properties.m_name));
+    Write(m_title, TextOf(Text::LABEL_SPRITE_EVOLVED, properties.m_name));
     Write(m_ability, properties.m_ability);
     Write(m_level, std::to_string(properties.m_level));
     Write(m_xpReward, std::to_string(properties.m_xpReward));
@@ -127,8 +123,8 @@ void SpriteSlot::PurchaseButtonClicked()
     purchase.Reason = AnalyticsReason::SpriteSlotPurchase;
     purchase.PurchaseIndex = m_costIndex;
     m_buying = true;
-    vendor->AttemptPurchase(purchase, [dialog = Ref<SpriteSlot>(this), slot = m_slot, object = m_SlotObject](
-                                          bool success, PlayerStateWriter* writer, VendorContext&) {
+    vendor->AttemptPurchase(purchase, [dialog = Ref<SpriteSlot>(this), slot = m_slot,
+                                       object = m_SlotObject](bool success, PlayerStateWriter* writer, VendorContext&) {
         if (dialog) dialog->m_buying = false;
         if (!success) return true;
         Unlock(slot, object, *writer);

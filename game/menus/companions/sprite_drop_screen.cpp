@@ -16,8 +16,8 @@ using Text = LanguageStringIdentifier;
 
 DESCRIBE(SpriteDropScreenController, MenuPage)
 {
-    MEMBERS(m_onOpenBox, m_contentToggle, m_vipModeButton, SetWantDurableFTUESprite,
-            SetWantConsumeableFTUESprite, OnPressBuyButton, OnPressOpenButton, WarnAboutUntrustedTime, DialogGeneralInformationConfirm)
+    MEMBERS(m_onOpenBox, m_contentToggle, m_vipModeButton, SetWantDurableFTUESprite, SetWantConsumeableFTUESprite,
+            OnPressBuyButton, OnPressOpenButton, WarnAboutUntrustedTime, DialogGeneralInformationConfirm)
     PROPERTY(WantDurableFTUESprite, WantDurableFTUESprite, SetWantDurableFTUESprite)
     PROPERTY(WantConsumeableFTUESprite, WantConsumeableFTUESprite, SetWantConsumeableFTUESprite)
     READONLY(NextSpriteTimeString, NextSpriteTimeString)
@@ -32,11 +32,9 @@ std::string SpriteDropScreenController::Countdown(TimeSpan left)
     left = std::max(left, TimeSpan());
     auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
     if (left.Hours() > 0)
-        return CompanionTexts::Formatted(Text::LABEL_SPRITE_COUNTDOWN, left.Hours(), two(left.Minutes()),
-                                         two(left.Seconds()));
-    if (left.Minutes() > 0)
-        return CompanionTexts::Formatted(Text::LABEL_SPRITE_COUNTDOWN_MS, two(left.Minutes()), two(left.Seconds()));
-    return CompanionTexts::Formatted(Text::LABEL_SPRITE_COUNTDOWN_S, two(left.Seconds()));
+        return TextOf(Text::LABEL_SPRITE_COUNTDOWN, left.Hours(), two(left.Minutes()), two(left.Seconds()));
+    if (left.Minutes() > 0) return TextOf(Text::LABEL_SPRITE_COUNTDOWN_MS, two(left.Minutes()), two(left.Seconds()));
+    return TextOf(Text::LABEL_SPRITE_COUNTDOWN_S, two(left.Seconds()));
 }
 
 static bool IsVip() { return VipManager::NotNull() && VipManager::Instance()->IsVip(); }
@@ -69,8 +67,7 @@ void SpriteDropScreenController::ShowWait()
     auto drops = SpriteDropManager::Instance();
     auto left = drops->GetTimeUntilNextSpriteDrop(), leftForVip = left - drops->VipTimeReduction();
     m_nextSpriteTimeString = Countdown(left);
-    m_nextSpriteTimeStringVip =
-        leftForVip <= TimeSpan() ? CompanionTexts::Get(Text::LABEL_SPRITE_READY) : Countdown(leftForVip);
+    m_nextSpriteTimeStringVip = leftForVip <= TimeSpan() ? TextOf(Text::LABEL_SPRITE_READY) : Countdown(leftForVip);
     if (m_contentToggle) m_contentToggle->SetActive(!IsReady());
     if (m_vipModeButton.IsValid()) m_vipModeButton.Set(!(IsVip() && Platform::IsKrellBoostEnabled()));
     if (int index = drops->GetCurrentPurchaseIndex(); index != m_currentPurchaseIndex) TakePriceIndex(index);
@@ -123,8 +120,8 @@ void SpriteDropScreenController::OnPressOpenButton()
 // A purchase may be done after the page has gone: the companion is shown and the next wait begins all the same.
 OnPurchaseComplete SpriteDropScreenController::Completion()
 {
-    return [page = Ref<SpriteDropScreenController>(this), forTutorial = WantsTutorialCompanion()](
-               bool success, PlayerStateWriter* writer, VendorContext&) {
+    return [page = Ref<SpriteDropScreenController>(this), forTutorial = WantsTutorialCompanion(),
+            isSecond = m_wantDurable](bool success, PlayerStateWriter* writer, VendorContext&) {
         if (page) page->m_buying = false;
         auto drops = SpriteDropManager::Instance();
         if (!success || !drops) return true;
@@ -136,6 +133,10 @@ OnPurchaseComplete SpriteDropScreenController::Completion()
         }
         DialogSystem::Instance().EnqueuePageAfterCurrent(DialogPageIdentifier::sprite_drop_dialog);
         drops->SetupNewSpriteDrop(*writer);
+        using enum TutorialView::Phase; // ends with the companion, or a start after a kill would give another
+        if (forTutorial)
+            TutorialView::Current().CompletePhaseImmediately(
+                isSecond ? FTUE_Sprite_Get_Second_Drop : FTUE_Sprite_Get_First_Drop, *writer);
         return true;
     };
 }

@@ -44,11 +44,11 @@ void SpriteEvolveRequirements::ShowBox(int box, const SpriteEvolveIngredient& in
     if (!text) return;
     text->Owner().SetActive(!chosen);
     if (ingredient.RequiredType() != SpriteDefines::SpriteType::Durable)
-        text->text = CompanionTexts::Get(m_consumableAnyString);
+        text->text = TextOf(m_consumableAnyString);
     else if (ingredient.RequiredLevel() <= 0)
-        text->text = CompanionTexts::Get(m_durableAnyString);
+        text->text = TextOf(m_durableAnyString);
     else
-        text->text = CompanionTexts::Formatted(m_durableLevelString, ingredient.RequiredLevel() + 1);
+        text->text = TextOf(m_durableLevelString, ingredient.RequiredLevel() + 1);
 }
 
 } // namespace Krell

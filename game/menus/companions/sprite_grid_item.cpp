@@ -37,11 +37,20 @@ void SpriteGridItem::OnAddSlot()
 
 void SpriteGridItemEvents::TriggerEvent(Event event)
 {
-    CallbackList* const lists[] = {&m_OnRemoved,           &m_OnEnabled,     &m_OnDisabledSlotsFull,
-                                   &m_OnDisabledDuplicateBehaviour, &m_OnDeselect,    &m_OnSelect,
-                                   &m_OnEmpty,             &m_OnEquipped,    &m_OnIsDurable,
-                                   &m_OnIsConsumable,      &m_OnAddSlot,     &m_OnNewlyCreatedSlot,
-                                   &m_OnRecipeFilterOn,    &m_OnRecipeFilterOff};
+    CallbackList* const lists[] = {&m_OnRemoved,
+                                   &m_OnEnabled,
+                                   &m_OnDisabledSlotsFull,
+                                   &m_OnDisabledDuplicateBehaviour,
+                                   &m_OnDeselect,
+                                   &m_OnSelect,
+                                   &m_OnEmpty,
+                                   &m_OnEquipped,
+                                   &m_OnIsDurable,
+                                   &m_OnIsConsumable,
+                                   &m_OnAddSlot,
+                                   &m_OnNewlyCreatedSlot,
+                                   &m_OnRecipeFilterOn,
+                                   &m_OnRecipeFilterOff};
     if (int list = int(event) - 1; list >= 0 && list < int(std::size(lists))) lists[list]->Fire();
 }
 

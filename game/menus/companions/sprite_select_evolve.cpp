@@ -137,7 +137,8 @@ bool SpriteSelectPage::PassesFilter(int gridIndex) const
     auto companion = GetSprite(gridIndex);
     auto inventory = SpriteInventory::Instance();
     auto wanted = m_evolveFilter->RequiredType();
-    bool isChosen = m_evolveIngredients && std::ranges::find(*m_evolveIngredients, gridIndex) != m_evolveIngredients->end();
+    bool isChosen =
+        m_evolveIngredients && std::ranges::find(*m_evolveIngredients, gridIndex) != m_evolveIngredients->end();
     return companion && companion->Type() == wanted && gridIndex < inventory->NumUnlockedSlots() &&
            gridIndex != m_selectedGridIndex && !isChosen && !IsInSlot(gridIndex) &&
            companion->GetAbstractLevel() >= m_evolveFilter->RequiredLevel();
@@ -165,8 +166,8 @@ void SpriteSelectPage::OnConfirmPayForEvolveClicked()
     if (!companion || m_paying || !companion->IsInEvolveLevel()) return;
     m_currentUpgradingSprite = companion;
     m_paying = true;
-    companion->EvolvePayInRings([page = Ref<SpriteSelectPage>(this), companion](
-                                    bool success, PlayerStateWriter* writer, VendorContext& context) {
+    companion->EvolvePayInRings([page = Ref<SpriteSelectPage>(this), companion](bool success, PlayerStateWriter* writer,
+                                                                                VendorContext& context) {
         if (page) {
             page->m_paying = false;
             return page->EvolvePaymentConfirmed(success, writer, context);

@@ -88,7 +88,8 @@ void SpriteSelectPage::OpenDesiredSlot()
 void SpriteSelectPage::Hide()
 {
     MenuPage::Hide();
-    if (m_dirty) WithPlayerStateWriter("SpriteSelectPage.Hide", [this](PlayerStateWriter& writer) { SaveTeam(writer); });
+    if (m_dirty)
+        WithPlayerStateWriter("SpriteSelectPage.Hide", [this](PlayerStateWriter& writer) { SaveTeam(writer); });
 }
 
 void SpriteSelectPage::OnFrame()
@@ -205,8 +206,11 @@ void SpriteSelectPage::DoEquip(int gridIndex, int slot)
     GridItemSetEquip(gridIndex, true);
     m_dirty = true;
     SelectSprite(gridIndex, slot); // refreshes the team
-    if (lesson)
-        WithPlayerStateWriter("FTUE force sprite roster save", [this](PlayerStateWriter& writer) { SaveTeam(writer); });
+    if (!lesson) return;
+    WithPlayerStateWriter("FTUE force sprite roster save", [this](PlayerStateWriter& writer) {
+        SaveTeam(writer);
+        TutorialView::Current().CompletePhaseImmediately(TutorialView::Phase::FTUE_Sprite_Equip_First_sprite, writer);
+    });
 }
 
 void SpriteSelectPage::DoUnequip(int slot)
@@ -239,8 +243,7 @@ bool SpriteSelectPage::HasRivalInOtherSlot(int gridIndex) const
     for (int slot = 0; slot < Slots; ++slot) {
         int other = m_spriteSlots[size_t(slot)];
         auto companion = slot == m_selectedSlot || other == gridIndex ? nullptr : GetSprite(other);
-        if (companion && ability && companion->Behaviour() &&
-            &companion->Behaviour()->GetType() == &ability->GetType())
+        if (companion && ability && companion->Behaviour() && &companion->Behaviour()->GetType() == &ability->GetType())
             return true;
     }
     return false;
@@ -251,7 +254,8 @@ void SpriteSelectPage::SaveTeam(PlayerStateWriter& writer)
     m_spriteSlotsAtStart = m_spriteSlots;
     m_dirty = false;
     std::array<int, Slots> indices;
-    std::ranges::transform(m_spriteSlots, indices.begin(), [this](int gridIndex) { return GetInventoryIndex(gridIndex); });
+    std::ranges::transform(m_spriteSlots, indices.begin(),
+                           [this](int gridIndex) { return GetInventoryIndex(gridIndex); });
     if (auto inventory = SpriteInventory::Instance()) inventory->SetSpriteSlots(indices, writer);
 }
 
@@ -280,7 +284,7 @@ void SpriteSelectPage::WriteTexts()
     m_currentSpriteName = CompanionTexts::Name(*companion);
     m_currentSpriteAbility = CompanionTexts::Ability(*companion, CompanionTexts::Effect(*companion));
     m_nextSpriteAbility = CompanionTexts::Ability(*companion, next);
-    m_nextUgradeAbility = CompanionTexts::Formatted(m_nextUpgradeString, next);
+    m_nextUgradeAbility = TextOf(m_nextUpgradeString, next);
     m_currentSpriteSalePrice = companion->RingBreakdownValue();
     if (m_nextUpgradeObject && durable) m_nextUpgradeObject->Owner().SetActive(!durable->IsAtMaxLevel());
 }

@@ -94,16 +94,16 @@ void SpriteSelectPage::OnAddSlotButton()
 
 void SpriteSelectPage::OnAddSlotConfirmed()
 {
-    Vendor::Instance()->AttemptPurchase(
-        Vendor::ProductNames::SpriteInventorySlotProductName, 0, true,
-        [](bool success, PlayerStateWriter* writer, VendorContext&) {
-            for (int slot = 0; success && slot < Slots; ++slot) // the product itself holds nothing
-                if (!SpriteSlotImageSelector::IsThisSlotUnlocked(slot)) {
-                    SpriteSlot::Unlock(slot, nullptr, *writer);
-                    break;
-                }
-            return true;
-        });
+    Vendor::Instance()->AttemptPurchase(Vendor::ProductNames::SpriteInventorySlotProductName, 0, true,
+                                        [](bool success, PlayerStateWriter* writer, VendorContext&) {
+                                            for (int slot = 0; success && slot < Slots;
+                                                 ++slot) // the product itself holds nothing
+                                                if (!SpriteSlotImageSelector::IsThisSlotUnlocked(slot)) {
+                                                    SpriteSlot::Unlock(slot, nullptr, *writer);
+                                                    break;
+                                                }
+                                            return true;
+                                        });
     DialogSystem::Instance().CloseCurrentPage();
 }
 
@@ -126,15 +126,14 @@ void SpriteSelectPage::OnAddRowButton()
 void SpriteSelectPage::OnAddRowConfirmed()
 {
     if (m_gridRowSize <= 0) return;
-    Vendor::Instance()->AttemptPurchase(
-        Vendor::ProductNames::SpriteInventoryRowProductName, NextRow(), true,
-        [page = Ref<SpriteSelectPage>(this), places = m_gridRowSize](bool success, PlayerStateWriter* writer,
-                                                                     VendorContext&) {
-            if (!success) return true;
-            SpriteInventory::Instance()->UnlockSlots(places, *writer);
-            if (page) page->RebuildLater();
-            return true;
-        });
+    Vendor::Instance()->AttemptPurchase(Vendor::ProductNames::SpriteInventoryRowProductName, NextRow(), true,
+                                        [page = Ref<SpriteSelectPage>(this), places = m_gridRowSize](
+                                            bool success, PlayerStateWriter* writer, VendorContext&) {
+                                            if (!success) return true;
+                                            SpriteInventory::Instance()->UnlockSlots(places, *writer);
+                                            if (page) page->RebuildLater();
+                                            return true;
+                                        });
     DialogSystem::Instance().CloseCurrentPage();
 }
 

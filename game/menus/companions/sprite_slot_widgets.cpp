@@ -6,6 +6,7 @@
 #include "game/menus/companions/sprite_select_page.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 
 namespace Krell {
 
@@ -24,17 +25,12 @@ DESCRIBE(SpriteSlotController, Component)
 }
 DESCRIBE(SpriteSlotLock, Component) { MEMBERS(m_spriteSlotButtons, m_spriteSlotPurchaseButtons, ReassessSlotButtons) }
 
-static void Show(const Ref<SceneObject>& object, bool shown)
-{
-    if (object) object->SetActive(shown);
-}
-
 void SpriteImageSelector::RefreshContent(bool slotUnlocked)
 {
     bool shown = slotUnlocked && m_spriteInstance;
-    Show(m_lockedContent, !slotUnlocked);
-    Show(m_noneContent, slotUnlocked && !shown);
-    Show(m_spriteContent, shown);
+    SetShown(m_lockedContent, !slotUnlocked);
+    SetShown(m_noneContent, slotUnlocked && !shown);
+    SetShown(m_spriteContent, shown);
     auto image = shown && m_spriteContent ? m_spriteContent->Get<Image>() : nullptr;
     if (!image) return;
     switch (m_spriteImage) {
@@ -65,10 +61,11 @@ void SpriteSlotImageSelector::SetFromSpriteSlot()
 
 void SpriteSlotImageSelector::BuySlot()
 {
-    DialogSystem::Instance().EnqueuePage(
-        DialogPageIdentifier::sprite_slot, {}, [slot = m_slot, object = Ref<SceneObject>(&Owner())](GuiPage& page) {
-            if (auto dialog = page.Get<SpriteSlot>()) dialog->PrepareDialog(slot, object);
-        });
+    DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::sprite_slot, {},
+                                         [slot = m_slot, object = Ref<SceneObject>(&Owner())](GuiPage& page) {
+                                             if (auto dialog = page.Get<SpriteSlot>())
+                                                 dialog->PrepareDialog(slot, object);
+                                         });
 }
 
 void SpriteSlotImageSelector::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
@@ -85,10 +82,14 @@ void SpriteSlotChooser::SetSelectedSpriteSlot(int slot)
 
 void SpriteSlotController::TriggerEvent(Event event)
 {
-    CallbackList* const lists[] = {&m_onSelectedNoSprite,           &m_onSelectedConsumableSprite,
-                                   &m_onSelectedDurableSprite,      &m_onDeselectedNoSprite,
-                                   &m_onDeselectedConsumableSprite, &m_onDeselectedDurableSprite,
-                                   &m_onEvolveStarted,              &m_onEvolveEnded};
+    CallbackList* const lists[] = {&m_onSelectedNoSprite,
+                                   &m_onSelectedConsumableSprite,
+                                   &m_onSelectedDurableSprite,
+                                   &m_onDeselectedNoSprite,
+                                   &m_onDeselectedConsumableSprite,
+                                   &m_onDeselectedDurableSprite,
+                                   &m_onEvolveStarted,
+                                   &m_onEvolveEnded};
     if (size_t(event) >= std::size(lists)) return;
     if (event <= Event::OnSelectedDurableSprite)
         m_onSelected.Fire();
@@ -101,7 +102,7 @@ void SpriteSlotLock::ReassessSlotButtons()
 {
     auto show = [](const std::vector<Ref<SceneObject>>& buttons, bool whenUnlocked) {
         for (size_t slot = 0; slot < buttons.size(); ++slot)
-            Show(buttons[slot], SpriteSlotImageSelector::IsThisSlotUnlocked(int(slot)) == whenUnlocked);
+            SetShown(buttons[slot], SpriteSlotImageSelector::IsThisSlotUnlocked(int(slot)) == whenUnlocked);
     };
     show(m_spriteSlotButtons, true);
     show(m_spriteSlotPurchaseButtons, false);

@@ -1,6 +1,8 @@
 #include "game/menus/dialogs/revive_dialog.h"
 #include "engine/base/format.h"
+#include "game/foundation/text_of.h"
 #include "game/foundation/platform.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/characters/character_widgets.h"
 #include "game/menus/leaderboards/ranking_event_entry.h"
 #include "game/profile/events/events_controller.h"
@@ -54,12 +56,12 @@ bool ReviveDialog::IsVipReviveAvailable() const
 std::string ReviveDialog::CurrentGRN() const
 {
     auto profile = PlayerState::Instance();
-    return profile ? ToText(profile->GetGarnetRings()) : "0";
+    return NumberText(profile ? profile->GetGarnetRings() : 0);
 }
 std::string ReviveDialog::CurrentRings() const
 {
     auto profile = PlayerState::Instance();
-    return profile ? ToText((*profile)->Rings) : "0";
+    return NumberText(profile ? (*profile)->Rings : 0);
 }
 
 void ReviveDialog::Show(const Value& parameters)
@@ -127,12 +129,6 @@ ReviveDialog::TextId ReviveDialog::ProgressMessage(float percent) const
                                                        : TextId::MESSAGE_REVIVE_MOTIVATION_3;
 }
 
-static std::string TextOf(LanguageStringIdentifier id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
-}
-
 void ReviveDialog::UpdateDisplayProperties()
 {
     for (auto* container : {"MissionContainer", "ProgressEventContainer", "RankingEventContainer"})
@@ -170,7 +166,7 @@ void ReviveDialog::ShowStake(Event& event)
         return ShowIfThere("ProgressEventContainer", m_showPrizeImage);
     }
     m_heading = TextOf(ProgressMessage(0));
-    m_score = Format(TextOf(TextId::LABEL_REVIVE_YOUR_SCORE), event.Progress());
+    m_score = TextOf(TextId::LABEL_REVIVE_YOUR_SCORE, event.Progress());
     auto* best = event.GetRankingReward(0);
     SetPrize(best ? best->GetTopPrize().ProductId : "");
     ShowRival(event);

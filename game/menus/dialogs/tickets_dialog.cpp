@@ -7,6 +7,7 @@
 #include "game/store/vendor.h"
 #include "game/store/vip_manager.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 
 namespace Krell {
 
@@ -31,10 +32,6 @@ static Session<std::shared_ptr<Event>> s_currentEvent;
 void TicketsDialog::SetCurrentEvent(std::shared_ptr<Event> theEvent) { s_currentEvent = std::move(theEvent); }
 const std::shared_ptr<Event>& TicketsDialog::CurrentEvent() { return *s_currentEvent; }
 
-static void Write(const PropertyReference& target, const Value& value)
-{
-    if (target.IsValid()) target.Set(value);
-}
 template<class... A> static void FormatBeside(const PropertyReference& target, const A&... arguments)
 {
     auto object = target.TargetObject();

@@ -5,6 +5,7 @@
 #include "game/menus/events/event_info.h"
 #include "game/menus/events/event_prize.h"
 #include "game/profile/state/player_state.h"
+#include "game/ui/parts.h"
 #include "game/util/string_extensions.h"
 
 namespace Krell {
@@ -26,18 +27,6 @@ DESCRIBE(EventBanner, Component)
 }
 DESCRIBE(EventLevelLockedInfo, Component) { MEMBERS(UpdateRequiredLevel) }
 
-static void Show(const Ref<SceneObject>& object, bool isShown)
-{
-    if (object) object->SetActive(isShown);
-}
-static void Show(const Ref<Image>& image, bool isShown)
-{
-    if (image) image->Owner().SetActive(isShown);
-}
-static void Write(const Ref<Text>& label, std::string text)
-{
-    if (label) label->text = std::move(text);
-}
 static void Paint(const Ref<Gradient>& gradient, Colour start, Colour end)
 {
     if (gradient) gradient->SetColours(start, end);
@@ -74,10 +63,10 @@ void EventBanner::Setup(std::shared_ptr<Event> event)
     Owner().SetActive(bool(m_myEvent));
     if (!m_myEvent) return;
     auto kind = m_myEvent->EventClassification();
-    Show(m_dailyIcon, kind == Classification::Daily);
-    Show(m_globalIcon, kind == Classification::Global);
-    Show(m_progressIcon, kind == Classification::Progress);
-    Show(m_rankingIcon, kind == Classification::Ranking);
+    SetShown(m_dailyIcon, kind == Classification::Daily);
+    SetShown(m_globalIcon, kind == Classification::Global);
+    SetShown(m_progressIcon, kind == Classification::Progress);
+    SetShown(m_rankingIcon, kind == Classification::Ranking);
 }
 
 void EventBanner::OnFrame()
@@ -111,17 +100,17 @@ void EventBanner::UpdateContent(const std::shared_ptr<Event>& event, EventBanner
 void EventBanner::ShowParts(EventBannerState state)
 {
     bool isOpen = state == Active || state == FinishingSoon || state == None;
-    Show(m_progress, false);
-    Show(m_ranking, false);
-    Show(m_timeLeftLabel, isOpen || state == NotEligible);
-    Show(m_timeStartLabel, state == NotStarted);
-    Show(m_runButton, isOpen);
-    Show(m_infoButton, state == Finished);
-    Show(m_calculatingRibbon, state == CalculatingRewards);
-    Show(m_comingSoonRibbon, state == NotStarted);
-    Show(m_finishedRibbon, state == Finished);
-    Show(m_lockedUntilLevelRibbon, state == NotEligible);
-    Show(m_runnerNeededRibbon, false);
+    SetShown(m_progress, false);
+    SetShown(m_ranking, false);
+    SetShown(m_timeLeftLabel, isOpen || state == NotEligible);
+    SetShown(m_timeStartLabel, state == NotStarted);
+    SetShown(m_runButton, isOpen);
+    SetShown(m_infoButton, state == Finished);
+    SetShown(m_calculatingRibbon, state == CalculatingRewards);
+    SetShown(m_comingSoonRibbon, state == NotStarted);
+    SetShown(m_finishedRibbon, state == Finished);
+    SetShown(m_lockedUntilLevelRibbon, state == NotEligible);
+    SetShown(m_runnerNeededRibbon, false);
 }
 
 // The level, unless the player has reached it: then it is the runner in front.
@@ -131,7 +120,7 @@ void EventBanner::ShowWhatIsMissing(const Event& event)
     int level = event.Def().RequiredXP();
     auto runner = size_t(event.Def().RequiredCharacter());
     if (m_runnerNeededRibbon && profile && profile->GetXPLevel() + 1 >= level && runner > 0) {
-        Show(m_lockedUntilLevelRibbon, false);
+        SetShown(m_lockedUntilLevelRibbon, false);
         m_runnerNeededRibbon->SetActive(true);
         if (m_runnerNeeded && runner <= m_runnerPictures.size()) m_runnerNeeded->picture = m_runnerPictures[runner - 1];
         return;
@@ -168,9 +157,9 @@ void EventBanner::ApplyTheme(const Event* event, EventBannerState state)
     Paint(m_insertImage, theme->m_banner_insetColour);
     for (auto* icon : {&m_dailyIcon, &m_globalIcon, &m_progressIcon, &m_rankingIcon})
         Paint(*icon, theme->m_banner_typeColour);
-    Show(m_EventIconParant, theme->m_banner_typeImageActive);
-    Show(m_prizeInfoParant, theme->m_banner_prizeImageActive);
-    Show(m_eventSpecialImage, theme->m_banner_specialImageActive);
+    SetShown(m_EventIconParant, theme->m_banner_typeImageActive);
+    SetShown(m_prizeInfoParant, theme->m_banner_prizeImageActive);
+    SetShown(m_eventSpecialImage, theme->m_banner_specialImageActive);
     if (m_eventSpecialImage) {
         bool isThemes = theme->m_banner_specialImageActive && theme->m_banner_specialImage;
         m_eventSpecialImage->picture = isThemes ? theme->m_banner_specialImage : event ? event->Image() : nullptr;
@@ -198,7 +187,7 @@ void EventBanner::RefreshTitle()
 void EventBanner::RefreshRanking()
 {
     bool isRanking = m_myEvent->EventClassification() == Classification::Ranking;
-    Show(m_ranking, isRanking);
+    SetShown(m_ranking, isRanking);
     if (!isRanking) return;
     auto [position, total] = m_myEvent->LocalPlayerRanking();
     Write(m_rankText, position > 0 ? ToText(position) : "--");
@@ -208,7 +197,7 @@ void EventBanner::RefreshRanking()
 void EventBanner::RefreshProgress()
 {
     bool hasProgress = m_myEvent->EventClassification() != Classification::Ranking;
-    Show(m_progress, hasProgress);
+    SetShown(m_progress, hasProgress);
     if (!hasProgress) return;
     float percentage = m_myEvent->PercentageComplete();
     if (m_fill) m_fill->fill = percentage / 100;
@@ -222,7 +211,7 @@ void EventBanner::RefreshPrize()
     auto prize = m_myEvent->TopPrize();
     m_prizeImage->picture = EventPrize::Image(prize);
     if (m_prizeText.IsValid()) m_prizeText.Set(EventPrize::Name(prize));
-    Show(m_boxTag, prize.Quantity > 1);
+    SetShown(m_boxTag, prize.Quantity > 1);
     if (prize.Quantity > 1) Write(m_boxTagText, EventPrize::HowMany(prize));
 }
 

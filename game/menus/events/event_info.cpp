@@ -9,6 +9,7 @@
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 #include "game/util/string_extensions.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_events.h"
@@ -26,19 +27,6 @@ DESCRIBE(EventInfo, MenuPage)
             m_segmentParent)
     MEMBERS(Setup, StartEvent, ShowTable)
     PRIVATE_MEMBERS(Event_EventDataUpdated)
-}
-
-static void Switch(const Ref<SceneObject>& object, bool isShown)
-{
-    if (object) object->SetActive(isShown);
-}
-static void Write(const Ref<Text>& label, std::string text)
-{
-    if (label) label->text = std::move(text);
-}
-static void Write(const PropertyReference& target, const Value& value)
-{
-    if (target.IsValid()) target.Set(value);
 }
 
 // --- which event -----------------------------------------------------------------------------------------------------
@@ -162,32 +150,32 @@ void EventInfo::UpdateRunButton(const Event* event)
 
 void EventInfo::ShowContent(const EventPtr& event)
 {
-    for (auto* panel : {&m_progress, &m_daily, &m_global}) Switch(*panel, false);
+    for (auto* panel : {&m_progress, &m_daily, &m_global}) SetShown(*panel, false);
     bool isTutorial = ShowTutorial(*event), isTable = false, hasTable = false;
-    Switch(m_tutorialContent, isTutorial);
+    SetShown(m_tutorialContent, isTutorial);
     if (!isTutorial) {
         auto kind = event->EventClassification();
         isTable = kind == Classification::Ranking;
         // With the player alone in it a table tells nothing. The world's ranking stands below its prizes.
         hasTable = kind == Classification::Progress && event->GetNumEntriesInLeaderboard() > 1;
         if (!isTable) {
-            Switch(kind == Classification::Progress ? m_progress
-                   : kind == Classification::Daily  ? m_daily
-                                                    : m_global,
-                   true);
+            SetShown(kind == Classification::Progress ? m_progress
+                     : kind == Classification::Daily  ? m_daily
+                                                      : m_global,
+                     true);
             ShowRewards(event);
             ShowSegments(event);
         }
     }
     Write(m_toggleLeaderboardButton, hasTable);
     ShowTable(isTable);
-    if (isTutorial && m_progressScrollPanel) Switch(m_progressScrollPanel->Parent(), false);
+    if (isTutorial && m_progressScrollPanel) SetShown(m_progressScrollPanel->Parent(), false);
 }
 
 void EventInfo::ShowTable(bool isTable)
 {
-    if (m_progressScrollPanel) Switch(m_progressScrollPanel->Parent(), !isTable);
-    Switch(m_leaderboardPanel, isTable);
+    if (m_progressScrollPanel) SetShown(m_progressScrollPanel->Parent(), !isTable);
+    SetShown(m_leaderboardPanel, isTable);
     m_showsTable = isTable;
     auto table = isTable && m_leaderboardPanel ? m_leaderboardPanel->Get<LeaderboardUIController>() : nullptr;
     auto event = ShownEvent();
@@ -244,7 +232,7 @@ void EventInfo::ShowSegments(const EventPtr& event)
     for (auto& row : m_segmentRows) Remove(*row);
     m_segmentRows.clear();
     bool isGlobal = event->EventClassification() == Classification::Global && event->GetNumEntriesInLeaderboard() > 0;
-    Switch(m_segmentPanel, isGlobal);
+    SetShown(m_segmentPanel, isGlobal);
     for (int i = 0; isGlobal && m_segmentTemplate && m_segmentParent && i < event->GetNumEntriesInLeaderboard(); ++i) {
         auto& row = Copy(m_segmentTemplate, m_segmentParent.Get());
         if (auto picker = row.GetBelow<RankingEventEntryPicker>(true)) picker->setup(event, i);

@@ -3,6 +3,7 @@
 #include "game/menus/events/event_prize.h"
 #include "game/menus/themes/event_screen_themes.h"
 #include "game/profile/events/events_controller.h"
+#include "game/ui/parts.h"
 
 namespace Krell {
 
@@ -18,15 +19,6 @@ DESCRIBE(EventPrizebox, Component)
 {
     MEMBERS(m_prizeIdx, m_locked, m_unlocked, m_boxTag, m_fill, m_prizeImage, m_prizeText, m_percentage, m_progress,
             m_inProgressNumber, m_completedNumber, m_rewardNumber, Setup)
-}
-
-static void Show(const Ref<SceneObject>& object, bool isShown)
-{
-    if (object) object->SetActive(isShown);
-}
-static void Write(const Ref<Text>& label, std::string text)
-{
-    if (label) label->text = std::move(text);
 }
 
 // During a run it is the run's event, whatever the menus showed before.
@@ -83,19 +75,19 @@ void EventProgress::Refresh()
     Write(m_labelText, event->Info());
     ShowPercentage(*event);
     auto kind = event->EventClassification();
-    Show(m_dailyIcon, kind == Classification::Daily);
-    Show(m_progressIcon, kind == Classification::Progress);
-    Show(m_globalIcon, kind == Classification::Global);
+    SetShown(m_dailyIcon, kind == Classification::Daily);
+    SetShown(m_progressIcon, kind == Classification::Progress);
+    SetShown(m_globalIcon, kind == Classification::Global);
 }
 
 void EventProgress::ShowPercentage(const Event& event)
 {
     float percentage = event.PercentageComplete();
     bool isComplete = percentage >= 100;
-    Show(m_completed, isComplete);
-    Show(m_completedCircle, isComplete);
-    Show(m_percentage, !isComplete);
-    Show(m_inProgressCircle, !isComplete);
+    SetShown(m_completed, isComplete);
+    SetShown(m_completedCircle, isComplete);
+    SetShown(m_percentage, !isComplete);
+    SetShown(m_inProgressCircle, !isComplete);
     Write(m_percentageText, TextOf(LanguageStringIdentifier::LABEL_PROGRESS_PERCENTAGE, int(percentage)));
 }
 
@@ -119,8 +111,8 @@ void EventProgress::ShowMarkers(const std::shared_ptr<Event>& event)
         auto& rect = *marker.GetRect();
         rect.SetAnchors({place, rect.AnchorMin().y}, {place, rect.AnchorMax().y});
         bool isAwarded = event->IsProgressRewardAwarded(i);
-        Show(marker.FindChild("Complete Fill"), isAwarded);
-        Show(marker.FindChild("In Progress Fill"), !isAwarded);
+        SetShown(marker.FindChild("Complete Fill"), isAwarded);
+        SetShown(marker.FindChild("In Progress Fill"), !isAwarded);
     }
 }
 
@@ -152,8 +144,8 @@ void EventPrizebox::Setup()
     if (!reward) return;
 
     bool isAwarded = event->IsProgressRewardAwarded(index);
-    Show(m_locked, !isAwarded);
-    Show(m_unlocked, isAwarded);
+    SetShown(m_locked, !isAwarded);
+    SetShown(m_unlocked, isAwarded);
     int64_t threshold = reward->Threshold(), target = event->Target(),
             progress = std::clamp<int64_t>(event->Progress(), 0, threshold);
     if (m_percentage) m_percentage->FormatString(target > 0 ? int(threshold * 100 / target) : 0);
@@ -163,7 +155,7 @@ void EventPrizebox::Setup()
     auto prize = reward->GetTopPrize();
     if (m_prizeImage.IsValid()) m_prizeImage.Set(EventPrize::Image(prize));
     if (m_prizeText.IsValid()) m_prizeText.Set(EventPrize::Name(prize));
-    Show(m_boxTag, prize.Quantity > 1);
+    SetShown(m_boxTag, prize.Quantity > 1);
     if (auto tag = m_boxTag && prize.Quantity > 1 ? m_boxTag->GetBelow<Text>(true) : nullptr)
         tag->text = EventPrize::HowMany(prize);
     for (auto* number : {&m_inProgressNumber, &m_completedNumber, &m_rewardNumber})

@@ -7,12 +7,6 @@ namespace Krell {
 
 using Velox::UI::Content::MenuHud;
 
-static Ref<MenuHud> TopBar()
-{
-    auto page = GuiPageRegistry::GetGuiPageIfLoaded(int32_t(OverlayPageIdentifier::info));
-    return page ? page->Get<MenuHud>() : nullptr;
-}
-
 void EventTopBar::Show(MenuPageIdentifier previousPage)
 {
     m_previousPage = previousPage;
@@ -23,7 +17,7 @@ void EventTopBar::Show(MenuPageIdentifier previousPage)
 
 void EventTopBar::Update()
 {
-    auto bar = m_showTickets ? TopBar() : nullptr;
+    auto bar = m_showTickets ? MenuHud::IfLoaded() : nullptr;
     if (!bar || bar->IsHidden()) return; // while it hides, it puts the inbox back
     bar->ShowTickets();
     if (!MenuSystem::Instance().CanMoveBack()) {
@@ -36,7 +30,7 @@ void EventTopBar::Update()
 void EventTopBar::Hide()
 {
     m_showTickets = false;
-    auto bar = TopBar();
+    auto bar = MenuHud::IfLoaded();
     if (!bar) return;
     int32_t next = MenuSystem::Instance().NextPageID();
     if (next != int32_t(MenuPageIdentifier::events) && next != int32_t(MenuPageIdentifier::Events_Info))

@@ -1,4 +1,5 @@
 #include "game/menus/inbox/inbox_banner.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/inbox/inbox_message_box.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/store/ads/offerwall.h"
@@ -25,12 +26,6 @@ DESCRIBE(InboxBanner, PrizeReveal)
 using Category = InboxPrizeIcon::Category;
 using TextId = LanguageStringIdentifier;
 
-static std::string Localised(TextId id)
-{
-    auto strings = QXLanguage::Strings();
-    return id != TextId::None && strings ? strings->GetString(id).value_or("") : "";
-}
-
 Ref<VendorProduct> InboxBanner::Product() const
 {
     return Vendor::NotNull() ? Vendor::Instance()->GetProduct(ProductId()) : nullptr;
@@ -45,7 +40,7 @@ void InboxBanner::Setup(const InboxItem& item)
     m_onReset.Fire();
     Owner().SetActive(true);
     auto product = Product();
-    m_IAP = product && !Localised(product->StoreDescription()).empty();
+    m_IAP = product && !TextOf(product->StoreDescription()).empty();
     m_offerwall = product && product->PurchaseType() == VendorProduct::ProductType::Offerwall;
 }
 
@@ -61,9 +56,9 @@ std::string InboxBanner::PrizeString() const
     if (m_setup) {
         if (auto text = PrizeManager::ProductIdToPrizeText(ProductId()); !text.empty()) return text;
         if (auto product = Product())
-            if (auto text = Localised(product->StoreDescription()); !text.empty()) return text;
+            if (auto text = TextOf(product->StoreDescription()); !text.empty()) return text;
     }
-    return Localised(TextId::LABEL_BRONZE_PRIZE);
+    return TextOf(TextId::LABEL_BRONZE_PRIZE);
 }
 
 // --- claiming
@@ -95,10 +90,10 @@ void InboxBanner::ClaimIAP(bool wasVip)
     auto name = NameOf(text);
     auto show = [&](Category type, const char* item) {
         icon->PrizeType = type;
-        icon->PrizeText = ToText(product->GetQuantityOfItem(item));
+        icon->PrizeText = NumberText(product->GetQuantityOfItem(item));
     };
     icon->PrizeType = product->Category();
-    icon->PrizeText = Localised(text);
+    icon->PrizeText = TextOf(text);
     if (product->Category() == Category::InGameProduct) {
         if (name.starts_with("STORE_GOLD_BUNDLE_")) show(Category::GoldRing, Vendor::ProductItems::GoldRingsItemName);
         if (name.starts_with("STORE_GRN_BUNDLE_"))
@@ -158,7 +153,7 @@ void InboxBanner::OfferwallAnswered(bool success)
     m_onClaimed.Fire();
     if (auto icon = Icon(0)) {
         icon->PrizeType = Category::GarnetRing;
-        icon->PrizeText = ToText(m_myItem.RewardInteger);
+        icon->PrizeText = NumberText(m_myItem.RewardInteger);
         icon->Refresh();
     }
     m_numPrizes = 1;

@@ -90,18 +90,13 @@ void InboxMenu::OnAfterFrame()
     inbox->IsUpdated = false;
 }
 
-static Ref<MenuHud> TopBar()
-{
-    auto page = GuiPageRegistry::GetGuiPageIfLoaded(int32_t(OverlayPageIdentifier::info));
-    return page ? page->Get<MenuHud>() : nullptr;
-}
 void InboxMenu::ShowInboxIcon()
 {
-    if (auto bar = TopBar()) bar->EnableInbox();
+    if (auto bar = MenuHud::IfLoaded()) bar->EnableInbox();
 }
 void InboxMenu::HideInboxIcon()
 {
-    if (auto bar = TopBar()) bar->DisableInbox();
+    if (auto bar = MenuHud::IfLoaded()) bar->DisableInbox();
 }
 
 // --- the mark

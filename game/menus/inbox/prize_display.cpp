@@ -1,9 +1,8 @@
 #include "game/menus/inbox/prize_display.h"
-#include "engine/base/format.h"
-#include "engine/base/text.h"
-#include "engine/content/resources.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/dialogs/dialog_confirmed_purchase.h"
 #include "game/menus/dialogs/offer_dialogs.h"
+#include "game/profile/characters/character_information.h"
 #include "game/profile/companions/sprite_instance.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
@@ -12,34 +11,22 @@ namespace Velox::UI::Content {
 
 using Category = InboxPrizeIcon::Category;
 
-static std::string Localised(LanguageStringIdentifier id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
-}
-
-static LanguageStringIdentifier NameOfCharacter(CharacterDefines::Type character)
-{
-    return ValueOf<LanguageStringIdentifier>("NAME_" + ToUpper(NameOf(character)))
-        .value_or(LanguageStringIdentifier::None);
-}
-
-PrizeDisplay::PrizeDisplay(const PrizeManager::PrizeLogItem& prize) : text(ToText(prize.Quantity))
+PrizeDisplay::PrizeDisplay(const PrizeManager::PrizeLogItem& prize) : text(NumberText(prize.Quantity))
 {
     auto product = Vendor::NotNull() ? Vendor::Instance()->GetProduct(prize.ProductId) : nullptr;
     type = product ? product->Category() : Category::InGameProduct;
     if (auto* sprite = std::get_if<std::shared_ptr<SpriteInstance>>(&prize.Context->Metadata)) companion = *sprite;
     if (auto* joined = std::get_if<CharacterDefines::Type>(&prize.Context->Metadata)) character = *joined;
     if (companion) {
-        text = companion->Parent() ? Localised(companion->Parent()->NameStringIdentifier) : "";
+        text = companion->Parent() ? TextOf(companion->Parent()->NameStringIdentifier) : "";
         picture = companion->DisplayImage();
     } else if (character != CharacterDefines::Type::None) {
-        text = Localised(NameOfCharacter(character));
-        picture = Resources::Load<Picture>("UI/pictures/" + ToLower(NameOf(character)));
+        text = TextOf(CharacterDefines::GetLocalisedName(character));
+        picture = CharacterDefines::GetIcon(character);
     } else if (type == Category::VIP) {
         vipHours = prize.Quantity;
         using Id = LanguageStringIdentifier;
-        text = Format(Localised(vipHours == 1 ? Id::LABEL_VIP_DURATION_1H : Id::LABEL_VIP_DURATION), vipHours);
+        text = TextOf(vipHours == 1 ? Id::LABEL_VIP_DURATION_1H : Id::LABEL_VIP_DURATION, vipHours);
     }
 }
 
@@ -61,7 +48,7 @@ void PrizeDisplay::OpenDialog(bool wasVip) const
         dialogs.EnqueuePage(DialogPageIdentifier::sprite_drop_dialog);
     } else if (character != CharacterDefines::Type::None) {
         DialogConfirmedPurchase::DisplayProperties properties;
-        properties.m_characterSpriteLabelID = NameOfCharacter(character);
+        properties.m_characterSpriteLabelID = CharacterDefines::GetLocalisedName(character);
         properties.m_character = character;
         DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(properties);
     } else

@@ -2,12 +2,14 @@
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/dialogs/friend_info_dialog.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/social/social_plugin.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 #include "game/util/string_extensions.h"
 #include "game/vaz/server_dispatch.h"
 
@@ -26,25 +28,6 @@ DESCRIBE(LeaderboardUIEntry, Component)
     PROPERTY(NoPicture, NoPicture, SetNoPicture)
 }
 
-static void Write(Ref<Text>& label, std::string text)
-{
-    if (label) label->text = std::move(text);
-}
-static void Switch(Ref<SceneObject>& object, bool active)
-{
-    if (object) object->SetActive(active);
-}
-static std::string WithSeparators(int64_t number)
-{
-    auto language = QXLanguage::Utilities();
-    return language ? language->FormatNumber(number) : ToText(number);
-}
-static std::string Localised(LanguageText id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
-}
-
 void LeaderboardUIEntry::SetupEntry(std::shared_ptr<EventLeaderboard> leaderboard, int index,
                                     std::shared_ptr<Event> event)
 {
@@ -52,7 +35,7 @@ void LeaderboardUIEntry::SetupEntry(std::shared_ptr<EventLeaderboard> leaderboar
     m_rankingEvent = std::move(event);
     NumEntry = index;
     PlayerID = m_leaderboard->GetPlayerId(index);
-    Switch(m_PrizeObject, false);
+    SetShown(m_PrizeObject, false);
     m_rankingEvent ? ShowForEvent() : ShowForFriends();
     if (!m_medal) return;
     bool hasMedal = !m_rankingEvent && size_t(index) < m_medals.size();
@@ -65,35 +48,34 @@ void LeaderboardUIEntry::ShowForEvent()
     auto& event = *m_rankingEvent;
     bool isGlobal = event.EventClassification() == Event::Classification::Global;
     Write(m_name, Shortened(event.GetUserName(NumEntry), kLongestName));
-    Write(m_score, WithSeparators(event.GetUserScore(NumEntry)));
+    Write(m_score, NumberText(event.GetUserScore(NumEntry)));
     ShowPicture(event.GetUserImage(NumEntry));
     if (isGlobal)
-        Write(m_position,
-              Format(Localised(LanguageText::LABEL_GLOBAL_PERCENTAGE), event.GetSegmentPercentage(NumEntry)));
+        Write(m_position, TextOf(LanguageText::LABEL_GLOBAL_PERCENTAGE, event.GetSegmentPercentage(NumEntry)));
     else
         Write(m_position, event.GetNumRankingRewards() == 0 || event.IsRankingPlaceRewarded(NumEntry + 1)
                               ? ToText(NumEntry + 1)
                               : "-");
 
-    Switch(m_promotion, NumEntry < event.GetPromotionRank());
+    SetShown(m_promotion, NumEntry < event.GetPromotionRank());
     auto* reward = event.GetRankingReward(isGlobal ? NumEntry : event.CalcRewardIndexFromRank(NumEntry));
     if (!reward || !m_PrizeObject || !m_prizeImage) return;
     auto prize = reward->GetTopPrize();
     m_PrizeObject->SetActive(true);
     m_prizeImage->picture = PrizeManager::ProductIdToPrizeImage(prize.ProductId);
     Write(m_prizeText, PrizeManager::ProductIdToPrizeText(prize.ProductId));
-    Switch(m_prizeTag, prize.Quantity > 1);
+    SetShown(m_prizeTag, prize.Quantity > 1);
     auto number = m_prizeTag ? m_prizeTag->GetBelow<Text>(true) : nullptr;
-    Write(number, Format(Localised(LanguageText::LABEL_PRIZE_MULTIPLIER), WithSeparators(prize.Quantity)));
+    Write(number, TextOf(LanguageText::LABEL_PRIZE_MULTIPLIER, NumberText(prize.Quantity)));
 }
 
 void LeaderboardUIEntry::ShowForFriends()
 {
     Write(m_position, ToText(NumEntry + 1));
     Write(m_name, Shortened(m_leaderboard->GetUserName(NumEntry), kLongestName));
-    Write(m_score, WithSeparators(m_leaderboard->GetUserScore(NumEntry)));
+    Write(m_score, NumberText(m_leaderboard->GetUserScore(NumEntry)));
     ShowPicture(m_leaderboard->GetUserImage(NumEntry));
-    Switch(m_changeNameButton, !LungeLegalPlugin::RestrictedAgeMode());
+    SetShown(m_changeNameButton, !LungeLegalPlugin::RestrictedAgeMode());
     if (auto status = m_leaderboard->GetEntryRequestStatus(NumEntry)) ShowRequest(*status);
     ShowNextToBeat();
 }
@@ -105,7 +87,7 @@ void LeaderboardUIEntry::ShowNextToBeat()
     m_nextToBeat->SetActive(isNext);
     if (!isNext) return;
     auto missing = m_leaderboard->GetUserScore(NumEntry) - m_leaderboard->GetUserScore(NumEntry + 1);
-    Write(m_pointsToBeat, "+" + WithSeparators(missing + 1));
+    Write(m_pointsToBeat, "+" + NumberText(missing + 1));
 }
 
 // One that is on its way looks like one that waits.
@@ -113,16 +95,15 @@ void LeaderboardUIEntry::ShowRequest(FriendRequestStatus status)
 {
     using State = ServerDispatch::ConnectionState;
     bool isPending = status == FriendRequestStatus::Pending || status == FriendRequestStatus::Sent;
-    Switch(m_pendingContent, isPending);
-    Switch(m_errorContent, !isPending);
+    SetShown(m_pendingContent, isPending);
+    SetShown(m_errorContent, !isPending);
     if (status == FriendRequestStatus::Error_Limit)
-        Write(m_errorText, Localised(LanguageText::LABEL_FRIEND_LIMIT_REACHED));
-    if (status == FriendRequestStatus::Error_NotFound)
-        Write(m_errorText, Localised(LanguageText::LABEL_FRIEND_NOT_FOUND));
+        Write(m_errorText, TextOf(LanguageText::LABEL_FRIEND_LIMIT_REACHED));
+    if (status == FriendRequestStatus::Error_NotFound) Write(m_errorText, TextOf(LanguageText::LABEL_FRIEND_NOT_FOUND));
     Write(m_pendingText,
-          Localised(ServerDispatch::GetConnectionState() == State::NoInternet ? LanguageText::NO_INTERNET_TITLE
-                    : ServerDispatch::IsServerOnline()                        ? LanguageText::LABEL_LEADERBOARD_PENDING
-                                                                              : LanguageText::SERVER_CONNECTING));
+          TextOf(ServerDispatch::GetConnectionState() == State::NoInternet ? LanguageText::NO_INTERNET_TITLE
+                 : ServerDispatch::IsServerOnline()                        ? LanguageText::LABEL_LEADERBOARD_PENDING
+                                                                           : LanguageText::SERVER_CONNECTING));
 }
 
 // Whoever has no picture may be asked to sign in.
@@ -130,8 +111,8 @@ void LeaderboardUIEntry::ShowPicture(Asset<Picture> picture)
 {
     bool asksToSignIn = !picture && m_facebookButton && !WQPluginSocial::IsSocialLoggedIn() &&
                         !AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social);
-    Switch(m_facebookButton, asksToSignIn);
-    Switch(m_imageObject, !asksToSignIn);
+    SetShown(m_facebookButton, asksToSignIn);
+    SetShown(m_imageObject, !asksToSignIn);
     if (m_image) m_image->picture = picture ? picture : m_noPictureSprite;
 }
 

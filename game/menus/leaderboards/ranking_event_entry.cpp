@@ -7,6 +7,7 @@
 #include "game/services/leaderboard_controller.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 #include "game/util/string_extensions.h"
 #include "game/vaz/server_dispatch.h"
 
@@ -27,16 +28,7 @@ DESCRIBE(RankingEventEntryPicker, Component)
 }
 DESCRIBE(RankingPrizeBoxEntry, Component) { MEMBERS(m_garnetRingsIcon, m_goldRingsIcon, m_sprintIcon, m_amountText) }
 
-static std::string Localised(LanguageText id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
-}
 static bool IsGlobal(const Event& event) { return event.EventClassification() == Event::Classification::Global; }
-static void Write(const PropertyReference& to, const Value& value)
-{
-    if (to.IsValid()) to.Set(value);
-}
 
 // --- which layout ----------------------------------------------------------------------------------------------------
 
@@ -106,8 +98,9 @@ static std::string NameOf(const Event* event, const EventLeaderboard* leaderboar
 {
     if (leaderboard) return leaderboard->GetUserName(index);
     if (!event) return "";
-    if (IsGlobal(*event)) return event->IsPlayerSegment(index) ? Localised(LanguageText::LABEL_GLOBAL_PLAYER_POSITION) : "";
-    return index < 0 ? Localised(LanguageText::LABEL_YOUR_SCORE) : event->GetUserName(index);
+    if (IsGlobal(*event))
+        return event->IsPlayerSegment(index) ? TextOf(LanguageText::LABEL_GLOBAL_PLAYER_POSITION) : "";
+    return index < 0 ? TextOf(LanguageText::LABEL_YOUR_SCORE) : event->GetUserName(index);
 }
 static std::string ScoreOf(const Event* event, const EventLeaderboard* leaderboard, int index)
 {
@@ -115,7 +108,7 @@ static std::string ScoreOf(const Event* event, const EventLeaderboard* leaderboa
     if (!event) return "";
     if (!IsGlobal(*event)) return NumberText(index < 0 ? int64_t(event->Progress()) : event->GetUserScore(index));
     if (!event->IsPlayerSegment(index)) return "";
-    return Format(Localised(LanguageText::LABEL_GLOBAL_PROGRESS), int(event->CalcPlayerGlobalPercentage()));
+    return TextOf(LanguageText::LABEL_GLOBAL_PROGRESS, int(event->CalcPlayerGlobalPercentage()));
 }
 
 void RankingEventEntry::RefreshLayout(Event* event, EventLeaderboard* leaderboard, int index, int fakeRank,
@@ -141,8 +134,7 @@ void RankingEventEntry::ShowPlace(Event* event, int index, int fakeRank)
 {
     int place = fakeRank > 0 ? fakeRank : index + 1;
     if (event && IsGlobal(*event))
-        Write(m_entryRankLabel,
-              Format(Localised(LanguageText::LABEL_GLOBAL_PERCENTAGE), event->GetSegmentPercentage(index)));
+        Write(m_entryRankLabel, TextOf(LanguageText::LABEL_GLOBAL_PERCENTAGE, event->GetSegmentPercentage(index)));
     else
         Write(m_entryRankLabel, !event || event->IsRankingPlaceRewarded(place) ? ToText(place) : std::string("-"));
 }
@@ -168,7 +160,7 @@ void RankingEventEntry::ShowPrize(Event& event, int index, int fakeRank)
     if (!m_boxTag) return;
     m_boxTag->SetActive(prizes && prize.Quantity > 1);
     auto labels = m_boxTag->GetAllBelow<Text>(true);
-    if (!labels.empty()) labels.front()->text = Format(Localised(LanguageText::LABEL_PRIZE_MULTIPLIER), prize.Quantity);
+    if (!labels.empty()) labels.front()->text = TextOf(LanguageText::LABEL_PRIZE_MULTIPLIER, prize.Quantity);
 }
 
 void RankingEventEntry::ShowPicture(Event* event, EventLeaderboard* leaderboard, int index)

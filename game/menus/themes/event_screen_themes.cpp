@@ -1,4 +1,5 @@
 #include "game/menus/themes/event_screen_themes.h"
+#include "game/ui/parts.h"
 
 namespace Krell {
 
@@ -105,27 +106,18 @@ void EventInfoThemeUpdater::ApplyTheme(const EventStateThemeSetting* setting)
     Paint(m_page_backgroundGradient, setting->m_page_background_startColour, setting->m_page_background_endColour);
 }
 
-static void Show(const Ref<SceneObject>& object, bool shown)
-{
-    if (object) object->SetActive(shown);
-}
-static void Show(const Ref<Image>& image, bool shown)
-{
-    if (image) image->Owner().SetActive(shown);
-}
-
 void EventInfoThemeUpdater::ApplyHeader(const EventStateThemeSetting& s)
 {
     ApplyBackgroundTemplate(s);
-    Show(m_header_specialBackgroundImage, s.m_page_backgroundImageActive);
+    SetShown(m_header_specialBackgroundImage, s.m_page_backgroundImageActive);
     if (m_header_specialBackgroundImage && s.m_page_backgroundImage)
         m_header_specialBackgroundImage->picture = s.m_page_backgroundImage;
     Paint(m_header_backgroundGradient, s.m_page_header_StartColour, s.m_page_header_EndColour);
     Paint(m_header_specialBackgroundGradient, s.m_page_header_StartColour, s.m_page_header_EndColour);
 
     bool isSpecial = s.m_page_specialImageActive && s.m_banner_specialImage;
-    Show(m_header_specialImage, isSpecial);
-    Show(m_header_prizeContainer, !isSpecial && s.m_page_prizeImageActive);
+    SetShown(m_header_specialImage, isSpecial);
+    SetShown(m_header_prizeContainer, !isSpecial && s.m_page_prizeImageActive);
     if (isSpecial && m_header_specialImage) {
         m_header_specialImage->picture = s.m_banner_specialImage;
         m_header_specialImage->Owner().SetLocalScale({s.m_page_specialImageScale, s.m_page_specialImageScale, 1});

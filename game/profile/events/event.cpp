@@ -48,7 +48,7 @@ std::string Event::InfoFor(int64_t target) const
     if (!QXLanguage::Strings()) return info;
     if (!info.empty()) return EventTexts::Resolve(info, target);
     auto* criterion = m_definition.Criteria();
-    return criterion ? Format(criterion->InfoText(), NumberText(target)) : "";
+    return criterion && target > 0 ? Format(criterion->InfoText(), NumberText(target)) : "";
 }
 Asset<Picture> Event::Image() const
 {
@@ -303,11 +303,15 @@ void Event::SetProgress(int64_t progress)
 {
     // In a league a run begins at nothing, whatever the last one brought.
     if (!m_enrolled || EventClassification() != Classification::Ranking) m_progress = progress;
+    SkipStages();
 }
+// What the server knows of is nothing that this run has reached.
+void Event::SkipStages() { m_rewardProgress = std::max(m_rewardProgress, GetNumProgressRewardsCompleted()); }
 void Event::SetGlobalProgress(int64_t progress, int64_t velocity)
 {
     m_globalProgress = double(progress);
     m_globalVelocity = double(velocity);
+    SkipStages();
 }
 void Event::SetSegments(const std::vector<VJVazTypes::EventSegmentEntry>& segments)
 {

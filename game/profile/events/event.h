@@ -82,7 +82,8 @@ public:
     int CalcNumRanksForRewardIndex(int index) const;
     const EventLeaderboard* GetLeaderboard() const { return m_leaderboard ? &*m_leaderboard : nullptr; }
     int GetNumEntriesInLeaderboard() const;
-    int64_t GetLocalPlayerScore() const;
+    int64_t GetLocalPlayerScore() const; // in the table
+    int64_t OwnScore() const;            // the same, or without a table what the player himself has brought
     int GetPromotionRank() const { return m_leaderboard ? m_leaderboard->GetPromotionRank() : 0; }
     std::string GetUserName(int index) const { return m_leaderboard ? m_leaderboard->GetUserName(index) : ""; }
     Asset<Picture> GetUserImage(int index) const;
@@ -123,6 +124,7 @@ private:
     int64_t BaseProgress() const;
     std::string InfoFor(int64_t target) const;
     bool CountStages();
+    void SkipStages();
     void AnnounceStages();
     void WarnBeforeTheEnd() const;
     void Conclude(bool expired);

@@ -120,6 +120,7 @@ int64_t Event::GetLocalPlayerScore() const
     int rank = m_leaderboard ? m_leaderboard->GetRanking(ServerDispatch::SafeLocalPlayerID()) : 0;
     return rank ? m_leaderboard->GetUserScore(rank - 1) : 0;
 }
+int64_t Event::OwnScore() const { return m_leaderboard ? GetLocalPlayerScore() : m_progress; }
 Asset<Picture> Event::GetUserImage(int index) const
 {
     return m_leaderboard ? m_leaderboard->GetUserImage(index) : nullptr;

@@ -168,6 +168,7 @@ void EventsController::OnFrame()
         event->Update();
     }
     if (RemoveDroppedEvents()) {
+        m_refreshNotifications = true;
         RemoveDeadEnteredEvents();
         RefreshEventBanners();
     }
@@ -223,6 +224,7 @@ void EventsController::RebuildNotifications()
 void EventsController::Event_EventDefinitionsUpdated()
 {
     m_newEvents = 0;
+    m_refreshNotifications = true; // some events may be gone, others end at another time
     auto server = ServerDispatchEvents::Instance();
     auto definitions = server ? server->EventDefinitions() : std::vector<EventDefinition>();
     for (auto& definition : EventLimits::First(definitions, EventLimits::Events)) {
@@ -328,8 +330,8 @@ void EventsController::ForgetPlayer()
 
 void EventsController::Event_OnPropertyStoreLoad(QXPropertyList* list)
 {
+    m_refreshNotifications = true;
     if (list->PropertyValid("Events_Count")) {
-        m_refreshNotifications = true;
         int count = std::clamp(list->AsInt("Events_Count"), 0, EventLimits::Events);
         for (int i = 0; i < count; ++i) {
             auto event = Event::OnPropertyStoreLoad(*list, "Event_" + ToText(i));

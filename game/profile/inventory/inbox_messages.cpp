@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "engine/base/text.h"
 #include "game/foundation/language.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/inbox_manager.h"
 
@@ -11,12 +12,6 @@ namespace {
 using TextId = Localisation::LanguageStringIdentifier;
 constexpr int PromotionMessage = 2;
 
-std::string Localised(TextId id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
-}
-
 // "NAME_OF_A_FORMAT,argument,argument": each part is a number, the name of a text, or stands for itself.
 std::string ParseRemoteString(std::string_view message, int flags)
 {
@@ -25,7 +20,7 @@ std::string ParseRemoteString(std::string_view message, int flags)
     for (auto part : Split(message, ",")) {
         auto text = ValueOf<TextId>(part);
         if (text)
-            parts.push_back(Localised(*text));
+            parts.push_back(TextOf(*text));
         else {
             parts.emplace_back(part);
             if (!Parse<int64_t>(part))
@@ -53,7 +48,7 @@ std::array<int64_t, 3> Numbers(std::string_view text)
 std::string PositionText(int64_t position)
 {
     if (position < 1 || position > InboxManager::MaxPositionIds) return ToText(position);
-    return Localised(ValueOf<TextId>("EVENT_RANK_POSITION_" + ToText(position)).value_or(TextId::None));
+    return TextOf(ValueOf<TextId>("EVENT_RANK_POSITION_" + ToText(position)).value_or(TextId::None));
 }
 
 void SetupPromotionMessage(InboxItem& item, std::string_view body)
@@ -61,7 +56,7 @@ void SetupPromotionMessage(InboxItem& item, std::string_view body)
     auto [position, score, rank] = Numbers(body);
     item.NewRank = Saturate<int>(rank);
     auto format = ValueOf<TextId>(Split(body, ",").front());
-    item.DescriptionString = format ? Format(Localised(*format), PositionText(position), score,
+    item.DescriptionString = format ? Format(TextOf(*format), PositionText(position), score,
                                              EventsController::GetEventRankString(item.NewRank))
                                     : std::string(body);
 }
@@ -105,7 +100,7 @@ void InboxManager::RefreshRemoteInboxItems()
 static std::string LookUp(const std::map<int64_t, std::string>& texts, int64_t messageId)
 {
     auto found = texts.find(messageId);
-    return found == texts.end() ? Localised(TextId::INBOX_DEFAULT_MESSAGE) : found->second;
+    return found == texts.end() ? TextOf(TextId::INBOX_DEFAULT_MESSAGE) : found->second;
 }
 std::string InboxManager::LookUpRemoteItemDescription(int64_t messageId) const
 {
@@ -120,14 +115,14 @@ std::string InboxManager::LookUpRemoteItemCaption(int64_t messageId) const
 
 std::string InboxItem::GetTitleString() const
 {
-    if (MessageID <= 0) return Localised(TitleId);
+    if (MessageID <= 0) return TextOf(TitleId);
     return InboxManager::NotNull() ? InboxManager::Instance()->LookUpRemoteItemCaption(MessageID) : "";
 }
 std::string InboxItem::GetDescriptionString() const
 {
     if (MessageID > 0)
         return InboxManager::NotNull() ? InboxManager::Instance()->LookUpRemoteItemDescription(MessageID) : "";
-    return DescriptionId != TextId::None ? Localised(DescriptionId) : DescriptionString.value_or("");
+    return DescriptionId != TextId::None ? TextOf(DescriptionId) : DescriptionString.value_or("");
 }
 
 } // namespace Krell

@@ -1,9 +1,9 @@
 #include "game/profile/inventory/prize_box_manager.h"
 #include "engine/base/text.h"
 #include "game/foundation/language.h"
+#include "game/profile/progression/feature_unlock_manager.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
-#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -48,10 +48,9 @@ Asset<Picture> PrizeBoxManager::GetPrizeBoxSprite(std::string_view productId) co
 
 static bool HasCompanions()
 {
-    using Phase = TutorialView::Phase;
-    auto& tutorial = TutorialView::Current();
-    return tutorial.IsPhaseActive(Phase::FTUE_Sprite_Get_First_Drop) ||
-           tutorial.IsPhaseComplete(Phase::FTUE_Sprite_Get_First_Drop);
+    auto profile = PlayerState::Instance();
+    auto features = FeatureUnlockManager::Instance();
+    return profile && features && features->CheckFeatureUnlockStatus(profile->GetXPLevel(), PrizeBoxManager::TextId::FEATURE_UNLOCK_SPRITES);
 }
 
 void PrizeBoxManager::AwardPrizeBox(std::string_view name, AnalyticsReason reason, PlayerStateWriter& writer,

@@ -2,7 +2,9 @@
 #include "engine/bridge/bridge.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
+#include "game/foundation/text_of.h"
 #include "game/platform/native/native_classes.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/mission.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/vaz/server_dispatch_events.h"
@@ -19,11 +21,6 @@ DESCRIBE(Achievement, Component)
 }
 DESCRIBE(AchievementsManager, SingletonComponent) { PRIVATE_MEMBERS(Event_PlayerStateLoadComplete) }
 
-static std::string TextOf(LanguageStringIdentifier id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
-}
 std::string Achievement::Title() const { return TextOf(m_titleStringId); }
 std::string Achievement::Info() const { return TextOf(m_infoStringId); }
 
@@ -52,12 +49,6 @@ void Achievement::OnStart()
         QXEventDispatch::RegisterInterest(event, this);
 }
 void Achievement::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
-
-static int64_t Counted(PlayerStat stat)
-{
-    auto stats = PlayerStats::Instance();
-    return stats ? stats->GetStat(stat) : 0;
-}
 
 void Achievement::AwardShare(AchievementType type, int64_t count)
 {

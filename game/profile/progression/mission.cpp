@@ -1,7 +1,8 @@
 #include "game/profile/progression/mission.h"
-#include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/inventory/inbox_manager.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/end_run.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
@@ -19,11 +20,6 @@ DESCRIBE(Mission, Component)
 }
 
 using enum Mission::SecondaryCriteriaFunction;
-
-static void Count(GenericPlayerStat kind)
-{
-    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(kind, 1);
-}
 
 // --- measuring -------------------------------------------------------------------------------------------------------
 
@@ -203,9 +199,8 @@ Asset<Picture> Mission::Image() const
 
 void Mission::OnCreate()
 {
-    auto strings = QXLanguage::Strings();
-    if (m_descriptionId == LanguageStringIdentifier{} || !strings) return;
-    m_description = Format(strings->GetString(m_descriptionId).value_or(""), m_NumericalTarget, m_secondaryTarget);
+    if (m_descriptionId != LanguageStringIdentifier{})
+        m_description = TextOf(m_descriptionId, NumberText(m_NumericalTarget), NumberText(m_secondaryTarget));
 }
 void Mission::OnStart()
 {

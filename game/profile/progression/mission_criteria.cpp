@@ -1,4 +1,5 @@
 #include "game/profile/progression/mission_criteria.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/views/flow_view.h"
 #include "game/views/run_view.h"
@@ -35,11 +36,6 @@ int64_t MissionCriteria::GetStartingProgress() const
     return startsAtZero ? 0 : GetProgress();
 }
 
-static std::string TextOf(LanguageStringIdentifier id)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(id).value_or("") : "";
-}
 std::string MissionCriteria::InfoText() const { return TextOf(m_infoText); }
 std::string MissionCriteria::GoalText() const { return TextOf(m_goalText); }
 

@@ -3,6 +3,7 @@
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/run/boss/boss_vorbald_behaviour.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 #include "game/util/axis_smoothing.h"
 #include <numbers>
@@ -19,12 +20,6 @@ DESCRIBE(BossPermanentMineController, BossMineController) {}
 DESCRIBE(BossInteractableMineController, BossMineController)
 {
     PRIVATE_MEMBERS(m_returnSpeed, m_returnArcHeight, m_distanceFromBossToExplode, m_explosionEffects)
-}
-
-static Ref<Character> CurrentRunner()
-{
-    auto team = Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
 }
 
 // --- life ------------------------------------------------------------------------------------------------------------

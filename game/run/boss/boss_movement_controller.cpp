@@ -1,6 +1,7 @@
 #include "game/run/boss/boss_movement_controller.h"
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 #include "game/track/reset_to_origin.h"
 #include "game/track/tracks_manager.h"
@@ -50,12 +51,6 @@ bool BossMovementController::IsAtDestination(float tolerance) const
 float BossMovementController::ShownTrackZ() const
 {
     return m_trackRunner ? m_trackRunner->Position.z + Owner().Position().z - m_rigidbody->Position().z : 0;
-}
-
-static Ref<Character> CurrentRunner()
-{
-    auto team = Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
 }
 
 // Back to the place ahead of the player when that is another one, or when he got away: on his way to the rails and on

@@ -2,6 +2,7 @@
 #include "engine/render/frame_picture.h"
 #include "game/run/boss/boss_loader.h"
 #include "game/run/boss/boss_vorbald_behaviour.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 
 namespace Krell {
@@ -49,12 +50,6 @@ void BossVorbaldWeaponController::RemoveMinePosition(BossMine& marker)
         m_activeMines.erase(m_activeMines.begin() + int(i));
         if (mine) DestroyMineController(*mine);
     }
-}
-
-static Ref<Character> CurrentRunner()
-{
-    auto team = Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
 }
 
 void BossVorbaldWeaponController::OnFrame()

@@ -1,5 +1,6 @@
 #include "game/run/companions/sprite_follow.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 
 namespace Krell {
@@ -9,12 +10,6 @@ DESCRIBE(SpriteFollow, Component)
     MEMBERS(m_target)
     PRIVATE_MEMBERS(Event_StartRunning, Event_ResetRunning, Event_TeamSwapCharacterSelected)
     ORDER(40) // behind the runners, before the cameras: otherwise it would lag one frame behind, and tremble
-}
-
-static Ref<Character> CurrentRunner()
-{
-    auto team = Velox::Player::Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
 }
 
 void SpriteFollow::OnStart()

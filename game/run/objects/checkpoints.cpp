@@ -9,6 +9,7 @@
 #include "game/run/pause_system.h"
 #include "game/runner/character/character.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 #include "game/track/run_events.h"
 #include "game/ui/overlay_system.h"
@@ -39,17 +40,11 @@ Ref<RewindCheckpoint> RewindCheckpoint::Spawn(RewindCheckpoint&, const ObjectPla
     return placement.Spawn<RewindCheckpoint>("RewindCheckpoint");
 }
 
-static Ref<Character> Runner()
-{
-    auto team = Velox::Player::Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
-}
-
 // --- the runner comes ------------------------------------------------------------------------------------------------
 
 bool SlowdownCheckpoint::IsIgnored() const
 {
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     using enum TrackPiece::Lane;
     auto lane = runner ? runner->CurrentLane().value_or(Any) : Any;
     if ((lane == Left && m_ignoreLane1) || (lane == Middle && m_ignoreLane2) || (lane == Right && m_ignoreLane3))
@@ -208,7 +203,7 @@ void SlowdownCheckpoint::ForceJump()
 {
     auto& tutorial = TutorialView::Current();
     tutorial.JumpDisabled = false;
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     if (runner && !runner->m_MainTrackMovementController->IsJumping())
         runner->m_MainTrackMovementController->ForceJump();
     tutorial.JumpDisabled = m_JumpDisabledBackup;
@@ -219,7 +214,7 @@ void SlowdownCheckpoint::ForceRoll()
 {
     auto& tutorial = TutorialView::Current();
     tutorial.RollDisabled = false;
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     if (runner && runner->isInAir()) {
         runner->m_MainTrackMovementController->ForceSlam();
         if (runner->m_characterDefineType == CharacterDefines::Type::Brund && tutorial.ShowBrundTutorial())

@@ -1,5 +1,6 @@
 #include "game/run/objects/overlay_trigger.h"
 #include "game/runner/character/character.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 #include "game/runner/track_runner.h"
 #include "game/ui/overlay_system.h"
@@ -13,16 +14,10 @@ DESCRIBE(OverlayTrigger, Component)
 }
 static const ObjectKindOf<OverlayTrigger> s_kind({.spawn = &OverlayTrigger::Spawn});
 
-static Ref<Character> Runner()
-{
-    auto team = Velox::Player::Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
-}
-
 void TutorialPlaces::SendToMiddleLane()
 {
     using enum TrackPiece::Lane;
-    auto character = Runner();
+    auto character = CurrentRunner();
     auto* runner = character ? character->TrackRunner() : nullptr;
     if (!runner) return;
     if (runner->GetCurrentLane() == Right) runner->SwitchLanes(TrackRunner::Direction::Left, true);
@@ -61,7 +56,7 @@ void OverlayTrigger::TurnPage() const
 
 void OverlayTrigger::Trigger()
 {
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     if (!runner || !runner->EnableInput()) return;
     TurnPage();
     auto& tutorial = TutorialView::Current();

@@ -5,6 +5,7 @@
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/objects/ring_render.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 #include "game/runner/track_runner.h"
 
@@ -33,12 +34,6 @@ void RingExplosion::OnStart()
     for (auto& explosion : m_explosions) explosion.rings.reserve(size_t(m_explosionRingCount));
 }
 
-static Ref<Character> Runner()
-{
-    auto team = Velox::Player::Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
-}
-
 void RingExplosion::TriggerRingLoss(int ringCount)
 {
     auto self = Instance();
@@ -56,7 +51,7 @@ void RingExplosion::TriggerExplosion(Explosion& explosion, int ringCount)
     explosion.rings.clear();
     explosion.lifeTime = 0;
     explosion.active = true;
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     if (!runner) return;
     auto centre = runner->GetRingExplosionPosition();
     Ring ring;
@@ -87,7 +82,7 @@ void RingExplosion::Move(RingProxy& proxy, float ground) const
 
 void RingExplosion::OnFrame()
 {
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     auto* way = runner ? runner->TrackRunner() : nullptr;
     float ground = way ? way->Position.y + Settings::Get().Offset() : -1e9f; // they fly along beside him
     for (auto& explosion : m_explosions) {

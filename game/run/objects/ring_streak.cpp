@@ -3,6 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/objects/ring_render.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 #include "game/track/track_section.h"
 #include "game/views/flow_view.h"
@@ -23,12 +24,6 @@ static const ObjectKindOf<LightWeightRingStreak>
             .onSegmentsMoved = &LightWeightRingStreak::UpdateRingPositions});
 
 static Session<std::vector<Ref<LightWeightRingStreak>>> s_streakList; // those on a track
-
-static Ref<Character> Runner()
-{
-    auto team = Velox::Player::Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
-}
 
 // --- life ------------------------------------------------------------------------------------------------------------
 
@@ -94,7 +89,7 @@ void LightWeightRingStreak::Event_ResetToOrigin(Matrix4 reset)
 
 void LightWeightRingStreak::OnFrame()
 {
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     if (!m_ringsActive || !runner || !FlowView::Current().IsRunInProgress()) return;
     float reach = Velox::Rings::Settings::Get().StreakCullDistance();
     Vector3 place = runner->CurrentPosition(), before = runner->PreviousPosition();

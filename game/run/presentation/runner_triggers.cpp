@@ -15,8 +15,15 @@ static const std::pair<std::string_view, RunnerTriggers::Question> kModes[] = {
     {"Death", [](const Character& c) { return c.IsDead(); }},
     {"LaneChange", [](const Character& c) { return c.IsChangingLanes(); }},
     {"Lunge", [](const Character&) { return Lungeing::Instance() && Lungeing::Instance()->IsLungeing(); }},
+    {"Fast", [](const Character& c) { return !c.IsDead() && c.CurrentActualSpeed() > 23; }}, // units a second
     {"Magnet", [](const Character& c) { return c.IsInMagnetMode(); }},
     {"Shield", [](const Character& c) { return c.IsInShieldMode(); }},
+    // At the beam's end the movement machine wakes up in the state in which it fell asleep.
+    {"JumpingToGrapnel",
+     [](const Character& c) {
+         auto& movement = *c.m_MainTrackMovementController;
+         return movement.Enabled && movement.IsJumpingToGrapnel() && !movement.IsAboutToChangeState();
+     }},
     {"Hit", [](const Character& c) { return c.m_invincibility.Invincible() && !c.m_invincibility.JustRespawned; }},
 };
 

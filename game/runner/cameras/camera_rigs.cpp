@@ -2,6 +2,7 @@
 #include "engine/maths/scalar.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 #include "game/track/reset_to_origin.h"
 #include "game/track/tracks_manager.h"
@@ -40,11 +41,6 @@ DESCRIBE(CameraGrapnel, CameraRig)
     MEMBERS(m_rotateWithCharacter, m_movementSmoothing)
 }
 
-static Ref<Character> Runner()
-{
-    auto team = Player::Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
-}
 static Vector3 UnitOrZero(Vector3 way) { return way.Length() <= 0.00001f ? Vector3() : way.Normalised(); }
 static Quaternion YawOf(const Character& runner)
 {
@@ -74,7 +70,7 @@ void CameraSplineTrackFollow::OnDestroy() { QXEventDispatch::UnregisterAllIntere
 
 void CameraSplineTrackFollow::OnFrame()
 {
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     if (Time::Delta() <= 0 || !runner || !runner->TrackRunner()) return;
     PullToMiddleLane(*runner);
     LockToTrack(*runner);
@@ -163,7 +159,7 @@ float CameraSplineTrackFollow::GetVirualPositionYValueForRotation(bool isJumping
 // Behind somebody who was put there, without a way from where the last one was.
 void CameraSplineTrackFollow::JumpToRunner()
 {
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     if (!runner) return;
     m_lastCharacterPosition = m_lastTrackerPosition = runner->CurrentPosition();
     m_positionSmoothingVec = m_rotationSmoothingVec = {};
@@ -183,7 +179,7 @@ void CameraSplineTrackFollow::Event_ResetToOrigin(Matrix4 reset)
 
 void CameraFollow::OnFrame()
 {
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     auto target = m_followTarget ? m_followTarget : runner ? Ref<SceneObject>(&runner->Owner()) : nullptr;
     if (!target) return;
     LightweightTransform followed(*target);
@@ -215,7 +211,7 @@ void CameraFollow::OnFrame()
 
 void CameraGrapnel::OnFrame()
 {
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     if (!runner) return;
     Vector3 place = runner->CurrentPosition();
     Quaternion own = runner->Owner().Rotation(), frame = m_rotateWithCharacter ? own : Quaternion();

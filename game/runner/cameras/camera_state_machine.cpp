@@ -4,6 +4,7 @@
 #include "game/runner/cameras/camera_controller.h"
 #include "game/runner/cameras/camera_transitions.h"
 #include "game/runner/movement/main_track_movement_controller.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 #include "game/track/run_events.h"
 
@@ -39,14 +40,9 @@ void CameraStateMachine::OnFrame()
 
 // --- choice ----------------------------------------------------------------------------------------------------------
 
-static Ref<Player::Character> Runner()
-{
-    auto team = Player::Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
-}
 static const Krell::TrackRunner* Lanes()
 {
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     return runner ? runner->TrackRunner() : nullptr;
 }
 
@@ -156,7 +152,7 @@ void CameraStateMachine::BlendUnderObstacles()
 
 float CameraStateMachine::DistanceToObstacle(float farthest)
 {
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     auto& lanes = *runner->TrackRunner();
     if (runner->m_MainTrackMovementController->IsRolling) {
         BitFlags32 kinds;

@@ -1,4 +1,5 @@
 #include "game/runner/character/detectors.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/boss/boss_mine_controllers.h"
 #include "game/run/objects/enemy.h"
@@ -11,11 +12,6 @@ namespace Velox::Player::Components {
 
 DESCRIBE(JumpDetectionController, Component) {}
 DESCRIBE(NearMissController, Component) { MEMBERS(m_sizeRunning, m_sizeRolling, m_center) }
-
-static void Count(GenericPlayerStat stat)
-{
-    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(stat, 1);
-}
 
 static bool IsPlaying(const Ref<Character>& character)
 {

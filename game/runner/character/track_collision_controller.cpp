@@ -1,5 +1,6 @@
 #include "game/runner/character/track_collision_controller.h"
 #include "engine/animation/clip_player.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/boss/boss_mine_controllers.h"
 #include "game/run/lungeing.h"
@@ -92,15 +93,6 @@ void TrackCollisionController::OnContactEnter(Collider& collider)
     visitable->Accept(*m_collisionVisitor);
 }
 
-static bool IsLungeing()
-{
-    auto lunge = Lungeing::Instance();
-    return lunge && lunge->IsLungeing();
-}
-static void Count(GenericPlayerStat stat)
-{
-    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(stat, 1);
-}
 static void Score(ScoreCriteria criteria, float quantity = 1)
 {
     if (auto scoring = Scoring::Instance()) scoring->AddScore(criteria, quantity);
@@ -110,7 +102,7 @@ bool TrackCollisionController::CanTakeSoftDamage() const
 {
     auto& c = *m_character;
     return c.EnableInput() && !c.m_invincibility.Invincible() && !c.IsDebugInvincible() &&
-           !TutorialView::Current().GameplayTutorialInProgress() && !IsLungeing() && !c.IsInShieldMode() &&
+           !TutorialView::Current().GameplayTutorialInProgress() && !Lungeing::IsUnderWay() && !c.IsInShieldMode() &&
            !c.m_MainTrackMovementController->IsResurrecting();
 }
 
@@ -233,7 +225,7 @@ void TrackCollisionController::OnContactEnter_Enemy(Enemy& enemy)
     auto& movement = *c.m_MainTrackMovementController;
     if (movement.IsResurrecting()) return;
     bool isExposed = movement.isVulnerabletoEnemies() && !c.ProtectedAgainst(enemy);
-    if (c.IsInSmashMode() || IsLungeing() || c.IsInShieldMode()) {
+    if (c.IsInSmashMode() || Lungeing::IsUnderWay() || c.IsInShieldMode()) {
         Smash(enemy);
         if (c.IsInSmashMode() || !c.IsInShieldMode()) c.m_animationController.TriggerSmashModeKill();
         if (!c.IsInSmashMode() && isExposed) c.BreakShield();
@@ -252,7 +244,7 @@ void TrackCollisionController::OnContactEnter_EnemyAttack(EnemyAttack& attack)
     if (c.m_MainTrackMovementController->IsResurrecting()) return;
     attack.Kill();
     c.m_animationController.TriggerKillBeeAttack();
-    if (!c.IsDebugInvincible() && !c.m_invincibility.Invincible() && !c.IsInSmashMode() && !IsLungeing() &&
+    if (!c.IsDebugInvincible() && !c.m_invincibility.Invincible() && !c.IsInSmashMode() && !Lungeing::IsUnderWay() &&
         !c.ProtectedAgainstStingard())
         c.TakeSoftHit(false);
 }
@@ -287,7 +279,7 @@ void TrackCollisionController::OnContactEnter_Obstacle(ObstacleCollision& obstac
     if (!c.EnableInput() || c.m_invincibility.Invincible() || c.IsDebugInvincible() ||
         TutorialView::Current().GameplayTutorialInProgress())
         return;
-    if (IsLungeing() || c.IsInShieldMode()) return SmashObstacle();
+    if (Lungeing::IsUnderWay() || c.IsInShieldMode()) return SmashObstacle();
     if (obstacle.m_collisionType == ObstacleCollision::Density::Soft) return HitSoftObstacle();
     if (c.IsAlive) c.m_MainTrackMovementController->OnImpactEnter({Result::Hard, m_collisionVisitor->m_collider});
 }

@@ -4,6 +4,7 @@
 // dialog, which answers through the team. Otherwise the run is over.
 #include "engine/log/guard.h"
 #include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/bonus_revive_controller.h"
 #include "game/runner/character/character.h"
@@ -18,10 +19,6 @@
 
 namespace Velox::Player::Components {
 
-static void Count(GenericPlayerStat stat)
-{
-    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(stat, 1);
-}
 static void CountDeath()
 {
     Count(GenericPlayerStat::Deaths);

@@ -49,12 +49,6 @@ DESCRIBE(MainTrackMovementController, Object)
 }
 // clang-format on
 
-static bool IsLungeing()
-{
-    auto lunge = Lungeing::Instance();
-    return lunge && lunge->IsLungeing();
-}
-
 // --- set-up ----------------------------------------------------------------------------------------------------------
 
 void MainTrackMovementController::Initialise(Character& character, Ref<Utils::SpeedDescriptor> speed)
@@ -158,7 +152,7 @@ float MainTrackMovementController::GetMovementMultiplier()
     if (!hasOwn) multiplier = 1;
     m_lungepaddingPattern.Update();
     if (IsSpringJumping()) return multiplier;
-    if (IsLungeing()) return multiplier * m_character->LungeingSpeedMultiplier();
+    if (Lungeing::IsUnderWay()) return multiplier * m_character->LungeingSpeedMultiplier();
     return m_lungepaddingPattern.Finished() ? multiplier : multiplier * m_lungepaddingPattern.Evaluate();
 }
 
@@ -212,7 +206,7 @@ void MainTrackMovementController::ResetToOrigin(const Matrix4& reset)
 void MainTrackMovementController::UpdateAutoJump()
 {
     if (m_trackRunner->CurrentModifiedSpeed == 0) return;
-    if (!IsLungeing() && !m_character->m_invincibility.JustRespawned) return;
+    if (!Lungeing::IsUnderWay() && !m_character->m_invincibility.JustRespawned) return;
     if (FindGapToJump()) Request(State::LungeFixedJump);
     FindStepToJump();
 }

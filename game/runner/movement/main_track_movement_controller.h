@@ -59,6 +59,7 @@ public:
     bool IsDeadState() const;
     bool IsResurrecting() const;
     bool IsJumpingToGrapnel() const { return CurrentState() == State::JumpingToGrapnel; }
+    bool IsAboutToChangeState() const { return m_stateMachine && m_stateMachine->HasPendingState(); }
     bool IsSlamming() const { return CurrentState() == State::Slamming; }
     bool isAbleToResurrect() const; // for an advert or a price
     bool isVulnerabletoEnemies() const;

@@ -2,6 +2,7 @@
 //
 // No swipe may look as if the game had missed it: one that comes a little too early, for a jump before the landing or a
 // roll that is not yet possible, is kept for a moment.
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/input/simple_gesture_monitor.h"
 #include "game/run/lungeing.h"
@@ -11,15 +12,6 @@
 
 namespace Velox::Player::Components {
 
-static bool IsLungeing()
-{
-    auto lunge = Lungeing::Instance();
-    return lunge && lunge->IsLungeing();
-}
-static void Count(GenericPlayerStat stat)
-{
-    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(stat, 1);
-}
 static const SimpleGestureMonitor& Gestures() { return SimpleGestureMonitor::Instance(); }
 
 void MainTrackMovementController::UpdateInput(float seconds)
@@ -42,11 +34,11 @@ MainTrackMovementController::UpdateInputSwitchLanes(bool simulateSwipeLeft, bool
         return side >= 0 && side < TrackPiece::kLanes && runner.IsTargetLaneCurrentPositionGap(Lane(side));
     };
     if ((simulateSwipeLeft || Gestures().SwipeLeftDetected()) && !tutorial.LeftDisabled) {
-        if (IsLungeing() && isHole(lane - 1)) return {};
+        if (Lungeing::IsUnderWay() && isHole(lane - 1)) return {};
         if (runner.SwitchLanes(Direction::Left, false, height)) return Direction::Left;
     }
     if ((simulateSwipeRight || Gestures().SwipeRightDetected()) && !tutorial.RightDisabled) {
-        if (IsLungeing() && isHole(lane + 1)) return {};
+        if (Lungeing::IsUnderWay() && isHole(lane + 1)) return {};
         if (runner.SwitchLanes(Direction::Right, false, height)) return Direction::Right;
     }
     return {};
@@ -73,7 +65,7 @@ bool MainTrackMovementController::MayAct() const
 
 bool MainTrackMovementController::JumpIfPossible()
 {
-    if (!MayAct() || IsLungeing() || TutorialView::Current().JumpDisabled) return false;
+    if (!MayAct() || Lungeing::IsUnderWay() || TutorialView::Current().JumpDisabled) return false;
     m_rememberedFor = 0;
     Request(State::Jumping);
     Count(GenericPlayerStat::JumpedInTheAir);
@@ -82,7 +74,7 @@ bool MainTrackMovementController::JumpIfPossible()
 
 bool MainTrackMovementController::IsRollPossible() const
 {
-    return MayAct() && !IsLungeing() && m_rollsInCurrentRollStreak < m_parameters->m_numRollsPerRollStreak &&
+    return MayAct() && !Lungeing::IsUnderWay() && m_rollsInCurrentRollStreak < m_parameters->m_numRollsPerRollStreak &&
            m_rollStreakCoolDownTimer > m_parameters->m_minTimeBetweenRollStreaks &&
            !TutorialView::Current().RollDisabled;
 }
@@ -98,7 +90,7 @@ bool MainTrackMovementController::RollIfPossible()
 
 bool MainTrackMovementController::SlamIfPossible()
 {
-    if (!MayAct() || IsLungeing() || TutorialView::Current().RollDisabled) return false;
+    if (!MayAct() || Lungeing::IsUnderWay() || TutorialView::Current().RollDisabled) return false;
     Request(State::Slamming);
     return true;
 }

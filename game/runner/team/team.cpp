@@ -4,6 +4,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
 #include "game/foundation/waiting.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/boss/boss_loader.h"
 #include "game/run/lungeing.h"
@@ -253,32 +254,21 @@ void Team::Event_EndRunning(const Value&, const Value&)
 
 // --- revives ---------------------------------------------------------------------------------------------------------
 
-static int64_t CountOf(PlayerStat stat)
-{
-    auto stats = PlayerStats::Instance();
-    return stats ? stats->GetStat(stat) : 0;
-}
-
-static void Count(GenericPlayerStat stat, int64_t amount = 1)
-{
-    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(stat, amount);
-}
-
 bool Team::CanReviveWithRV() const
 {
-    return CurrentCharacter() && CountOf(PlayerStat::FreeVideoRevive_Run) < CurrentCharacter()->MaxNumAdRevives();
+    return CurrentCharacter() && Counted(PlayerStat::FreeVideoRevive_Run) < CurrentCharacter()->MaxNumAdRevives();
 }
 bool Team::CanRevive(bool advert) const
 {
     if (advert)
         return Vendor::NotNull() && Vendor::Instance()->CanPurchaseWithIncentivisedVideoAd() && CanReviveWithRV() &&
-               (m_videoReviveAlwaysAppears || CountOf(PlayerStat::PaidRevive_Run) <= 0);
-    return CurrentCharacter() && CountOf(PlayerStat::PaidRevive_Run) < CurrentCharacter()->MaxNumRevives();
+               (m_videoReviveAlwaysAppears || Counted(PlayerStat::PaidRevive_Run) <= 0);
+    return CurrentCharacter() && Counted(PlayerStat::PaidRevive_Run) < CurrentCharacter()->MaxNumRevives();
 }
 bool Team::CanVipRevive() const
 {
     return VipManager::NotNull() &&
-           CountOf(PlayerStat::FreeVIPRevive_Run) < VipManager::Instance()->CurrentVipFreeRevives();
+           Counted(PlayerStat::FreeVIPRevive_Run) < VipManager::Instance()->CurrentVipFreeRevives();
 }
 
 void Team::Revive(bool advert, std::optional<Currency> currency, int cost)

@@ -2,6 +2,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/run/scoring.h"
 #include "game/runner/cameras/camera_controller.h"
+#include "game/runner/team/current_runner.h"
 #include "game/runner/team/team.h"
 
 namespace Krell {
@@ -70,16 +71,10 @@ Routine FloatingScoreManager::ListenToScoring()
         [this](ScoreCriteria criteria, float, int32_t score) { ShowScore(score, criteria); });
 }
 
-static Ref<Character> Runner()
-{
-    auto team = Team::Instance();
-    return team ? team->CurrentCharacter() : nullptr;
-}
-
 void FloatingScoreManager::ShowScore(int score, ScoreCriteria criteria)
 {
     if (criteria != ScoreCriteria::EnemiesDestroyed || score == 0 || m_floatingScoreLabels.empty()) return;
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     auto lane = runner ? runner->CurrentLane().value_or(TrackPiece::Lane::Left) : TrackPiece::Lane::Left;
     auto last = m_floatingScoreLabels[size_t(m_lastLabelScoreUsedIndex)];
     if (last && lane == m_laneLastLabelShown && last->CanAccept(criteria)) return last->AddScore(score);
@@ -94,7 +89,7 @@ void FloatingScoreManager::ShowScore(int score, ScoreCriteria criteria)
 
 void FloatingScoreManager::FindOrigin()
 {
-    auto runner = Runner();
+    auto runner = CurrentRunner();
     m_ingameOrigin = runner ? &runner->Owner() : nullptr;
 }
 void FloatingScoreManager::OnFrame()

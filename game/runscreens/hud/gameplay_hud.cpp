@@ -2,6 +2,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/events_controller.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/mission.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
@@ -95,12 +96,6 @@ void GameplayHud::Pause()
 }
 
 // --- each frame ------------------------------------------------------------------------------------------------------
-
-static int64_t Counted(PlayerStat stat)
-{
-    auto stats = PlayerStats::Instance();
-    return stats ? stats->GetStat(stat) : 0;
-}
 
 void GameplayHud::OnFrame()
 {

@@ -1,6 +1,7 @@
 #include "game/runscreens/hud/sprite_behaviour_overlay.h"
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
+#include "game/foundation/text_of.h"
 #include "game/views/companion_feedback.h"
 
 namespace Krell {
@@ -24,21 +25,16 @@ void SpriteBehaviourOverlay::Show(const Value& parameters)
     OverlayPage::Show(parameters);
 }
 
-static std::string Localised(LanguageStringIdentifier text)
-{
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(text).value_or("") : "";
-}
 void SpriteBehaviourOverlay::SetUpFreeReviveOverlay(Asset<Picture> image, Colour backgroundColour, int revivesUsed,
                                                     int initialNumRevives)
 {
     SetUp(std::move(image), backgroundColour,
-          Format(Localised(LanguageStringIdentifier::LABEL_SPRITE_REVIVE_FEEDBACK), revivesUsed, initialNumRevives));
+          TextOf(LanguageStringIdentifier::LABEL_SPRITE_REVIVE_FEEDBACK, revivesUsed, initialNumRevives));
 }
 void SpriteBehaviourOverlay::SetUpRingsBankedOverlay(Asset<Picture> image, Colour backgroundColour, int numRingsBanked)
 {
     SetUp(std::move(image), backgroundColour,
-          Format(Localised(LanguageStringIdentifier::LABEL_SPRITE_RINGS_BANKED_FEEDBACK), numRingsBanked));
+          TextOf(LanguageStringIdentifier::LABEL_SPRITE_RINGS_BANKED_FEEDBACK, numRingsBanked));
 }
 
 void SpriteBehaviourOverlay::SetUp(Asset<Picture> image, Colour backgroundColour, std::string text)

@@ -4,6 +4,7 @@
 #include "game/menus/characters/character_selected_info.h"
 #include "game/profile/progression/progress_ladder_manager.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 
 namespace Krell {
 
@@ -19,10 +20,6 @@ DESCRIBE(LevelUpInterstitialDialog, SingletonComponent)
 using Kind = InterstitialRewardType;
 using enum Localisation::LanguageStringIdentifier;
 
-static void Write(const Ref<Text>& label, const std::string& text)
-{
-    if (label) label->text = text;
-}
 static void Show(const Ref<Image>& image, const Asset<Picture>& picture)
 {
     if (image && picture) image->picture = picture;

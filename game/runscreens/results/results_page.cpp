@@ -3,8 +3,10 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
 #include "game/foundation/platform.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/events_controller.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
@@ -124,6 +126,8 @@ void ResultsPage::ShowFriendsLeaderboard() { MenuSystem::Instance().MoveToPage(M
 
 // --- counting --------------------------------------------------------------------------------------------------------
 
+static int64_t ScoreOfRun() { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
+
 void ResultsPage::ResetCounters()
 {
     if (m_refreshScores) m_onResetCounters.Fire();
@@ -141,7 +145,7 @@ void ResultsPage::SkipCounters()
 }
 void ResultsPage::CelebrateBestScore()
 {
-    if (PreviousBestScore() > 0 && ScoreValue() > PreviousBestScore()) m_onNewBestScore.Fire();
+    if (PreviousBestScore() > 0 && ScoreOfRun() > PreviousBestScore()) m_onNewBestScore.Fire();
 }
 
 // --- twice the rings -------------------------------------------------------------------------------------------------
@@ -175,22 +179,13 @@ bool ResultsPage::CanDoubleRings() const { return !Platform::IsVuzuzeVadirivi() 
 
 // --- values ----------------------------------------------------------------------------------------------------------
 
-static int64_t Counted(PlayerStat stat)
-{
-    auto stats = PlayerStats::Instance();
-    return stats ? stats->GetStat(stat) : 0;
-}
 static int64_t ScoredBy(ScoreCriteria criteria)
 {
     auto scoring = Scoring::Instance();
     return scoring ? scoring->GetTotalScoreFromCriteria(criteria) : 0;
 }
 
-int64_t ResultsPage::ScoreValue() const
-{
-    if (m_theEvent) return m_theEvent->GetLocalPlayerScore();
-    return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0;
-}
+int64_t ResultsPage::ScoreValue() const { return m_theEvent ? m_theEvent->OwnScore() : ScoreOfRun(); }
 int64_t ResultsPage::ScoreValueFromDistance() const { return ScoredBy(ScoreCriteria::DistanceCovered); }
 int64_t ResultsPage::ScoreValueFromEnemies() const { return ScoredBy(ScoreCriteria::EnemiesDestroyed); }
 int64_t ResultsPage::ScoreValueFromCombo() const { return ScoredBy(ScoreCriteria::Combo); }
@@ -203,7 +198,11 @@ int64_t ResultsPage::PreviousBestScore() const
 {
     return Scoring::NotNull() ? Scoring::Instance()->PreviousBestScore() : 0;
 }
-int64_t ResultsPage::BestScoreDisplay() const { return std::max(PreviousBestScore(), ScoreCounterValue); }
+// It rises with the score that counts up; but that of an event may be rings, or metres of many runs.
+int64_t ResultsPage::BestScoreDisplay() const
+{
+    return std::max(PreviousBestScore(), m_theEvent ? ScoreOfRun() : ScoreCounterValue);
+}
 
 float ResultsPage::GlobalMultiplier() const
 {
@@ -219,19 +218,14 @@ int ResultsPage::PlayerLevel() const
     return profile ? profile->GetXPLevel() + 1 : 0;
 }
 
-static std::string Localised(LanguageStringIdentifier text, int64_t number)
-{
-    auto strings = QXLanguage::Strings();
-    return Format(strings ? strings->GetString(text).value_or("{0}") : "{0}", number);
-}
 std::string ResultsPage::PlayerLevelAsString() const
 {
     if (!PlayerState::Instance()) return "Level 99 Multiplier";
-    return Localised(LanguageStringIdentifier::LABEL_LEVEL_MULTIPLIER, PlayerLevel());
+    return TextOf(LanguageStringIdentifier::LABEL_LEVEL_MULTIPLIER, PlayerLevel());
 }
 std::string ResultsPage::Distance() const
 {
-    return Localised(LanguageStringIdentifier::EVENT_PROGRESS_DISTANCE, Counted(PlayerStat::DistanceRun_Run));
+    return TextOf(LanguageStringIdentifier::EVENT_PROGRESS_DISTANCE, Counted(PlayerStat::DistanceRun_Run));
 }
 
 int ResultsPage::RingsValue() const

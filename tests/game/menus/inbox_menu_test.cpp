@@ -57,7 +57,10 @@ TEST_F(InboxMenuTest, ListsTwentyAndCountsAll)
 
 TEST_F(InboxMenuTest, ABoxShowsItsPrizesOneByOneAndPaysOnce)
 {
-    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(-1); });
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetCompletedFTUEPhases(-1);
+        writer.PlayerState().SetXP(1000); // boxes hold companions
+    });
     Add("DailyBox", 1);
     auto banners = Open();
     ASSERT_EQ(banners.size(), 1u);

@@ -77,10 +77,10 @@ TEST_F(OwnedCompanionsTest, TheyGrowStepByStep)
         int level, next, xp, evolved, fullyEvolved;
     };
     for (auto& c : {Case{3, 4, 0, 0, 0},
-                    {4, 5, 1000, 1, 0},
+                    {4, 5, 400, 1, 0},
                     {6, 7, 0, 0, 0},
-                    {9, 10, 2000, 1, 0},
-                    {13, 14, 4000, 0, 1},
+                    {9, 10, 1000, 1, 0},
+                    {13, 14, 3000, 0, 1},
                     {14, 14, 0, 0, 0}}) {
         SCOPED_TRACE(c.level);
         auto counted = [](PlayerStat stat) { return PlayerStats::Instance()->GetStat(stat); };

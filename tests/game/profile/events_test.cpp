@@ -157,12 +157,14 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     auto& server = EventServer::Start();
     server.events[0].Params->push_back({"updatescorenotadd", "true"});
     server.events[0].RequiredCharacter = "Korvo";
+    server.events[0].Info = "";
     server.data[EventServer::ProgressEvent].EventProgress = 800;
     server.Publish();
     ServerDispatchEvents::Instance()->EventDataFetch(EventServer::ProgressEvent);
 
     // The best run counts, and only while Korvo leads.
     auto& best = start.Of(EventServer::ProgressEvent);
+    EXPECT_EQ(best.Info(), "Collect 500 rings") << "what its criterion says";
     EXPECT_FALSE(best.IsEligible());
     start.leads.runner = Character::Korvo;
     EXPECT_EQ(start.Run(best, GenericStat::RingsCollected, 500), 0);
@@ -181,6 +183,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     auto& daily = start.Of(EventServer::DailyEvent);
     EXPECT_EQ(start.Run(daily, GenericStat::DistanceRun, 999), 999);
     EXPECT_FALSE(daily.HasFinished());
+    EXPECT_EQ(daily.OwnScore(), 999) << "the page of results shows it";
     start.Run(daily, GenericStat::DistanceRun, 1);
     EXPECT_TRUE(daily.HasFinished());
 
@@ -199,8 +202,18 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     EXPECT_EQ(ranking.GetLocalPlayerScore(), 40'000);
     EXPECT_EQ(ranking.RankAtStart(), 4);
 
-    // Everybody's progress goes on by itself, however large it is.
+    // What the server tells during a run is nothing that the run has reached.
     auto& global = start.Of(EventServer::GlobalEvent);
+    global.SetGlobalProgress(0, 0);
+    start.Begin(global);
+    start.hears->told.clear();
+    ServerDispatchEvents::Instance()->EventDataFetch(EventServer::GlobalEvent);
+    start.loop.Frames(2);
+    EXPECT_EQ(global.GetNumProgressRewardsCompleted(), 1);
+    EXPECT_EQ(start.hears->told, std::vector<std::string>());
+    start.End();
+
+    // Everybody's progress goes on by itself, however large it is.
     global.SetGlobalProgress(5'000'000'000, 36'000);
     start.loop.Frames(600);
     EXPECT_NEAR(double(global.ProgressEstimate()), 5'000'000'100., 2);
@@ -412,6 +425,12 @@ TEST_F(EventsTest, NotifyAtTheHoursOfTheDevice)
         for (auto& one : *NotificationScheduler::Planned)
             planned += ToText(one.time.Hour()) + ":" + ToText(one.time.Minute());
         EXPECT_EQ(planned, expected);
+        start.Begin(start.Of(event.EventId));
+        server.events.erase(server.events.begin());
+        server.Publish();
+        start.End();
+        start.loop.Frames(1);
+        EXPECT_TRUE(NotificationScheduler::Planned->empty()) << "the server has dropped the event";
     }
 }
 

@@ -74,7 +74,7 @@ TEST_F(BodiesTest, EveryMoveLeadsBackToTheRun)
         loop.Frames(90);
         ASSERT_EQ(animator.CurrentState(), "run") << "before " << move.name;
         animator.SetFloat(move.name, move.value);
-        loop.Frames(40);
+        loop.Frames(65); // he dangles for a second before he hangs
         EXPECT_EQ(animator.CurrentState(), move.state);
         move.then.empty() ? animator.SetFloat(move.name, 0) : animator.SetTrigger(move.then);
     }

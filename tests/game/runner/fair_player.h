@@ -6,6 +6,8 @@
 #pragma once
 #include "engine/input/input.h"
 #include "game/run/objects/enemy.h"
+#include "game/run/objects/ring_streak.h"
+#include "game/run/objects/track_furniture.h"
 #include "game/runner/character/character.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/track/track_object.h"
@@ -18,6 +20,7 @@ class FairPlayer {
 public:
     using Character = Velox::Player::Character;
     double m_reaction = 0.3, m_betweenSwipes = 0.18; // seconds
+    float m_greed = 0; // what a ring is worth to him, in lane changes; a hoop counts as ten
 
     // Once a frame.
     void Play(Character& runner, double now)
@@ -49,7 +52,7 @@ private:
         int demand;
     };
     static constexpr int kSight = 64, kBeyond = 64; // units
-    static constexpr float kEarly = 0.5f, kDeadly = 1000;
+    static constexpr float kEarly = 0.5f, kDeadly = 1000, kLane = 1.6f;
 
     // --- what he sees
     void Look(Character& runner)
@@ -63,6 +66,23 @@ private:
                 if (auto enemy = object && object->Owner().IsActive() ? object->Get<Enemy>() : nullptr)
                     LookAtEnemy(*enemy, *object);
         }
+        if (m_greed > 0 && m_now >= m_nextGlance) LookForPrizes(runner);
+    }
+    // Where they lie, by lane and unit of way.
+    void LookForPrizes(Character& runner)
+    {
+        m_nextGlance = m_now + 0.1;
+        m_rings = m_hoops = {};
+        auto note = [&](Prizes& prizes, Vector3 place) {
+            int ahead = int(place.z - m_here), lane = int(std::lround((place.x - runner.BodyPosition().x) / kLane));
+            lane += int(runner.TrackRunner()->GetCurrentLane());
+            if (ahead >= 0 && ahead < kSight && lane >= 0 && lane < TrackPiece::kLanes)
+                ++prizes[size_t(lane)][size_t(ahead)];
+        };
+        for (auto& streak : Objects::FindAll<LightWeightRingStreak>())
+            for (auto& ring : streak->m_ringPoints)
+                if (ring.Active) note(m_rings, ring.m_position);
+        for (auto& hoop : Objects::FindAll<Hoop>()) note(m_hoops, hoop->Owner().Position());
     }
     void LookAtLane(TrackSegment& segment, int lane)
     {
@@ -133,14 +153,14 @@ private:
             cost += m_costs[size_t(toLane)][size_t(ahead + way)];
             if (cost < best) best = cost, how = move;
         };
-        if (!Demands(lane, at - kEarly, at + 1 + kEarly)) consider(Move::None, lane, 1, 0);
+        if (!Demands(lane, at - kEarly, at + 1 + kEarly)) consider(Move::None, lane, 1, -m_greed * m_rings[size_t(lane)][size_t(ahead)]);
 
         int jump = int(0.7f * speed + 0.5f), roll = int(0.78f * speed + 0.5f);
         float lift = 0.16f * speed; // on the ground at both ends
         if (!Demands(lane, at - 0.3f, at + lift) &&
             !Demands(lane, at + float(jump) - lift, at + float(jump) + kEarly) &&
             !(Demands(lane, at, at + float(jump)) & (ToDuck | ToAvoid)))
-            consider(Move::Jump, lane, jump, 1 + 0.004f * at);
+            consider(Move::Jump, lane, jump, 1 + 0.004f * at - 10 * m_greed * HoopsOnTheWay(lane, ahead, jump));
         if (!isOnRails && !Demands(lane, at - 0.3f, at + 1 + kEarly) &&
             !(Demands(lane, at, at + float(roll)) & (ToJump | ToAvoid)))
             consider(Move::Roll, lane, roll, 1.2f + 0.004f * at);
@@ -153,11 +173,20 @@ private:
         m_moves[size_t(lane)][size_t(ahead)] = how;
     }
 
+    float HoopsOnTheWay(int lane, int from, int jump) const
+    {
+        int middle = std::min(from + jump / 2, kSight - 2); // where he is high enough
+        auto& hoops = m_hoops[size_t(lane)];
+        return float(hoops[size_t(middle - 1)] + hoops[size_t(middle)] + hoops[size_t(middle + 1)]);
+    }
+
+    using Prizes = std::array<std::array<uint8_t, kSight>, TrackPiece::kLanes>;
+    Prizes m_rings{}, m_hoops{};
     std::array<std::vector<Danger>, TrackPiece::kLanes> m_dangers;
     std::array<std::array<float, kSight + kBeyond>, TrackPiece::kLanes> m_costs{}; // from there to the end of his sight
     std::array<std::array<Move, kSight>, TrackPiece::kLanes> m_moves{};
     std::map<const void*, double> m_seen; // since when
-    double m_now = 0, m_nextSwipe = 0;
+    double m_now = 0, m_nextSwipe = 0, m_nextGlance = 0;
     float m_here = 0;
 };
 

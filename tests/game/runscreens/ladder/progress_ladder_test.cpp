@@ -89,6 +89,29 @@ TEST_F(LadderTest, TheWayHomeLeadsToTheLadderWhenALevelWaits)
     EXPECT_FALSE(XPProgressManager::Instance()->LevelUpPending());
 }
 
+TEST_F(LadderTest, WhoLeavesItEarlyIsSentThereAgainOnlyAfterARun)
+{
+    auto goHome = [&](std::string_view to) {
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+        game.UntilMenu(to);
+        game.loop.Frames(60);
+        EXPECT_EQ(MenuSystem::Instance().CurrentPage()->Identifier(), to);
+    };
+    Open(MenuPageIdentifier::settings);
+    SetXP(Ladder::GetXpForLevel(0) + 50);
+    goHome("progressLadder");
+    goHome("landing");
+    Open(MenuPageIdentifier::settings);
+    goHome("landing");
+    Open(MenuPageIdentifier::settings);
+    SetXP(Ladder::GetXpForLevel(1) + 50); // yet another level
+    goHome("progressLadder");
+    goHome("landing");
+    QXEventDispatch::GenerateEvent("StartRunning");
+    Open(MenuPageIdentifier::settings);
+    goHome("progressLadder");
+}
+
 TEST_F(LadderTest, TheTopIsFullAndShowsThePlayer)
 {
     SetXP(Ladder::GetMaxXP() + 1000);

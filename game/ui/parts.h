@@ -1,0 +1,27 @@
+// For pages whose parts may be missing from their scene: each does nothing then.
+#pragma once
+#include "engine/objects/scene_object.h"
+#include "engine/ui/text.h"
+#include "game/ui/property_reference.h"
+
+namespace Krell {
+
+inline void SetShown(const Ref<SceneObject>& object, bool isShown)
+{
+    if (object) object->SetActive(isShown);
+}
+// The object that it stands on.
+template<class T> void SetShown(const Ref<T>& component, bool isShown)
+{
+    if (component) component->Owner().SetActive(isShown);
+}
+inline void Write(const Ref<Text>& label, std::string text)
+{
+    if (label) label->text = std::move(text);
+}
+inline void Write(const PropertyReference& target, const Value& value)
+{
+    if (target.IsValid()) target.Set(value);
+}
+
+} // namespace Krell

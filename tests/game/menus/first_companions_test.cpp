@@ -1,0 +1,50 @@
+#include "engine/ui/widget.h"
+#include "game/menus/companions/sprite_grid_item.h"
+#include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/progression/feature_unlock_manager.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+using enum TutorialView::Phase;
+
+// From the level that opens companions to the second one of his own.
+TEST(FirstCompanionsTest, EachLessonEndsWithWhatThePlayerDoes)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto& tutorial = TutorialView::Current();
+    auto press = [&](const PageStackSystem& pages, const char* name) {
+        game.loop.Frames(60);
+        for (auto& button : pages.CurrentPage()->Owner().GetAllBelow<Button>())
+            if (button->Owner().Name() == name) return button->Press();
+        ADD_FAILURE() << "There is no button " << name << " on " << pages.CurrentPage()->Identifier();
+    };
+    auto companions = [] { return SpriteInventory::Instance()->GetNumSprites(); };
+
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetCompletedFTUEPhases(int(FTUE_Start) | int(FTUE_Inbox_First_Prize) |
+                                                    int(FTUE_Character_Purchase) | int(FTUE_Run_With_Second_Character));
+        writer.PlayerState().SetActiveFTUEPhases(0);
+        FeatureUnlockManager::Instance()->TriggerUnlockForLevel(writer, 2);
+    });
+    ASSERT_TRUE(tutorial.IsPhaseActive(FTUE_Sprite_Get_First_Drop));
+    int before = companions();
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::sprite_select);
+    game.UntilMenu("sprite_select");
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::sprite_drop);
+    press(MenuSystem::Instance(), "Open");
+    EXPECT_EQ(companions(), before + 1);
+    EXPECT_TRUE(tutorial.IsPhaseComplete(FTUE_Sprite_Get_First_Drop));
+    EXPECT_TRUE(tutorial.IsPhaseActive(FTUE_Sprite_Equip_First_sprite));
+    press(DialogSystem::Instance(), "Button_okay");
+    game.UntilMenu("sprite_select");
+    game.loop.Frames(30);
+    MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<SpriteGridItem>().front()->OnEquip();
+    EXPECT_TRUE(tutorial.IsPhaseComplete(FTUE_Sprite_Equip_First_sprite));
+    EXPECT_TRUE(tutorial.IsPhaseActive(FTUE_Run_With_Sprite));
+}
+
+} // namespace
+} // namespace Krell
