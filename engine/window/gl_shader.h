@@ -36,6 +36,7 @@ private:
         const void* frameValue = nullptr; // offset into GlFrameValues, for those that it has
     };
     bool Compile(const std::string& name, bool fine, std::string& problem);
+    void FindUniforms();
 
     GLuint m_program = 0;
     bool m_good = false;
