@@ -71,8 +71,7 @@ void SetUniform(GLint location, GLenum type, const float* v)
 GlShader::GlShader(const std::string& name, bool fine)
 {
     std::string problem;
-    m_good = Compile(name, fine, problem);
-    if (!m_good) Log::Error("The shader " + name + " can't be used: " + problem);
+    if (!Compile(name, fine, problem)) Log::Error("The shader " + name + " can't be used: " + problem);
 }
 GlShader::~GlShader() { glDeleteProgram(m_program); }
 
