@@ -108,6 +108,12 @@ bool GlShader::Compile(const std::string& name, bool fine, std::string& problem)
         glDeleteProgram(std::exchange(m_program, 0));
     }
 
+    FindUniforms();
+    return problem.empty();
+}
+
+void GlShader::FindUniforms()
+{
     GLint count = 0;
     glGetProgramiv(m_program, GL_ACTIVE_UNIFORMS, &count);
     glUseProgram(m_program);
@@ -135,7 +141,6 @@ bool GlShader::Compile(const std::string& name, bool fine, std::string& problem)
         } else
             m_material.push_back(uniform);
     }
-    return problem.empty();
 }
 
 void GlShader::Use(const GlFrameValues& values, uint32_t valuesVersion)

@@ -35,6 +35,7 @@ private:
         const void* frameValue = nullptr; // offset into GlFrameValues, for those that it has
     };
     bool Compile(const std::string& name, bool fine, std::string& problem);
+    void FindUniforms();
 
     GLuint m_program = 0;
     GLint m_colour = -1, m_additive = -1;
