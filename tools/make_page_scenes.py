@@ -47,6 +47,7 @@ TITLES = {
     "age_gate": "LABEL_AGE_GATE_TITLE", "age_range_gate": "LABEL_AGE_GATE_RANGE_TITLE", "bundle_upsell": "LABEL_BUNDLE_UPSELL_TITLE",
     "change_name": "ACTION_SETTINGS_NAME", "character_locked_info": "CHARACTER_LOCKED_TITLE",
     "cloud_conflict": "LABEL_CLOUD_CONFLICT_TITLE", "daily_login_bonus": "LABEL_DAILY_LOGIN_TITLE",
+    "email_registration_error": "LABEL_EMAIL_REGISTRATION_TITLE",
     "email_registration_reward": "LABEL_EMAIL_REGISTRATION_REWARD_TITLE", "event_advert": "LABEL_EVENT_NOW_AVAILABLE",
     "event_enter": "LABEL_EVENTS", "event_teaser": "LABEL_SPECIAL_EVENT_VORBALD_TEASER_TITLE",
     "facebook_login_advert": "LABEL_FACEBOOK_SIGN_IN_TITLE", "facebook_login_confirm": "LABEL_FACEBOOK_SIGN_IN_TITLE",
@@ -55,8 +56,18 @@ TITLES = {
     "phone_permission_required": "PHONE_STATE_REQUIREMENT_HEADING", "preferred_platform": "LABEL_PREFERRED_PLATFORM_TITLE",
     "purchaseconfirmation": "LABEL_PURCHASE_CONFIRMATION_TITLE", "rate_us": "RATE_US_TITLE",
     "sprite_evolve_results": "INBOX_SPRITE_EVOLVE_TITLE", "targetted_offer": "LABEL_TIMED_OFFERS_TITLE",
-    "tickets": "LABEL_TICKET_BUY_TICKETS", "ticketsconfirm": "LABEL_TICKET_FULL", "upgrade_confirm": "LABEL_UPGRADE_TITLE",
+    "tickets": "LABEL_TICKET_BUY_TICKETS", "ticketsconfirm": "LABEL_TICKET_FULL", "update_game": "UPDATE_BUTTON", "upgrade_confirm": "LABEL_UPGRADE_TITLE",
     "vip_main": "LABEL_VIP", "won_VIP": "LABEL_VIP",
+}
+
+# What a plain dialog says, among the game's texts. Without one it only has its title.
+MESSAGES = {
+    "account_changed": "DIALOG_SERVER_ERROR_ACCOUNT_CHANGE", "account_found": "DIALOG_SERVER_ERROR_ACCOUNT_FOUND",
+    "character_locked_info": "CHARACTER_LOCKED_MESSAGE", "cloud_conflict": "LABEL_CLOUD_CONFLICT_INFO",
+    "email_registration_error": "LABEL_EMAIL_REGISTRATION_ERROR_DEFAULT",
+    "email_registration_reward": "LABEL_EMAIL_REGISTRATION_COMPLETION", "new_features": "LABEL_NEW_FEATURES_INFO1",
+    "notification_prompt": "NOTIFICATION_ENABLE_BODY", "phone_permission_required": "PHONE_STATE_REQUIREMENT_BODY",
+    "update_game": "UPDATE_DESC",
 }
 
 
@@ -81,6 +92,8 @@ def scene(kind, name):
         frame, title = FRAMES[kind]
         text = {title + ":QXLocalisedString": {"m_stringID": TITLES[name]}} if name in TITLES else \
                {title + ":Text": {"text": readable(name)}}
+        if name in MESSAGES:
+            text["Panel/Message:QXLocalisedString"] = {"m_stringID": MESSAGES[name]}
         content = {"name": "Content", "active": False, "template": frame, "set": text}
     return {"note": NOTE, "objects": [{"name": readable(name), "layer": more.pop("layer"), "template": "UI/Page", **more,
                                        "components": [page], "children": [content]}]}

@@ -6,11 +6,8 @@ VARYING vec2 uv;
 
 #ifdef VERTEX
 void main() {
-    world = WorldPosition();
-    shade = inColour * inTint * colour;
-    uv = inUv;
+    PlaceUnlit(world, shade, uv);
     vec4 nearer = Place(world + normalize(cameraPosition - world) * 3.0);
-    gl_Position = Place(world);
     gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 }
 #else

@@ -28,8 +28,7 @@ BuiltInResources::BuiltInResources(const TypeInfo& (*type)(), MakeFunction make)
 
 std::filesystem::path Content::Folder() { return Files::Content(); }
 
-// --- the cache
-// ---------------------------------------------------------------------------------------------------------
+// --- the cache -------------------------------------------------------------------------------------------------------
 
 namespace {
 struct Cached {
@@ -133,8 +132,7 @@ void Put(std::string_view path, Asset<AssetObject> asset)
 }
 } // namespace Resources
 
-// --- kinds
-// -------------------------------------------------------------------------------------------------------------
+// --- kinds -----------------------------------------------------------------------------------------------------------
 
 static Asset<AssetObject> LoadTemplate(const std::filesystem::path& file, std::vector<std::string>& problems)
 {
@@ -189,8 +187,7 @@ static const ResourceKind s_kinds[] = {
     {".csv", &TypeOf<TextAsset>, &LoadText},
 };
 
-// --- scenes
-// ------------------------------------------------------------------------------------------------------------
+// --- scenes ----------------------------------------------------------------------------------------------------------
 
 namespace {
 class SceneFiles final : public SceneSource {

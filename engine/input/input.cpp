@@ -149,7 +149,6 @@ Vector3 Tilt()
     return tilt;
 }
 bool HasGyroscope() { return true; }
-bool IsGyroscopeEnabled() { return s_input->gyroscope; }
 void EnableGyroscope(bool enabled) { s_input->gyroscope = enabled; }
 
 void Feed(TouchEvent event) { s_input->touchQueue.push_back({event, Time::Real()}); }

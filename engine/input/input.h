@@ -49,7 +49,6 @@ void Consume(Key key);      // nobody after this hears that it went down
 const std::string& Typed(); // in this frame, without control characters
 Vector3 Tilt();             // acceleration of the device in units of gravity; (0, -1, 0) when held upright
 bool HasGyroscope();
-bool IsGyroscopeEnabled();
 void EnableGyroscope(bool enabled);
 
 // --- for hosts; main thread

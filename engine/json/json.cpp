@@ -57,8 +57,7 @@ std::optional<Json> ParseJson(std::string_view text, std::string* reason)
     return std::nullopt;
 }
 
-// --- forms of whole values
-// -----------------------------------------------------------------------------------------------
+// --- forms of whole values -------------------------------------------------------------------------------------------
 
 JsonForm::JsonForm(const ValueType* type, ReadFunction read, WriteFunction write)
     : type(type), read(read), write(write), next(first)
@@ -283,8 +282,7 @@ const JsonForm s_forms[] = {
     {&ValueTypeOf<Curve>(), &ReadCurve, &WriteCurve},
 };
 
-// --- numbers
-// -----------------------------------------------------------------------------------------------------------
+// --- numbers ---------------------------------------------------------------------------------------------------------
 
 // Whole numbers only, and only those that the type can hold.
 bool ReadInteger(const ValueType& type, void* at, const Json& json)
@@ -322,8 +320,7 @@ int64_t LoadInteger(const ValueType& type, const void* at)
     return type.isSigned ? int64_t(value << shift) >> shift : int64_t(value);
 }
 
-// --- reading
-// -----------------------------------------------------------------------------------------------------------
+// --- reading ---------------------------------------------------------------------------------------------------------
 
 bool JsonReader::ReadReference(const ValueType&, void*, const std::string&, const std::string& path)
 {
@@ -436,8 +433,7 @@ bool JsonReader::ReadFields(const TypeInfo& type, void* at, const Json& json, co
     return fine;
 }
 
-// --- writing
-// -----------------------------------------------------------------------------------------------------------
+// --- writing ---------------------------------------------------------------------------------------------------------
 
 Json WriteFields(const TypeInfo& type, const void* self)
 {
@@ -499,8 +495,7 @@ Json WriteJson(const ValueType& type, const void* at)
     return {};
 }
 
-// --- records
-// -----------------------------------------------------------------------------------------------------------
+// --- records ---------------------------------------------------------------------------------------------------------
 
 std::string RecordToText(const TypeInfo& type, const void* record, bool indented)
 {

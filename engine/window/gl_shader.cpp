@@ -71,8 +71,7 @@ void SetUniform(GLint location, GLenum type, const float* v)
 GlShader::GlShader(const std::string& name, bool fine)
 {
     std::string problem;
-    m_good = Compile(name, fine, problem);
-    if (!m_good) Log::Error("The shader " + name + " can't be used: " + problem);
+    if (!Compile(name, fine, problem)) Log::Error("The shader " + name + " can't be used: " + problem);
 }
 GlShader::~GlShader() { glDeleteProgram(m_program); }
 
@@ -109,6 +108,12 @@ bool GlShader::Compile(const std::string& name, bool fine, std::string& problem)
         glDeleteProgram(std::exchange(m_program, 0));
     }
 
+    FindUniforms();
+    return problem.empty();
+}
+
+void GlShader::FindUniforms()
+{
     GLint count = 0;
     glGetProgramiv(m_program, GL_ACTIVE_UNIFORMS, &count);
     glUseProgram(m_program);
@@ -136,7 +141,6 @@ bool GlShader::Compile(const std::string& name, bool fine, std::string& problem)
         } else
             m_material.push_back(uniform);
     }
-    return problem.empty();
 }
 
 void GlShader::Use(const GlFrameValues& values, uint32_t valuesVersion)

@@ -26,7 +26,6 @@ public:
 
     void Use(const GlFrameValues& values, uint32_t valuesVersion);
     void SetMaterial(const Material& material); // after Use
-    bool IsGood() const { return m_good; }
 
 private:
     struct Uniform {
@@ -36,9 +35,9 @@ private:
         const void* frameValue = nullptr; // offset into GlFrameValues, for those that it has
     };
     bool Compile(const std::string& name, bool fine, std::string& problem);
+    void FindUniforms();
 
     GLuint m_program = 0;
-    bool m_good = false;
     GLint m_colour = -1, m_additive = -1;
     std::vector<Uniform> m_frame, m_material;
     uint32_t m_seen = 0;

@@ -1,6 +1,4 @@
-// The pause page's buttons and switches.
-//
-// So far: missions or the event that is run for, going on, ending the run, music and sounds.
+// The pause page: missions or the event that is run for, going on, ending the run, music and sounds.
 #pragma once
 #include "game/menus/dialogs/confirmation_button.h"
 

@@ -1,6 +1,6 @@
 // KrellEmailRegistrationPlugin: whether the player gets our newsletter, and its reward.
 //
-// So far nobody can sign up, so no button asks him to; what an older profile says still counts.
+// Nobody can sign up, so no button asks him to; what an older profile says still counts.
 #pragma once
 #include "game/profile/state/player_state.h"
 

@@ -1,6 +1,4 @@
-// QXPluginController: starts the platform systems and fires the lifecycle actions.
-//
-// So far: the actions, the systems that it starts, and the notice that the game quits.
+// QXPluginController: starts the platform systems, and tells them when the game pauses, goes on and quits.
 #pragma once
 #include "game/core/scene_singleton.h"
 

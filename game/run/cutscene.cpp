@@ -99,7 +99,7 @@ void Cutscene::Play(bool shortVersion)
 
 Routine Cutscene::Playback(float seconds)
 {
-    Waiting waiting("the scene at the start");
+    Waiting waiting("the scene at the start", Waiting::For::Player); // he may pause it
     QXEventDispatch::RegisterInterest("EndRunning", this);
     auto director = CameraStateMachine::Instance();
     if (!m_cameraProxies.empty() && director)

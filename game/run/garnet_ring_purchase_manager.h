@@ -17,7 +17,6 @@ public:
     void PurchaseItem();
     void CompleteItemPurchase(PlayerStateWriter& writer); // it is paid for
     void CancelPurchase() { m_itemToPurchase = GarnetRingPurchaseInvalid; }
-    GarnetRingPurchaseItem ItemToPurchase() const { return m_itemToPurchase; } // none: Invalid
 
 private:
     void Pay();

@@ -49,7 +49,8 @@ void Autopilot::OnFrame()
     auto runner = team ? team->CurrentCharacter() : nullptr;
     if (!runner || !TracksManager::Instance()->IsRunning()) return;
     Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = m_isInvincible;
-    if (team->TeamSwapState() == Team::SwapState::Selecting && team->SelectedSlot() == Team::UnselectedIndex) {
+    if (m_choosesRunner && team->TeamSwapState() == Team::SwapState::Selecting &&
+        team->SelectedSlot() == Team::UnselectedIndex) {
         Team::SwitchCharacter(Random::Int(0, Team::NumSlots));
         team->FreezeGame();
     }

@@ -14,8 +14,9 @@ public:
     void OnStart() override;
     void OnFrame() override;
 
-    bool m_startsGame = false;  // and begins a run as soon as it can
-    bool m_isInvincible = true; // else only as good as it steers
+    bool m_startsGame = false;   // and begins a run as soon as it can
+    bool m_isInvincible = true;  // else only as good as it steers
+    bool m_choosesRunner = true; // in tunnels; else somebody touches the one who goes on
 
 private:
     using Lane = TrackPiece::Lane;

@@ -1,5 +1,4 @@
-// NotificationManager: local and push notifications.
-// So far only what a new profile starts with.
+// NotificationManager: which notifications a new profile allows. NotificationScheduler plans them.
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/profile/state/player_state_writer.h"

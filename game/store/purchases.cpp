@@ -104,8 +104,7 @@ Routine Vendor::Attempt(Purchase context, OnPurchaseComplete callback, Place ask
         StartRoutine(PayWithRings(std::move(context), std::move(callback)));
 }
 
-// --- with rings
-// --------------------------------------------------------------------------------------------------------
+// --- with rings ------------------------------------------------------------------------------------------------------
 
 Routine Vendor::PayWithRings(Purchase context, OnPurchaseComplete callback)
 {
@@ -189,8 +188,7 @@ void Vendor::PromptForExtraFunds(Currency currency, int64_t missing, Purchase co
         ShortfallOffer{context, pack->ProductID(), [answer](bool bought) { answer->Give(bought); }});
 }
 
-// --- by an advert
-// ------------------------------------------------------------------------------------------------------
+// --- by an advert ----------------------------------------------------------------------------------------------------
 
 void Vendor::PayWithAdvert(const VendorProduct& product, Purchase context, OnPurchaseComplete callback)
 {
@@ -224,8 +222,7 @@ Routine Vendor::CompleteAdvertPurchase(AdvertRequest request)
     ConfirmPurchase(context);
 }
 
-// --- in the app store
-// --------------------------------------------------------------------------------------------------
+// --- in the app store ------------------------------------------------------------------------------------------------
 
 void Vendor::PayInAppStore(const VendorProduct& product, Purchase context, OnPurchaseComplete callback)
 {

@@ -23,5 +23,9 @@ inline void Write(const PropertyReference& target, const Value& value)
 {
     if (target.IsValid()) target.Set(value);
 }
+template<class T> void Paint(const Ref<T>& graphic, Colour colour)
+{
+    if (graphic) graphic->colour = colour;
+}
 
 } // namespace Krell

@@ -1,6 +1,6 @@
 // ServerDispatch: talks to the game's server.
 //
-// So far only what others ask of it; there is no connection yet.
+// There is none: nobody answers unless somebody installs a `RequestRoad`, as EventServer in app/ does.
 #pragma once
 #include "engine/app/session.h"
 #include "engine/device/device.h"

@@ -4,7 +4,7 @@
 //     "FriendLeaderboardResponse", "AddCustomFriendResponse" with the friend's code, "RemoveCustomFriendResponse",
 //     "ChangeNameResponse"
 //
-// So far the social networks' lists are not sent to the server.
+// The lists of friends on social networks are not sent to the server: nobody can sign in there.
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/platform/social/social_plugin.h"

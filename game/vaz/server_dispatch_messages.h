@@ -1,6 +1,4 @@
-// ServerDispatchMessages: messages and gifts from the server.
-//
-// So far only what the inbox reads. Nobody fetches any yet.
+// ServerDispatchMessages: messages and gifts from the server, for the inbox. Nobody fetches any: tests put them here.
 #pragma once
 #include "engine/app/session.h"
 #include "game/namespaces.h"

@@ -173,8 +173,8 @@ class Zone2(Zone):
                         60, 190)
 
     def sky(self):
-        disc = part("Disc", (-62, 52, 400), (58, 1, 58), "#fff0b8", rotation=[-90, 0, 0], sides=24)
-        halo = part("Disc", (-62, 52, 404), (80, 1, 80), "#ffb98a", rotation=[-90, 0, 0], sides=24)
+        disc = part("Disc", (-62, 44, 400), (50, 1, 50), "#fff0b8", rotation=[-90, 0, 0], sides=24)
+        halo = part("Disc", (-62, 44, 404), (68, 1, 68), "#ffb98a", rotation=[-90, 0, 0], sides=24)
         return [*dome([(-30, "#f0a07c00"), (0, "#f0a07c00"), (6, "#f39a7c"), (14, "#c9698f"), (26, "#6f4694"),
                        (90, "#2c2560")]),
                 halo, disc, ridge(14, "#7a3b66", 20, 66), ridge(19, "#5d2d58", 8, 30, 340),

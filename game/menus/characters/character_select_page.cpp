@@ -225,6 +225,7 @@ void CharacterSelectPage::UpgradeAbilityLevel()
     auto abilities = CharacterAbilityLevels::Instance();
     if (!abilities) return;
     TellTeamView();
+    if (std::exchange(m_upgradedIn, Time::Frame()) == Time::Frame()) return; // nobody has seen the next price yet
     abilities->UpgradeAbility(CurrentlySelectedCharacter(), CurrentlySelectedCharacter(), [self = Ref(this)] {
         if (self) self->UpgradeConfirmed();
     });

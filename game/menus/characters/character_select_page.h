@@ -70,6 +70,7 @@ private:
     std::vector<Ref<SceneObject>> m_selectionMarks;                                // one for each place
     Ref<Carousel> m_carousel;
     Connection m_purchased;
+    uint64_t m_upgradedIn = 0; // frame
 
     std::string m_characterName, m_coreAbilityName, m_characterUpgradableAbilityName,
         m_characterUpgradableAbilityNameShort, m_characterUpgradableAbilityValue,

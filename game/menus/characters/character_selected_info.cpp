@@ -49,6 +49,7 @@ DESCRIBE(CharacterSelectedInfoDisplay, Component)
     SELECTED_CHARACTER
     MEMBERS(m_characterBackgrounds, m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo,
             m_grnBalanceInfo, m_grnBalanceAmount, m_scroll)
+    READONLY(Rings, Rings)
 }
 DESCRIBE(CharacterSelectedInfoAbilityLevel, Component)
 {
@@ -193,6 +194,12 @@ void CharacterSelectedInfoDisplay::OnEnable()
             background->SetActive(int(i) == CharacterDefines::GetCharacterID(character));
     for (auto& gradient : Owner().GetAllBelow<Velox::UI::TeamColouriserGradient>(true)) gradient->Colourise(character);
     ShowButtons();
+}
+
+int CharacterSelectedInfoDisplay::Rings() const
+{
+    auto profile = PlayerState::Instance();
+    return profile ? profile->Values().Rings : 0;
 }
 
 void CharacterSelectedInfoDisplay::ShowButtons()

@@ -89,6 +89,7 @@ public:
 
 private:
     void ShowButtons();
+    int Rings() const; // what levels are paid with
     std::vector<Ref<SceneObject>> m_characterBackgrounds; // by character id
     Ref<SceneObject> m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo, m_grnBalanceInfo;
     Ref<Text> m_grnBalanceAmount;

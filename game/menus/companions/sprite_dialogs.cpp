@@ -154,7 +154,8 @@ void DialogSpriteInventory::OnShow(const Value& data)
 
 void DialogSpriteInventory::Confirm()
 {
-    if (auto callback = m_properties.m_confirmationCallback) callback();
+    // Once: the dialog is still there while it closes.
+    if (auto callback = std::exchange(m_properties.m_confirmationCallback, nullptr)) callback();
 }
 
 void DialogSpriteInventoryHelper::OpenDialogSpriteInventory(DialogSpriteInventory::DisplayProperties properties)

@@ -85,7 +85,7 @@ void SpriteDropScreenController::OnPressBuyButton()
 {
     auto drops = SpriteDropManager::Instance();
     auto vendor = Vendor::Instance();
-    if (!drops || !vendor || m_buying) return;
+    if (!drops || !vendor || m_buying || !DialogSystem::Instance().Empty()) return; // the last one is on its way
     if (!drops->IsTimeTrusted()) {
         ServerDispatch::EnsureConnectionNotifyUser();
         return;

@@ -34,6 +34,7 @@ void SpriteSelectPage::OnUpgradeClicked()
 {
     auto companion = SelectedDurable();
     if (!companion || m_paying || companion->IsInEvolveLevel() || companion->IsAtMaxLevel()) return;
+    if (std::exchange(m_upgradedIn, Time::Frame()) == Time::Frame()) return; // nobody has seen the next price yet
     m_currentUpgradingSprite = companion;
     m_paying = true;
     companion->Upgrade([page = Ref<SpriteSelectPage>(this), companion](bool success, PlayerStateWriter* writer,

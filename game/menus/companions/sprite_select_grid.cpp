@@ -140,17 +140,18 @@ void SpriteSelectPage::RebuildLater()
     m_buildInventory = true;
 }
 
-// On the last cell of the row that is for sale.
+// On the last cell of the row that is for sale: across its empty places, or below the faces of those who wait for room.
 void SpriteSelectPage::SetAddRowButton()
 {
     for (auto& cell : m_cells)
         if (auto old = std::exchange(cell.item->m_addRowButtonChild, nullptr)) Destroy(*old);
     auto inventory = SpriteInventory::Instance();
-    auto* cell = inventory ? GetCell(inventory->NumUnlockedSlots() + m_gridRowSize - 1) : nullptr;
+    int first = inventory ? inventory->NumUnlockedSlots() : 0;
+    auto* cell = inventory ? GetCell(first + m_gridRowSize - 1) : nullptr;
     if (!cell || !m_addRowButton) return;
     auto& button = Copy(*m_addRowButton, cell->object.Get());
     if (auto* rect = button.GetRect())
-        rect->SetAnchoredPosition({rect->AnchoredPosition().x, -m_spriteGrid->cellSize.y / 2});
+        rect->SetAnchoredPosition({rect->AnchoredPosition().x, GetSprite(first) ? -m_spriteGrid->cellSize.y / 4 : 0});
     button.SetLocalScale(Vector3(1, 1, 1));
     button.SetActive(true);
     cell->item->m_addRowButtonChild = &button;

@@ -146,6 +146,7 @@ private:
     std::optional<std::vector<int>> m_evolveIngredients; // grid indices, -1 for nobody yet
     Ref<DurableSpriteInstance> m_currentUpgradingSprite;
     bool m_paying = false; // one step for one press
+    uint64_t m_upgradedIn = 0; // frame
 
     Ref<SceneObject> m_spriteButtonTemplate, m_addRowButton; // copied for each cell; inactive
     Ref<GridLayout> m_spriteGrid;

@@ -1,5 +1,6 @@
 #include "game/menus/dialogs/event_dialogs.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/menus/dialogs/tickets_dialog.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/run/game_flow.h"
@@ -67,6 +68,10 @@ void EventEnterDialog::EventCommence(std::shared_ptr<Event> currentEvent)
     auto tickets = TicketManager::Instance();
     s_myEvent = nullptr;
     if (!currentEvent || !flow || !events || !tickets || flow->RunIniting() || flow->RunInProgress()) return;
+    if (!tickets->CanRunEvent(*currentEvent)) { // it has become dearer while the server was asked
+        TicketsDialog::SetCurrentEvent(currentEvent);
+        return DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::tickets);
+    }
     PlayerStateWriter writer("StartEvent");
     events->StartEventRun(*currentEvent);
     tickets->SpendTickets(writer, currentEvent->Cost());

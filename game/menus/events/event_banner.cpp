@@ -35,10 +35,6 @@ static void Paint(const Ref<Text>& text, Colour colour)
 {
     if (text) text->colour = {colour.r, colour.g, colour.b, text->colour.a};
 }
-static void Paint(const Ref<Image>& image, Colour colour)
-{
-    if (image) image->colour = colour;
-}
 static void PaintText(const Ref<SceneObject>& object, Colour colour)
 {
     if (object) Paint(object->Get<Text>(), colour);

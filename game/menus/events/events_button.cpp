@@ -56,8 +56,7 @@ Routine EventsButtonContentHandler::Cycle()
     }
 }
 
-// --- the name: one that is too long goes to and fro
-// --------------------------------------------------------------------
+// --- the name: one that is too long goes to and fro ------------------------------------------------------------------
 
 float EventsButtonContentHandler::ScrollSpeed(float viewport, float content, int oscillations, float cycleTime,
                                               float readingSpeed)

@@ -7,7 +7,7 @@ namespace Velox::UI::Content {
 DESCRIBE(PrizeReveal, Component)
 {
     MEMBERS(m_onClaimed, m_onFinished, m_onShowPrize1, m_onShowPrize2, m_onShowPrize3, m_onShowPrize4, m_onShowPrize5,
-            m_showPrizeStartDelay, m_showPrizeDelay, m_showPrizePopupDelay, m_stayTime, m_prizeIcons)
+            m_showPrizeStartDelay, m_showPrizeDelay, m_showPrizePopupDelay, m_stayTime, m_prizeIcons, Hurry)
 }
 
 bool PrizeReveal::IsVip() { return VipManager::NotNull() && VipManager::Instance()->IsVip(); }
@@ -37,17 +37,23 @@ void PrizeReveal::OpenDialogLater(const PrizeDisplay& prize, size_t logSize, boo
     StartRoutine(ShowDialog(m_showPrizePopupDelay + lastPrize, prize, wasVip));
 }
 
+Wait PrizeReveal::SecondsOrTap(float seconds)
+{
+    m_hurried = false;
+    return Until([this, end = Time::Elapsed() + seconds] { return m_hurried || Time::Elapsed() >= end; });
+}
+
 Routine PrizeReveal::ShowPrizes()
 {
     const CallbackList* reveals[] = {&m_onShowPrize1, &m_onShowPrize2, &m_onShowPrize3, &m_onShowPrize4,
                                      &m_onShowPrize5};
     for (int i = 0; i < std::min(m_numPrizes, 5); ++i) {
-        co_await Seconds(i == 0 ? m_showPrizeStartDelay : m_showPrizeDelay);
+        co_await SecondsOrTap(i == 0 ? m_showPrizeStartDelay : m_showPrizeDelay);
         reveals[i]->Fire();
     }
     auto dialogsOpened = [this] { return m_waitingDialogs == 0; };
     co_await Until(dialogsOpened);
-    co_await Seconds(m_stayTime);
+    co_await SecondsOrTap(m_stayTime);
     m_claimed = false;
     m_onFinished.Fire();
     OnRevealed();

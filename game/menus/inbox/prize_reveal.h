@@ -12,6 +12,7 @@ class PrizeReveal : public Component {
     TYPE(PrizeReveal)
 public:
     bool IsClaimed() const { return m_claimed; } // and still to be seen
+    void Hurry() { m_hurried = true; } // a tap: no more waiting for what comes next
     void OnDisable() override;
 
 protected:
@@ -22,6 +23,7 @@ protected:
     void ListPrizes(const PrizeLog& log, bool wasVip);
     void OpenDialogLater(const PrizeDisplay& prize, size_t logSize, bool wasVip); // when the last prize is seen
     Routine ShowPrizes();
+    Wait SecondsOrTap(float seconds);
     virtual void OnRevealed() {} // everything was shown for m_stayTime
 
     CallbackList m_onClaimed, m_onFinished;
@@ -36,6 +38,7 @@ private:
           m_stayTime = 1.6f;                       // seconds
     std::vector<Ref<InboxPrizeIcon>> m_prizeIcons; // in the order of revealing
     int m_waitingDialogs = 0;
+    bool m_hurried = false;
 };
 
 } // namespace Velox::UI::Content

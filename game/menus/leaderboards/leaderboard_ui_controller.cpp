@@ -186,8 +186,7 @@ void LeaderboardUIController::TakeBackRows()
     m_entries.clear();
 }
 
-// --- whom it scrolls to: who was just asked, a new friend, or the player
-// ------------------------------------------------
+// --- whom it scrolls to: who was just asked, a new friend, or the player ---------------------------------------------
 
 void LeaderboardUIController::Focus(bool noFocus)
 {

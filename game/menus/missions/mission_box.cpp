@@ -202,7 +202,7 @@ void MissionBox::ScreenActive()
 
 Routine MissionBox::DoCompleteMission()
 {
-    co_await Seconds(m_preFlipAnimationDelay);
+    co_await SecondsOrTap(m_preFlipAnimationDelay);
     if (m_inboxPrizeItems.empty()) { // it pays nothing, or the inbox was quicker
         SwapAnimationReady();
         SwapAnimationComplete();

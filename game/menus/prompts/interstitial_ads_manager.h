@@ -1,7 +1,7 @@
 // InterstitialAdsManager: what the game says by itself when the player comes home, one thing at a time; and adverts
 // between two pages.
 //
-// So far there are no adverts, so neither what is offered for watching one.
+// There are no adverts, so neither is anything offered for watching one.
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/views/adverts_view.h"

@@ -57,10 +57,6 @@ static void Paint(const Ref<Gradient>& gradient, Colour start, Colour end)
 {
     if (gradient) gradient->SetColours(start, end);
 }
-template<class T> static void Paint(const Ref<T>& graphic, Colour colour)
-{
-    if (graphic) graphic->colour = colour;
-}
 
 void EventInfoProgressThemeUpdater::SetContent(const EventStateThemeSetting& s)
 {

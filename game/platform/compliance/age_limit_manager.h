@@ -1,6 +1,4 @@
-// AgeLimitManager: what the player's age allows.
-//
-// So far the table of age ranges, and that the kids' edition has none of the features that an age can close.
+// AgeLimitManager: what the player's age allows. The kids' edition has none of the features that an age can close.
 #pragma once
 #include "game/namespaces.h"
 

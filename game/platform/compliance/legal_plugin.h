@@ -1,6 +1,6 @@
 // LungeLegalPlugin: asks for the player's legal access to the game, and tells what the law allows it to do.
 //
-// So far access is granted at once, as the kids' edition does, and nobody's data is used: there is no service to ask.
+// Access is granted at once, and nobody's data is used: there is no service to ask.
 #pragma once
 #include "game/core/scene_singleton.h"
 

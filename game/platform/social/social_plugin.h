@@ -1,6 +1,6 @@
 // WQPluginSocial: the player's accounts on social networks, and who his friends there are.
 //
-// So far nobody can sign in; what others ask of it stands here.
+// There is no network to sign in to: `LoggedIn` and `Friends` stay empty, but in tests.
 #pragma once
 #include "engine/app/session.h"
 #include "engine/render/picture.h"

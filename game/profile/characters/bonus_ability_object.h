@@ -1,5 +1,5 @@
 // Abilities that a character may have on top of his own: each stands in the scene below the CharacterAbilityLevels, which
-// files it by character. No rule of the run asks them so far.
+// files it by character. Nobody has one, and no rule of the run asks for them.
 #pragma once
 #include "game/foundation/character_defines.h"
 #include "game/foundation/language.h"

@@ -65,14 +65,13 @@ bool Event::HasExpired() const { return m_definition.IsClosed() || TimeRemaining
 
 std::string Event::TimeRemainingSimple() const
 {
-    if (m_definition.IsClosed()) return EventTexts::Localised(TextId::LABEL_TIME_EXPIRED);
+    if (m_definition.IsClosed()) return TextOf(TextId::LABEL_TIME_EXPIRED);
     auto left = TimeRemaining();
     if (left <= TimeSpan()) return "";
     if (left.Days() >= 2)
-        return EventTexts::Localised(TextId::LABEL_DAYS_LEFT_SIMPLE, left.Days(), left.Hours(), left.Minutes(),
-                                     left.Seconds());
+        return TextOf(TextId::LABEL_DAYS_LEFT_SIMPLE, left.Days(), left.Hours(), left.Minutes(), left.Seconds());
     auto text = left.Days() ? TextId::LABEL_1DAY_LEFT_SIMPLE : TextId::LABEL_TIME_LEFT_SIMPLE;
-    return EventTexts::Localised(text, left.Hours(), left.Minutes(), left.Seconds());
+    return TextOf(text, left.Hours(), left.Minutes(), left.Seconds());
 }
 
 std::string Event::TimeStatus() const
@@ -81,9 +80,9 @@ std::string Event::TimeStatus() const
         if (TimeUntilStart() > TimeSpan()) return TimeDisplayUtility::FormatTimeStartsIn(TimeUntilStart());
         if (TimeRemaining() > TimeSpan()) return TimeDisplayUtility::FormatTimeRemaining(TimeRemaining());
         if (EventClassification() != Daily && EventsController::HasEnteredEvent(EventId()))
-            return EventTexts::Localised(TextId::LABEL_TIME_WAITING); // for the results
+            return TextOf(TextId::LABEL_TIME_WAITING); // for the results
     }
-    return EventTexts::Localised(TextId::LABEL_TIME_EXPIRED);
+    return TextOf(TextId::LABEL_TIME_EXPIRED);
 }
 
 // --- what a run brings -----------------------------------------------------------------------------------------------
@@ -248,8 +247,7 @@ bool Event::CountStages()
 void Event::AnnounceStages()
 {
     if (!CountStages() || EventClassification() == Classification::Ranking) return;
-    QXEventDispatch::GenerateEvent("ShowEventCompleted",
-                                   EventTexts::Localised(TextId::EVENT_STAGE_COMPLETE_HUD, m_rewardProgress),
+    QXEventDispatch::GenerateEvent("ShowEventCompleted", TextOf(TextId::EVENT_STAGE_COMPLETE_HUD, m_rewardProgress),
                                    InfoFor(GetProgressReward(m_rewardProgress - 1)->Threshold()));
 }
 

@@ -121,7 +121,6 @@ private:
     int64_t CriteriaProgress() const;
     bool RightCharacterLeads() const;
     int64_t RunCounter() const;
-    int64_t BaseProgress() const;
     std::string InfoFor(int64_t target) const;
     bool CountStages();
     void SkipStages();

@@ -34,7 +34,7 @@ std::string EventDefinition::Title() const
     static constexpr LanguageStringIdentifier names[] = {
         LanguageStringIdentifier::LABEL_PROGRESS_EVENT, LanguageStringIdentifier::LABEL_RANKING_EVENT,
         LanguageStringIdentifier::LABEL_DAILY_EVENT, LanguageStringIdentifier::LABEL_GLOBAL_EVENT};
-    return EventTexts::Localised(names[size_t(m_classification)]);
+    return TextOf(names[size_t(m_classification)]);
 }
 
 TimeSpan EventDefinition::Duration() const

@@ -187,7 +187,7 @@ std::string EventLeaderboard::GetUserName(int index) const
     if (row->m_playerId == ServerDispatch::SafeLocalPlayerID()) {
         if (auto name = friends.GetSocialName(); !name.empty()) return name;
         auto& custom = *ServerDispatch::CustomName;
-        return custom != "-" ? custom : EventTexts::Localised(LanguageStringIdentifier::LABEL_YOUR_SCORE);
+        return custom != "-" ? custom : TextOf(LanguageStringIdentifier::LABEL_YOUR_SCORE);
     }
     if (auto name = friends.GetFriendName(row->m_playerId); !name.empty()) return name;
     return row->m_name.empty() || row->m_name == "-" ? FriendsView::GetFakeNameFor(row->m_playerId) : row->m_name;

@@ -72,13 +72,13 @@ void EventDefinition::SetupNotifications(bool, bool entered) const
         plan(NotificationType::EventIsEnding, rule->m_aboutToEndTimeOffsetInHours,
              rule->m_aboutToEndMinLocalRestrictedTime, rule->m_aboutToEndMaxLocalRestrictedTime, [&](DateTime time) {
                  auto id = orElse(rule->m_aboutToEndNotificationTextId, TextId::NOTIFICATION_EVENT_FINISHING);
-                 return EventTexts::Localised(id, Title(), std::max(1, (m_expiry - time).Hours()));
+                 return TextOf(id, Title(), std::max(1, (m_expiry - time).Hours()));
              });
     if (rule->m_sendFinishedNotification)
         plan(NotificationType::CollectPrize, rule->m_finishedTimeOffsetInHours, rule->m_finishedMinLocalRestrictedTime,
              rule->m_finishedMaxLocalRestrictedTime, [&](DateTime) {
                  auto id = orElse(rule->m_finishedNotificationTextId, TextId::NOTIFICATION_EVENT_COMPLETED);
-                 return EventTexts::Localised(id, Title());
+                 return TextOf(id, Title());
              });
 }
 

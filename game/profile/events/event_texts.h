@@ -4,15 +4,6 @@
 
 namespace Krell::EventTexts {
 
-// Empty while there is no table of texts.
-template<class... A> std::string Localised(LanguageStringIdentifier id, const A&... arguments)
-{
-    auto strings = QXLanguage::Strings();
-    auto text = strings ? strings->GetString(id).value_or("") : "";
-    if constexpr (sizeof...(A) > 0) text = Format(text, arguments...);
-    return text;
-}
-
 // With the goal as {0}.
 inline std::string Resolve(const std::string& text, int64_t target)
 {
@@ -21,7 +12,7 @@ inline std::string Resolve(const std::string& text, int64_t target)
     if (!id)
         if (auto number = Parse<int32_t>(text); number && EnumOf<LanguageStringIdentifier>().Find(int64_t(*number)))
             id = LanguageStringIdentifier(*number);
-    return Format(id ? Localised(*id) : text, NumberText(target));
+    return Format(id ? TextOf(*id) : text, NumberText(target));
 }
 
 } // namespace Krell::EventTexts

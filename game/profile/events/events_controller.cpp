@@ -116,7 +116,7 @@ std::string EventsController::GetEventRankString(int rank)
 {
     auto controller = Instance();
     auto* data = controller ? controller->GetRankDisplayData(rank) : nullptr;
-    return data ? Format("{0} {1}", EventTexts::Localised(data->m_stringId), data->m_level) : ToText(rank);
+    return data ? Format("{0} {1}", TextOf(data->m_stringId), data->m_level) : ToText(rank);
 }
 
 void EventsController::LoadEventBannerImage(Event& event) const

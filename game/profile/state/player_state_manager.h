@@ -21,7 +21,6 @@ public:
                                                           const PlayerStateDictionary& to, bool createIfNoDiff);
     // --- reading
     const PlayerStateDictionary& CurrentDictionary() const { return m_current; }
-    const PlayerStateDictionary& BaseDictionary() const { return m_base; }
     const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflict; }
     bool IsInConflict() const { return m_conflict.has_value(); }
     bool HasTransactionsPending() const; // a fresh profile goes up only together with the first real change

@@ -47,8 +47,7 @@ void Spring::FixUp(std::vector<Ref<TrackObject>>& objects, TrackSection& section
     }
 }
 
-// --- carrying somebody
-// ------------------------------------------------------------------------------------------------
+// --- carrying somebody -----------------------------------------------------------------------------------------------
 
 void Spring::BounceObject(SceneObject& object)
 {

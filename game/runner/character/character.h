@@ -122,7 +122,7 @@ public:
     void ClearPlaceablesAfterRevive();
     void ClearPlaceablesBeforeBeam(); // nobody steers him until it has him
     Ref<SceneObject> GetRingExplosionPosition() const { return m_skeletonRoot; }
-    // No ability protects anybody so far.
+    // No character has an ability that protects him.
     bool ProtectedAgainst(TrackObstacle::Type) const { return false; }
     bool ProtectedAgainst(const Enemy&) const { return false; }
     bool ProtectedAgainstStingard() const { return false; }

@@ -147,7 +147,8 @@ void GameplayHud::Event_EndRunning(const Value&, const Value&)
     m_running = false;
     using enum OverlayPageIdentifier;
     for (auto page : {ingame_lungechargedprompt, ingame_freerevive, ingame_combo_protected, ingame_mission,
-                      ingame_event, ingame_countdown, sprite_ingame_feedback, combo, ingame_ringsbanked})
+                      ingame_event, ingame_countdown, sprite_ingame_feedback, combo, ingame_ringsbanked,
+                      ingame_friend_score, ingameHUD}) // the track is gone at once, the results take a moment
         OverlaySystem::Instance().HidePage(page);
     m_friendScorePendingToOpen = false;
 }

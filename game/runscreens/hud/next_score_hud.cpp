@@ -1,5 +1,6 @@
 #include "game/runscreens/hud/next_score_hud.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/run/scoring.h"
 #include "game/services/leaderboard_controller.h"
 #include "game/util/string_extensions.h"
@@ -57,11 +58,11 @@ void NextScoreHud::Close(const std::string& lastScore)
 
 void NextScoreHud::ShowMissing(int64_t missing)
 {
-    if (m_friendScore && std::exchange(m_shownMissing, missing) != missing) m_friendScore->text = ToText(missing);
+    if (m_friendScore && std::exchange(m_shownMissing, missing) != missing) m_friendScore->text = NumberText(missing);
     if (m_aproachingScoreIndex < 0 || size_t(m_aproachingScoreIndex) >= m_aproachingScores.size()) return;
     int64_t boundary = m_aproachingScores[size_t(m_aproachingScoreIndex)];
     if (missing >= boundary) return;
-    if (m_friendScoreBoundary) m_friendScoreBoundary->text = ToText(boundary);
+    if (m_friendScoreBoundary) m_friendScoreBoundary->text = NumberText(boundary);
     if (m_hudAnimator) m_hudAnimator->SetTrigger("boundary");
     ++m_aproachingScoreIndex;
 }
@@ -118,7 +119,7 @@ void NextScoreHud::ShowFriend(const EventLeaderboard& board, int row)
     if (m_friendName) m_friendName->text = name;
     int64_t missing = std::max<int64_t>(board.GetUserScore(row) - CurrentScore(), 0);
     m_shownMissing = missing;
-    if (m_friendScore) m_friendScore->text = ToText(missing);
+    if (m_friendScore) m_friendScore->text = NumberText(missing);
     m_aproachingScoreIndex = GetStartingIndexForNextScore(missing);
     if (m_hudAnimator) m_hudAnimator->SetTrigger("open");
 }

@@ -1,4 +1,5 @@
 #include "game/runscreens/ladder/ladder_colours.h"
+#include "game/ui/parts.h"
 
 namespace Krell {
 
@@ -27,10 +28,6 @@ static const Set* Find(ProgressLadderState state, const Sets<Set>* own,
     return found == all->end() ? nullptr : &found->colours;
 }
 
-static void Paint(const Ref<Image>& image, Colour colour)
-{
-    if (image) image->colour = colour;
-}
 static void Paint(const Ref<Image>& image, Colour top, Colour bottom)
 {
     if (!image) return;

@@ -120,6 +120,33 @@ void ProgressLadderFriendsListManager::PlaceFriends()
         marker->SetUserImage(m_scoreLeaderboard.GetUserImage(i));
         m_friendsList.push_back(marker);
     }
+    SpreadFriends();
+}
+
+// Those with nearly the same experience stand one above the other, beside the player and not on him. Nobody is moved by
+// more than a level: where there are too many, they overlap.
+void ProgressLadderFriendsListManager::SpreadFriends()
+{
+    constexpr float kRoom = 112, kMost = 230;
+    auto heightOf = [](const ProgressLadderFriendItem& marker) {
+        auto& container = *marker.Owner().Parent();
+        return container.LocalPosition().y + container.Parent()->LocalPosition().y + marker.Owner().LocalPosition().y;
+    };
+    auto profile = PlayerState::Instance();
+    float player = m_myself ? heightOf(*m_myself) : -kRoom;
+    int xp = profile ? (*profile)->ProgressLadderAnimatedXPAmount : 0;
+    auto spread = [&](auto friends, float direction) {
+        float nearest = player * direction + kRoom;
+        for (auto& marker : friends) {
+            float height = heightOf(*marker) * direction, moved = std::clamp(nearest - height, 0.f, kMost);
+            marker->Owner().SetLocalPosition(marker->Owner().LocalPosition() + Vector3(0, moved * direction, 0));
+            nearest = height + moved + kRoom;
+        }
+    };
+    std::ranges::stable_sort(m_friendsList, {}, [](auto& marker) { return marker->XP(); });
+    auto above = std::ranges::find_if(m_friendsList, [xp](auto& marker) { return marker->XP() >= xp; });
+    spread(std::ranges::subrange(above, m_friendsList.end()), 1);
+    spread(std::ranges::subrange(m_friendsList.begin(), above) | std::views::reverse, -1);
 }
 
 void ProgressLadderFriendsListManager::DevPrintValues() const

@@ -28,6 +28,7 @@ private:
     };
     void PlacePlayer();
     void PlaceFriends();
+    void SpreadFriends();
     bool HasRoom(int level);
     // To the bar at that experience; false where there is no next row to hold it.
     bool Place(ProgressLadderFriendItem& marker, int xp) const;

@@ -17,6 +17,7 @@ DESCRIBE(DistanceBarHandler, Component)
     READONLY(IsCounting, IsCounting)
     READONLY(PastLastThresold, PastLastThresold)
     READONLY(Character, Character)
+    READONLY(Face, Face)
     READONLY(HasCharacter, HasCharacter)
     PRIVATE_MEMBERS(Event_StartRunning)
 }
@@ -36,6 +37,7 @@ static bool HasRun(CharacterDefines::Type character)
 static int Kilometres(float metres) { return int(metres) / DistanceBarHandler::m_kToKiometers; }
 
 CharacterDefines::Type DistanceBarHandler::Character() const { return InSlot(m_slot); }
+Asset<Picture> DistanceBarHandler::Face() const { return CharacterDefines::GetIcon(Character()); }
 
 void DistanceBarHandler::OnCreate() { QXEventDispatch::RegisterInterest("StartRunning", this); }
 
@@ -50,6 +52,7 @@ void DistanceBarHandler::OnEnable()
     m_startDistance = total - run;
     m_currentDistance = float(m_startDistance);
     m_targetDistance = HasRun(m_character) ? total : m_startDistance;
+    GrantUpTo(float(m_targetDistance)); // before anything moves: whoever leaves, or is killed, has it
     FindLevel();
     ShowValues();
 }
@@ -74,9 +77,7 @@ void DistanceBarHandler::Count()
 {
     m_currentDistance += std::trunc(m_progressIncrement * Time::Delta());
     if (m_currentDistance >= float(m_targetDistance) || PastLastThresold()) return Finish();
-    if (m_currentDistance < float(m_nextDistanceThreshold)) return;
-    GrantUpTo(m_currentDistance);
-    FindLevel();
+    if (m_currentDistance >= float(m_nextDistanceThreshold)) FindLevel();
 }
 void DistanceBarHandler::SkipCounter()
 {
@@ -86,15 +87,8 @@ void DistanceBarHandler::Finish()
 {
     m_currentDistance = float(m_targetDistance);
     m_isCounting = false;
-    GrantUpTo(m_currentDistance);
     FindLevel();
     m_onFinished.Fire();
-}
-
-// Who leaves before the bar has arrived gets everything all the same.
-void DistanceBarHandler::OnDisable()
-{
-    if (m_character != CharacterDefines::Type::None && m_progressBar.IsValid()) GrantUpTo(float(m_targetDistance));
 }
 
 void DistanceBarHandler::GrantUpTo(float distance)

@@ -18,12 +18,12 @@ public:
     bool IsCounting() const { return m_isCounting; }
     bool PastLastThresold() const { return m_nextDistanceThreshold == 0; }
     CharacterDefines::Type Character() const; // who stands in the slot
+    Asset<Picture> Face() const;
     bool HasCharacter() const { return Character() != CharacterDefines::Type::None; }
 
     void OnCreate() override;
     void OnEnable() override;
     void OnFrame() override;
-    void OnDisable() override;
 
 private:
     void FindLevel();

@@ -32,6 +32,7 @@ DESCRIBE(ResultsPage, MenuPage)
     READONLY(ScoreValueFromDistance, ScoreValueFromDistance)
     READONLY(ScoreValueFromEnemies, ScoreValueFromEnemies)
     READONLY(ScoreValueFromCombo, ScoreValueFromCombo)
+    READONLY(ScoreValueFromRest, ScoreValueFromRest)
     READONLY(PreviousBestScore, PreviousBestScore)
     READONLY(BestScoreDisplay, BestScoreDisplay)
     READONLY(GlobalMultiplier, GlobalMultiplier)
@@ -188,6 +189,11 @@ int64_t ResultsPage::ScoreValue() const { return m_theEvent ? m_theEvent->OwnSco
 int64_t ResultsPage::ScoreValueFromDistance() const { return ScoredBy(ScoreCriteria::DistanceCovered); }
 int64_t ResultsPage::ScoreValueFromEnemies() const { return ScoredBy(ScoreCriteria::EnemiesDestroyed); }
 int64_t ResultsPage::ScoreValueFromCombo() const { return ScoredBy(ScoreCriteria::Combo); }
+int64_t ResultsPage::ScoreValueFromRest() const
+{
+    int64_t total = Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0;
+    return total - ScoreValueFromDistance() - ScoreValueFromEnemies() - ScoreValueFromCombo();
+}
 int64_t ResultsPage::PreviousBestScore() const
 {
     return Scoring::NotNull() ? Scoring::Instance()->PreviousBestScore() : 0;

@@ -27,6 +27,7 @@ public:
     int64_t ScoreValueFromDistance() const;
     int64_t ScoreValueFromEnemies() const;
     int64_t ScoreValueFromCombo() const;
+    int64_t ScoreValueFromRest() const; // what the other three leave: rings, orbs, springs, near misses ...
     int64_t PreviousBestScore() const;
     int64_t BestScoreDisplay() const; // rises with the counting score
     float GlobalMultiplier() const;

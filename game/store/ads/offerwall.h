@@ -1,4 +1,4 @@
-// TapjoyOfferwallManager: garnet rings for tasks of advertisers. So far there are none; tests play the offerwall
+// TapjoyOfferwallManager: garnet rings for tasks of advertisers. There are none; tests play the offerwall
 // through these values.
 #pragma once
 #include "engine/app/session.h"

@@ -8,8 +8,7 @@
 
 namespace Krell {
 
-// --- culling: what scrolls out of sight is switched off. Derived classes say what of each entry that is
-// -------------------
+// --- culling: what scrolls out of sight is switched off. Derived classes say what of each entry that is --------------
 
 class ScrollRectCulling : public Component {
     TYPE(ScrollRectCulling)
@@ -62,8 +61,7 @@ protected:
     void Switch(SceneObject& entry, bool visible) override;
 };
 
-// --- focus: scrolls an entry into view, until the player scrolls himself
-// --------------------------------------------------
+// --- focus: scrolls an entry into view, until the player scrolls himself ---------------------------------------------
 
 class UIScrollRectFocus : public Component {
     TYPE(UIScrollRectFocus)
@@ -84,8 +82,7 @@ private:
 };
 ENUM(UIScrollRectFocus::Mode, CentreSelected, ContainSelected)
 
-// --- pull to refresh
-// ------------------------------------------------------------------------------------------------------
+// --- pull to refresh -------------------------------------------------------------------------------------------------
 
 class PullDownRefresh : public Component {
     TYPE(PullDownRefresh)
@@ -106,11 +103,10 @@ private:
     bool m_dragging = false;
 };
 
-// --- the usable part of the screen
-// ----------------------------------------------------------------------------------------
+// --- the usable part of the screen -----------------------------------------------------------------------------------
 
 // Keeps its rectangle within the screen's edges, less what a provider takes away: a banner of adverts, for example.
-// Nobody provides anything so far.
+// Nobody provides anything: there are no adverts.
 class SetCanvasBounds : public Component {
     TYPE(SetCanvasBounds)
 public:

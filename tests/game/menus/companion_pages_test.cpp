@@ -80,6 +80,27 @@ TEST_F(CompanionPagesTest, TheFreeOneComesWhenTheWaitIsOverAndIsShownAmongTheOth
     EXPECT_TRUE(Page().Owner().FindBelow("Somebody")->IsActive());
 }
 
+TEST_F(CompanionPagesTest, TwoPressesAtOnceBuyOnce)
+{
+    Start game(folder);
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().AddFreeGarnetRings(100); });
+    game.Open(MenuPageIdentifier::sprite_select, "sprite_select");
+    int places = Inventory().NumUnlockedSlots(), owned = Inventory().GetNumSprites();
+    Page().OnAddRowButton();
+    game.UntilDialog("sprite_inventory_popups");
+    auto dialog = DialogSystem::Instance().CurrentPage()->Owner().GetBelow<DialogSpriteInventory>();
+    dialog->Confirm();
+    dialog->Confirm();
+    EXPECT_EQ(Inventory().NumUnlockedSlots(), places + 4);
+    game.Until([] { return DialogSystem::Instance().Empty(); });
+
+    game.Open(MenuPageIdentifier::sprite_drop, "sprite_drop");
+    auto page = MenuSystem::Instance().CurrentPage().As<SpriteDropScreenController>();
+    page->OnPressBuyButton();
+    page->OnPressBuyButton();
+    EXPECT_EQ(Inventory().GetNumSprites(), owned + 1);
+}
+
 TEST_F(CompanionPagesTest, CountdownsNameWhatIsLeft)
 {
     Start game(folder);

@@ -90,6 +90,14 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
     game.Until([] { return DialogSystem::Instance().Empty(); });
 
     *ServerDispatch::RequestRoad = road;
+    game.Change(id, [](EventDef& event) { event.Cost = 5; }); // dearer by the time the server agrees
+    EventEnterDialog::EventCommence(game.Of(id));
+    EXPECT_EQ(game.Tickets(), 3);
+    ASSERT_TRUE(game.UntilDialog("tickets"));
+    DialogSystem::Instance().CloseAllPages();
+    game.Until([] { return DialogSystem::Instance().Empty(); });
+    game.Change(id, [](EventDef& event) { event.Cost = 3; });
+
     EventInfo::Instance->Get()->StartEvent();
     auto flow = GameFlow::Instance();
     game.Until([&] { return flow->RunIniting(); });

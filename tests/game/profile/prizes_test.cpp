@@ -119,15 +119,19 @@ TEST_F(DailyBonusTest, EachDayWithAStartIsTheNextOneOfTheCalendar)
 
 // --- tickets
 
-TEST(TicketsTest, TheyComeBackOneByOneUpToTheLimit)
-{
+struct TicketsTest : testing::Test {
+    TicketsTest() { game.UntilMenu("landing"); }
     SimulatedClock* clock = nullptr;
-    GameStart game({}, [&](auto& options) {
-        auto own = std::make_unique<SimulatedClock>(DateTime(2026, 12, 28, 12, 0, 0, DateTime::Kind::Utc));
-        clock = own.get();
-        options.clock = std::move(own);
-    });
-    game.UntilMenu("landing");
+    GameStart game{{}, [this](EngineOptions& options) {
+                       auto own =
+                           std::make_unique<SimulatedClock>(DateTime(2026, 12, 28, 12, 0, 0, DateTime::Kind::Utc));
+                       clock = own.get();
+                       options.clock = std::move(own);
+                   }};
+};
+
+TEST_F(TicketsTest, TheyComeBackOneByOneUpToTheLimit)
+{
     auto& profile = *PlayerState::Instance();
     struct {
         int tickets;
@@ -151,15 +155,8 @@ TEST(TicketsTest, TheyComeBackOneByOneUpToTheLimit)
     EXPECT_EQ(TicketManager::Instance()->CalcRefillCost(), 2 * TicketManager::Instance()->BuyTicketCost());
 }
 
-TEST(TicketsTest, OneAdvertADay)
+TEST_F(TicketsTest, OneAdvertADay)
 {
-    SimulatedClock* clock = nullptr;
-    GameStart game({}, [&](auto& options) {
-        auto own = std::make_unique<SimulatedClock>(DateTime(2026, 12, 28, 12, 0, 0, DateTime::Kind::Utc));
-        clock = own.get();
-        options.clock = std::move(own);
-    });
-    game.UntilMenu("landing");
     auto tickets = TicketManager::Instance();
     EXPECT_TRUE(tickets->IsAllowedToWatchAdvert());
     WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) { tickets->WatchedAdvert(writer); });

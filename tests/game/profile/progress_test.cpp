@@ -249,7 +249,7 @@ TEST_F(ProgressTest, TheShippedMissionsGoRound)
     }
     Start start(folder, "content");
     for (auto& [key, value] : PlayerStateManager::Instance()->CurrentDictionary().getDictionary())
-        if (key.find("TimeGameOpen") == key.npos) EXPECT_EQ(before[key], value) << key;
+        if (key.find("TimeGameOpen") == key.npos) { EXPECT_EQ(before[key], value) << key; }
 }
 
 } // namespace

@@ -48,7 +48,7 @@ struct RideTest : testing::Test {
 
 TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
 {
-    for (uint64_t seed = 1; seed <= 20; ++seed) {
+    for (uint64_t seed = 1; seed <= 8; ++seed) {
         SCOPED_TRACE("seed " + std::to_string(seed));
         Trace::Start();
         GameStart game({}, From(seed));

@@ -146,7 +146,10 @@ TEST_F(LadderTest, ALevelShowsFourFriendsAtMost)
     auto ladder = MenuSystem::Instance().CurrentPage()->Get<ProgressLadder>();
     auto container = ladder->GetDisplayItemForLevel(4)->GetFriendsContainer();
     ASSERT_TRUE(container);
-    EXPECT_EQ(container->GetAllBelow<ProgressLadderFriendItem>(true).size(), 4u);
+    auto friends = container->GetAllBelow<ProgressLadderFriendItem>(true);
+    ASSERT_EQ(friends.size(), 4u);
+    auto height = [&](size_t i) { return friends[i]->Owner().LocalPosition().y; };
+    EXPECT_GT(height(1) - height(0), 100) << "with the same experience they stand above each other";
 }
 
 TEST_F(LadderTest, TheButtonOfTheLastRecordIsForgotten)

@@ -1,0 +1,111 @@
+// A new player who doesn't read: he taps where a finger points, else the one thing that there is to press.
+#include "engine/device/device.h"
+#include "engine/input/input.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/widget.h"
+#include "game/runscreens/ftue/ftue_ui.h"
+#include "game/ui/overlay_system.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+using enum TutorialView::Phase;
+
+class Child {
+public:
+    Child()
+        : game({}, [](EngineOptions& options) {
+              options.settings.erase("lessons");
+              options.seed = 3;
+          })
+    {
+        game.UntilMenu("landing");
+    }
+
+    // One look at the screen and what he makes of it.
+    void Act()
+    {
+        auto flow = GameFlow::Instance();
+        if (flow->RunIniting() || flow->RunInProgress()) return Run();
+        m_pilot->Owner().SetActive(false);
+        m_running = 0;
+        game.loop.Frames(45);
+        auto dialog = DialogSystem::Instance().CurrentPage();
+        auto page = dialog ? dialog : MenuSystem::Instance().CurrentPage();
+        if (!page || page->IsTranstioning()) return;
+        if (page->Identifier() == "progressLadder") game.loop.Frames(200); // it climbs
+        if (auto finger = Finger(page->Owner()))
+            Tap(PixelOf(*finger));
+        else if (auto button = OneToPress(page->Owner()))
+            Tap(PixelOf(button->Owner()));
+        else {
+            Input::Feed(Key::Escape, true);
+            Input::Feed(Key::Escape, false);
+        }
+    }
+    GameStart game;
+
+private:
+    void Run()
+    {
+        m_pilot->Owner().SetActive(++m_running < 300); // then he has had enough
+        game.loop.Frames(30);
+        if (OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingame_switch))
+            for (float x : {0.8f, 0.2f}) Tap({x * Screen().x, Screen().y / 2}); // somebody stands at one side
+        auto dialog = DialogSystem::Instance().CurrentPage();
+        if (dialog && dialog->Identifier() == "revive")
+            if (auto no = dialog->Owner().FindChild("Content/Panel/Button_negative")) no->Get<Button>()->Press();
+    }
+    static Ref<Autopilot> Pilot()
+    {
+        auto& pilot = SceneObject::Create("Pilot").Add<Autopilot>();
+        pilot.m_isInvincible = pilot.m_choosesRunner = false;
+        return &pilot;
+    }
+    static Vector2 Screen() { return {float(Device().screenWidth), float(Device().screenHeight)}; }
+    void Tap(Vector2 pixel)
+    {
+        Input::Feed(TouchEvent{1, pixel, TouchPhase::Began});
+        game.loop.Frames(2);
+        Input::Feed(TouchEvent{1, pixel, TouchPhase::Ended});
+        game.loop.Frames(2);
+    }
+    static Vector2 PixelOf(SceneObject& object)
+    {
+        auto corners = object.GetRect()->WorldCorners();
+        return object.GetAbove<Canvas>()->ToPixels((corners[0] + corners[2]) * 0.5f);
+    }
+    static SceneObject* Finger(SceneObject& page)
+    {
+        for (auto& hint : page.GetAllBelow<FTUEUIComponent>())
+            if (auto hand = hint->Owner().FindChild("Hand"); hand && hand->IsActive()) return &hint->Owner();
+        return nullptr;
+    }
+    static Ref<Button> OneToPress(SceneObject& page)
+    {
+        for (auto* name : {"Claim", "Open", "Button_okay", "Button_buy", "Button_close", "Play"})
+            for (auto& button : page.GetAllBelow<Button>())
+                if (button->Owner().Name() == name && button->IsInteractable()) return button;
+        return nullptr;
+    }
+    Ref<Autopilot> m_pilot = Pilot();
+    int m_running = 0; // half seconds
+};
+
+TEST(FirstMinutesTest, WhoeverFollowsTheFingerLearnsEverything)
+{
+    Child child;
+    auto& tutorial = TutorialView::Current();
+    for (auto phase : {FTUE_Start, FTUE_Inbox_First_Prize, FTUE_Character_Purchase, FTUE_Run_With_Second_Character,
+                       FTUE_Sprite_Get_First_Drop, FTUE_Sprite_Equip_First_sprite, FTUE_Run_With_Sprite,
+                       FTUE_Sprite_Get_Second_Drop}) {
+        for (int i = 0; i < 2000 && !tutorial.IsPhaseComplete(phase); ++i) child.Act();
+        auto page = MenuSystem::Instance().CurrentPage();
+        ASSERT_TRUE(tutorial.IsPhaseComplete(phase))
+            << NameOf(phase) << " doesn't end. He sees " << (page ? page->Identifier() : "a run");
+    }
+}
+
+} // namespace
+} // namespace Krell

@@ -1,0 +1,56 @@
+// What a run has brought, as the player reads it.
+#include "engine/ui/text.h"
+#include "engine/ui/widget.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/run/pause_system.h"
+#include "game/run/scoring.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+int64_t Shown(const char* path)
+{
+    std::string digits = MenuSystem::Instance().CurrentPage()->Owner().FindChild(path)->Get<Text>()->text;
+    std::erase(digits, ',');
+    return std::stoll(digits);
+}
+
+ptrdiff_t DistancePrizes()
+{
+    auto& inbox = (*PlayerState::Instance())->LocalInboxItems;
+    return std::ranges::count(inbox, AnalyticsReason::DistancePrizeBox, &InboxItem::Reason);
+}
+
+TEST(ResultsPageTest, ATapEndsTheCountingAndEverythingAddsUp)
+{
+    RunStart run;
+    int rings = (*PlayerState::Instance())->Rings;
+    auto& scoring = *Scoring::Instance();
+    for (auto [what, count] : {std::pair{ScoreCriteria::RingsCollected, 37}, {ScoreCriteria::EnemiesDestroyed, 2},
+                               {ScoreCriteria::SpringHit, 1}})
+        scoring.AddScore(what, float(count));
+    PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::DistanceRun, 1000);
+    run.loop.Frames(30);
+    PauseSystem::Instance()->RequestPause(true);
+    ASSERT_TRUE(run.UntilMenu("pause"));
+    PauseSystem::Instance()->RequestQuit();
+    ASSERT_TRUE(run.UntilMenu("results"));
+    EXPECT_EQ(DistancePrizes(), 1) << "the one for the first kilometre doesn't wait for its bar";
+
+    run.loop.Frames(6);
+    EXPECT_LT(Shown("Content/Column/Score"), scoring.GetTotalScore());
+    MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content")->Get<Button>()->Press();
+    run.loop.Frames(20);
+    int64_t sum = 0;
+    for (auto* row : {"Distance", "Combos", "Smashes", "Rest"})
+        sum += Shown(("Content/Column/Panel/" + std::string(row) + "/Value").c_str());
+    EXPECT_EQ(sum, scoring.GetTotalScore());
+    EXPECT_EQ(Shown("Content/Column/Score"), sum);
+    EXPECT_EQ(Shown("Content/Column/Rings/Banked"), 37);
+    EXPECT_EQ(Shown("Content/Column/Rings/Purse/Amount"), rings + 37);
+    EXPECT_EQ(DistancePrizes(), 1);
+}
+
+} // namespace
+} // namespace Krell
