@@ -5,6 +5,7 @@
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -26,6 +27,9 @@ void SpriteSelectPage::OnSellSpriteButton()
 {
     auto companion = Selected();
     if (!companion || m_evolvePanelActive) return;
+    using enum TutorialView::Phase; // the lessons need the first companion until he has run
+    auto& tutorial = TutorialView::Current();
+    if (tutorial.IsPhaseActive(FTUE_Sprite_Equip_First_sprite) || tutorial.IsPhaseActive(FTUE_Run_With_Sprite)) return;
     m_spriteToSellIndex = m_selectedGridIndex;
     auto question = Ask(Ref<SpriteSelectPage>(this), DialogSpriteInventory::Mode::SpriteConfirmation,
                         [](SpriteSelectPage& page) { page.OnSellSpriteConfirmed(); });

@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/widget.h"
+#include "game/menus/companions/sprite_select_page.h"
 #include "game/runscreens/ftue/ftue_ui.h"
 #include "game/ui/overlay_system.h"
 #include "tests/game/runner/run_start.h"
@@ -105,6 +106,34 @@ TEST(FirstMinutesTest, WhoeverFollowsTheFingerLearnsEverything)
         ASSERT_TRUE(tutorial.IsPhaseComplete(phase))
             << NameOf(phase) << " doesn't end. He sees " << (page ? page->Identifier() : "a run");
     }
+}
+
+// He has spent his rings when the lesson asks for a runner, and wants to sell the companion that it asks him to take.
+TEST(FirstMinutesTest, WhoeverSpendsAndSellsIsNeverStuck)
+{
+    Child child;
+    auto& tutorial = TutorialView::Current();
+    bool hasSpent = false, hasTriedToSell = false;
+    for (int i = 0; i < 4000 && !tutorial.IsPhaseComplete(FTUE_Sprite_Get_Second_Drop); ++i) {
+        if (!hasSpent && tutorial.IsPhaseActive(FTUE_Character_Purchase)) {
+            hasSpent = true;
+            WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+                writer.PlayerState().SpendGarnetRings(PlayerState::Instance()->GetGarnetRings());
+            });
+        }
+        if (tutorial.IsPhaseActive(FTUE_Sprite_Equip_First_sprite)) child.game.loop.Frames(45); // the page opens
+        auto page = MenuSystem::Instance().CurrentPage();
+        if (page && page->Identifier() == "sprite_select" && tutorial.IsPhaseActive(FTUE_Sprite_Equip_First_sprite))
+            for (auto& companions : page->Owner().GetAllBelow<SpriteSelectPage>()) {
+                hasTriedToSell = true;
+                companions->OnSellSpriteButton();
+                EXPECT_FALSE(DialogSystem::Instance().IsOpen());
+            }
+        child.Act();
+    }
+    EXPECT_TRUE(hasSpent);
+    EXPECT_TRUE(hasTriedToSell);
+    EXPECT_TRUE(tutorial.IsPhaseComplete(FTUE_Sprite_Get_Second_Drop));
 }
 
 } // namespace
