@@ -20,6 +20,7 @@
 #include "game/track/tracks_manager.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_registry.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/views/adverts_view.h"
@@ -86,6 +87,13 @@ void GameFlow::StartFreeRun()
     GameStartSelected(RunType::FreeRun);
 }
 
+// Its buttons and the back key lead to other pages.
+static void LetTopBarBePressed(bool allowed)
+{
+    if (auto bar = GuiPageRegistry::GetGuiPageIfLoaded(int32_t(OverlayPageIdentifier::info)))
+        bar->SetInteractable(allowed);
+}
+
 // Lives as long as the run is being prepared. When that fails, the player finds himself on the landing page again.
 class GameFlow::Request {
 public:
@@ -95,6 +103,7 @@ public:
         if (!m_flow || !m_flow->IsActiveAndEnabled() || !std::exchange(m_flow->m_runIniting, false)) return;
         if (auto events = EventsController::Instance()) events->CancelEventRun();
         OverlaySystem::Instance().HidePage(OverlayPageIdentifier::game_swipe);
+        LetTopBarBePressed(true);
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
     }
     Request(const Request&) = delete;
@@ -121,16 +130,28 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent)
     m_currentRunState = RunState{Guid::New(), type};
     GameAnalyticsCollector::RunStartEvent(m_currentRunState->RaceId, type);
     co_await Load(type, currentEvent);
+    co_await CloseWhatStillOpened();
     QXEventDispatch::GenerateEventForAll("StartRunning", {}); // one who fails must not hold up the others
     m_runIniting = false;
     m_runInProgress = true;
     OverlaySystem::Instance().HidePage(OverlayPageIdentifier::game_swipe);
 }
 
+// A page that was on its way when the menu was closed would lie over the run.
+Routine GameFlow::CloseWhatStillOpened()
+{
+    auto& menus = MenuSystem::Instance();
+    for (double end = Time::Real() + 3; !menus.Empty() && Time::Real() < end;) {
+        if (!menus.IsTransitioning()) menus.CloseAllPages();
+        co_await NextFrame();
+    }
+}
+
 Routine GameFlow::CoverMenu()
 {
     Waiting waiting("the swipe-in to cover the menu");
     if (auto page = MenuSystem::Instance().CurrentPage()) page->SetInteractable(false); // no second wish
+    LetTopBarBePressed(false);
     m_waitingForSwipeIn = true;
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::game_swipe);
     for (double end = Time::Real() + m_longestSwipeIn; m_waitingForSwipeIn && Time::Real() < end;) co_await NextFrame();

@@ -45,6 +45,7 @@ private:
     class Request;
     Routine RequestRun(RunType type, std::shared_ptr<Event> currentEvent);
     Routine CoverMenu();
+    Routine CloseWhatStillOpened();
     Routine PrepareEvent(std::shared_ptr<Event> currentEvent);
     Routine LoadBoss(bool withTemplates);
     Routine Load(RunType type, std::shared_ptr<Event> currentEvent);

@@ -94,6 +94,21 @@ TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
     EXPECT_EQ(GameFlow::Instance()->WaitingFor(), "");
 }
 
+TEST_F(GameFlowTest, NoPageLiesOverARunWhateverWasTappedAfterPlay)
+{
+    for (int frames : {0, 3, 20, 60}) {
+        SCOPED_TRACE(frames);
+        GameStart game;
+        game.UntilMenu("landing");
+        game.loop.Frames(30);
+        Press("Play");
+        game.loop.Frames(frames);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::ringstore);
+        ASSERT_TRUE(game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 20));
+        EXPECT_TRUE(MenuSystem::Instance().Empty());
+    }
+}
+
 TEST_F(GameFlowTest, WhoeverLooksAwayFindsTheRunAsHeLeftIt)
 {
     RunStart run;
