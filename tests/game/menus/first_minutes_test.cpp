@@ -15,10 +15,12 @@ using enum TutorialView::Phase;
 
 class Child {
 public:
-    Child()
-        : game({}, [](EngineOptions& options) {
+    explicit Child(int screenWidth = 1080, int screenHeight = 1920)
+        : game({}, [=](EngineOptions& options) {
               options.settings.erase("lessons");
               options.seed = 3;
+              options.device.screenWidth = screenWidth;
+              options.device.screenHeight = screenHeight;
           })
     {
         game.UntilMenu("landing");
@@ -94,9 +96,13 @@ private:
     int m_running = 0; // half seconds
 };
 
-TEST(FirstMinutesTest, WhoeverFollowsTheFingerLearnsEverything)
+class FirstMinutesOnScreen : public testing::TestWithParam<std::pair<int, int>> {};
+INSTANTIATE_TEST_SUITE_P(Shapes, FirstMinutesOnScreen,
+                         testing::Values(std::pair(1080, 1920), std::pair(1080, 2400), std::pair(1536, 2048)));
+
+TEST_P(FirstMinutesOnScreen, WhoeverFollowsTheFingerLearnsEverything)
 {
-    Child child;
+    Child child(GetParam().first, GetParam().second);
     auto& tutorial = TutorialView::Current();
     for (auto phase : {FTUE_Start, FTUE_Inbox_First_Prize, FTUE_Character_Purchase, FTUE_Run_With_Second_Character,
                        FTUE_Sprite_Get_First_Drop, FTUE_Sprite_Equip_First_sprite, FTUE_Run_With_Sprite,
