@@ -23,7 +23,7 @@ public:
     void OnLogin(const std::string& eventsHash, int playerRank);
     void OnKeepAlive(const std::string& eventsHash, int playerRank);
     void RefreshEvents(const std::string& eventsHash); // fetches the list when it is another one
-    void EnterEvent(int eventId); // raises "EnterEventResponse" with the outcome, unless another one was asked for since
+    void EnterEvent(int eventId);                      // raises "EnterEventResponse" for the newest wish alone
     void EventDataFetch(int eventId);
     void EventsDataFetch(const std::vector<int>& eventIds);
     void AddGoalsReached(int count) { m_goalsReachedAcc += count; }
@@ -42,7 +42,7 @@ private:
 
     std::string m_eventsHash = "none";
     int m_playerRank = 0;
-    int m_entries = 0; // asked for so far
+    int m_entries = 0;                             // asked for so far
     int m_goalsReached = 0, m_goalsReachedAcc = 0; // told to the server with the next fetch of data; since the last one
 };
 

@@ -303,11 +303,15 @@ void Event::SetProgress(int64_t progress)
 {
     // In a league a run begins at nothing, whatever the last one brought.
     if (!m_enrolled || EventClassification() != Classification::Ranking) m_progress = progress;
+    SkipStages();
 }
+// What the server knows of is nothing that this run has reached.
+void Event::SkipStages() { m_rewardProgress = std::max(m_rewardProgress, GetNumProgressRewardsCompleted()); }
 void Event::SetGlobalProgress(int64_t progress, int64_t velocity)
 {
     m_globalProgress = double(progress);
     m_globalVelocity = double(velocity);
+    SkipStages();
 }
 void Event::SetSegments(const std::vector<VJVazTypes::EventSegmentEntry>& segments)
 {

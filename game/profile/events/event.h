@@ -123,6 +123,7 @@ private:
     int64_t BaseProgress() const;
     std::string InfoFor(int64_t target) const;
     bool CountStages();
+    void SkipStages();
     void AnnounceStages();
     void WarnBeforeTheEnd() const;
     void Conclude(bool expired);

@@ -45,9 +45,9 @@ void SessionTracker::Event_PlayerStateLoadComplete(PlayerState*)
 static int CountedSessions()
 {
     auto stats = PlayerStats::Instance();
-    return stats ? int(stats->GetStat(PlayerStat::NumSessions_TotalProfile)) : 0;
+    return stats ? Saturate<int>(stats->GetStat(PlayerStat::NumSessions_TotalProfile)) : 0;
 }
-static void CountSessions(std::string description, int count)
+static void CountSessions(std::string description, int64_t count)
 {
     WithPlayerStateWriter(std::move(description), [=](PlayerStateWriter&) {
         if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(GenericPlayerStat::NumSessions, count);
@@ -58,7 +58,7 @@ void SessionTracker::TakeSessionID()
 {
     SessionID = CountedSessions();
     if (SessionID < m_backupSessionID) {
-        CountSessions("Resolve session ID conflict", m_backupSessionID - SessionID);
+        CountSessions("Resolve session ID conflict", int64_t(m_backupSessionID) - SessionID);
         SessionID = m_backupSessionID;
     }
     m_sessionIDInitialised = true;
@@ -96,7 +96,9 @@ void SessionTracker::StartNewSession()
 void SessionTracker::EndSession(bool lengthIsKnown) const
 {
     if (SessionID < LowestValidSessionID) return;
-    int64_t active = QXTime::GetUnixTimestampMilliseconds() - m_sessionStartTimestamp - m_totalMillisecondsSpentInactive;
+    int64_t active =
+        QXTime::GetUnixTimestampMilliseconds() - m_sessionStartTimestamp - m_totalMillisecondsSpentInactive;
+    active = std::max<int64_t>(active, 0); // the clock may have been put back
     GameAnalyticsCollector::SessionEndedEvent(SessionID, lengthIsKnown ? active / 1000 : UnknownActiveTime);
 }
 
@@ -112,9 +114,13 @@ void SessionTracker::ApplicationPause(bool paused)
 void SessionTracker::Event_OnPropertyStoreLoad(QXPropertyList* list)
 {
     m_backupSessionID = list->AsInt(BackupSessionID);
-    m_sessionStartTimestamp = list->AsLong(SessionStartedTimestamp);
-    m_sessionSuspendedTimestamp = list->AsLong(SessionSuspendedTimestamp);
-    if (m_sessionStartTimestamp == 0) m_sessionStartTimestamp = QXTime::GetUnixTimestampMilliseconds();
+    int64_t now = QXTime::GetUnixTimestampMilliseconds();
+    auto past = [&](std::string_view name) {
+        return std::clamp<int64_t>(list->AsLong(name), 0, std::max<int64_t>(now, 0));
+    };
+    m_sessionStartTimestamp = past(SessionStartedTimestamp);
+    m_sessionSuspendedTimestamp = past(SessionSuspendedTimestamp);
+    if (m_sessionStartTimestamp == 0) m_sessionStartTimestamp = now;
 }
 void SessionTracker::Event_OnPropertyStoreSave(QXPropertyList* list)
 {

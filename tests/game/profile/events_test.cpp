@@ -199,8 +199,18 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     EXPECT_EQ(ranking.GetLocalPlayerScore(), 40'000);
     EXPECT_EQ(ranking.RankAtStart(), 4);
 
-    // Everybody's progress goes on by itself, however large it is.
+    // What the server tells during a run is nothing that the run has reached.
     auto& global = start.Of(EventServer::GlobalEvent);
+    global.SetGlobalProgress(0, 0);
+    start.Begin(global);
+    start.hears->told.clear();
+    ServerDispatchEvents::Instance()->EventDataFetch(EventServer::GlobalEvent);
+    start.loop.Frames(2);
+    EXPECT_EQ(global.GetNumProgressRewardsCompleted(), 1);
+    EXPECT_EQ(start.hears->told, std::vector<std::string>());
+    start.End();
+
+    // Everybody's progress goes on by itself, however large it is.
     global.SetGlobalProgress(5'000'000'000, 36'000);
     start.loop.Frames(600);
     EXPECT_NEAR(double(global.ProgressEstimate()), 5'000'000'100., 2);
