@@ -52,6 +52,8 @@ void LeaderboardController::AddLocalScore()
     auto& values = profile->Values();
     auto id = ServerDispatch::SafeLocalPlayerID();
     auto& board = *m_scoreLeaderboard;
+    for (int i = board.GetNumEntries(); i-- > 0;) // his row from before he had this number
+        if (board.GetEntryType(i) == EventLeaderboardScore::Player && board.GetPlayerId(i) != id) board.RemoveEntry(i);
     board.UpdateScore(id, values.BestScore, *ServerDispatch::CustomName);
     board.UpdateRank(id, OwnLeague());
     board.UpdatePlayerData(id, values.BestScoreSnapShotPlayerData1, values.BestScoreSnapShotPlayerData2);

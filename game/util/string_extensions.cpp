@@ -167,10 +167,19 @@ bool TryInsertLastText(std::string_view text, std::string_view insert, std::stri
 }
 std::string Shortened(std::string_view text, int letters)
 {
-    size_t end = 0;
-    for (int count = 0; end < text.size(); ++end)
-        if ((text[end] & 0xc0) != 0x80 && ++count > letters) return std::string(text.substr(0, end)) + "…";
-    return std::string(text);
+    std::string line;
+    bool isGap = false;
+    for (size_t at = 0, start = 0; at < text.size(); start = at) {
+        char32_t character = NextCharacter(text, at);
+        if (engine::IsBlank(character) || character < ' ' || character == 0x7f) {
+            isGap = !line.empty();
+            continue;
+        }
+        if ((letters -= isGap + 1) < 0) return line + "…";
+        if (std::exchange(isGap, false)) line += ' ';
+        line += text.substr(start, at - start);
+    }
+    return line;
 }
 std::string_view TrimEndString(std::string_view text, std::string_view ending)
 {

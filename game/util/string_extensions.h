@@ -36,7 +36,8 @@ bool TryRemoveFirstSubstring(std::string_view text, std::string_view substring, 
 bool TryRemoveLastSubstring(std::string_view text, std::string_view substring, std::string& output);
 bool TryInsertFirstText(std::string_view text, std::string_view insert, std::string& output); // behind leading blanks
 bool TryInsertLastText(std::string_view text, std::string_view insert, std::string& output);  // before trailing blanks
-std::string Shortened(std::string_view text, int letters); // to so many and "…", where there are more
+// For texts from outside: one line of so many letters, and "…" where there are more.
+std::string Shortened(std::string_view text, int letters);
 std::string_view TrimEndString(std::string_view text, std::string_view ending);
 
 } // namespace StringExtensions

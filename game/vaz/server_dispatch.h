@@ -23,7 +23,11 @@ struct ServerDispatch {
     static inline engine::Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
     static bool IsServerOnline() { return IsOnline(); } // logged in, and the last request didn't fail
     static inline engine::Session<int64_t> LocalPlayerID{[] { return int64_t(-1); }}; // this player's; -1: not known
-    static int64_t SafeLocalPlayerID() { return *LocalPlayerID; } // of the last login, when there was none yet
+    static inline engine::Session<int64_t> LastUsedPlayerID{[] { return int64_t(-1); }};
+    static int64_t SafeLocalPlayerID() // of the last login, when there was none yet
+    {
+        return *LocalPlayerID >= 0 ? *LocalPlayerID : *LastUsedPlayerID;
+    }
     static inline engine::Session<std::string> CustomName{[] { return std::string("-"); }}; // "-": he chose none
     static inline engine::Session<bool> KeepAliveForced;
     static void ForceKeepAlive() { KeepAliveForced = true; } // at the next idle moment

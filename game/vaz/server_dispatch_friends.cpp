@@ -9,12 +9,22 @@ namespace Krell {
 
 using namespace VJVazTypes;
 
-DESCRIBE(ServerDispatchFriends, SingletonComponent) {}
+DESCRIBE(ServerDispatchFriends, SingletonComponent)
+{
+    PRIVATE_MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
+}
 
 void ServerDispatchFriends::OnCreate()
 {
     SceneSingleton::OnCreate();
     SetCurrent(this);
+    QXEventDispatch::RegisterInterest("OnPropertyStoreSave", this);
+    QXEventDispatch::RegisterInterest("OnPropertyStoreLoad", this);
+}
+void ServerDispatchFriends::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
 }
 
 template<class T> static std::optional<T> Read(const std::shared_ptr<QXVazObjectMap>& answer)
@@ -156,6 +166,23 @@ void ServerDispatchFriends::SplitFriendsIntoSocialGroups(const std::vector<int64
         if (FindUser(id)) groups[size_t(GetSocialRelationship(id))].push_back(id);
     for (size_t i = 0; i < groups.size(); ++i)
         if (!groups[i].empty()) callback(WQSocialNetworkType(i), std::move(groups[i]));
+}
+
+// --- who the player is to them: known also without a connection -------------------------------------------------------
+
+void ServerDispatchFriends::Event_OnPropertyStoreSave(QXPropertyList* list)
+{
+    list->AddProperty("ServerDispatch_LastUsedPlayerID", ServerDispatch::SafeLocalPlayerID());
+    if (!FriendCode->empty()) list->AddProperty("ServerDispatch_FriendCode", *FriendCode);
+    auto& name = *ServerDispatch::CustomName;
+    if (!name.empty()) list->AddProperty("ServerDispatch_CustomName", name);
+}
+void ServerDispatchFriends::Event_OnPropertyStoreLoad(QXPropertyList* list)
+{
+    if (list->PropertyValid("ServerDispatch_LastUsedPlayerID"))
+        ServerDispatch::LastUsedPlayerID = list->AsLong("ServerDispatch_LastUsedPlayerID");
+    if (auto code = list->AsString("ServerDispatch_FriendCode")) FriendCode = *code;
+    if (auto name = list->AsString("ServerDispatch_CustomName")) ServerDispatch::CustomName = m_previousCustomName = *name;
 }
 
 // --- for leaderboards ------------------------------------------------------------------------------------------------

@@ -7,6 +7,7 @@
 // The lists of friends on social networks are not sent to the server: nobody can sign in there.
 #pragma once
 #include "game/core/scene_singleton.h"
+#include "game/foundation/property_list.h"
 #include "game/platform/social/social_plugin.h"
 #include "game/vaz/messages/friend_messages.h"
 #include "game/views/friends_view.h"
@@ -44,9 +45,12 @@ public:
     Asset<Picture> GetPicture(int64_t playerId) const override;
 
     void OnCreate() override;
+    void OnDestroy() override;
     void OnFrame() override;
 
 private:
+    void Event_OnPropertyStoreSave(QXPropertyList* list);
+    void Event_OnPropertyStoreLoad(QXPropertyList* list);
     std::vector<ActiveFriend> m_activeFriends;
     bool m_pendingAddFriend = false, m_friendLimitReached = false, m_pendingChangeName = false;
     std::string m_previousCustomName;

@@ -1,5 +1,6 @@
 #include "game/menus/dialogs/change_name_dialog.h"
 #include "engine/app/time.h"
+#include "engine/base/text.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/platform/social/social_plugin.h"
 #include "game/ui/general_information_helper.h"
@@ -45,9 +46,9 @@ void ChangeNameDialog::Show(const Value& parameters)
 
 void ChangeNameDialog::EndEditing(const std::string& newName)
 {
-    if (!m_nameInput || m_nameInput->WasCancelled() || newName.empty()) return;
-    m_changeName = newName;
-    if (m_userName) m_userName->text = newName;
+    if (!m_nameInput || m_nameInput->WasCancelled() || IsBlank(newName)) return;
+    m_changeName = Trim(newName);
+    if (m_userName) m_userName->text = m_changeName;
 }
 
 void ChangeNameDialog::SetName()
@@ -62,7 +63,10 @@ void ChangeNameDialog::SetName()
 
 void ChangeNameDialog::Event_ChangeNameResponse(const VJVazTypes::CheckNameResponse* response)
 {
-    m_result = response ? response->Result : 0;
+    if (response)
+        m_result = response->Result;
+    else
+        m_waitingTime = kLongestWait + 1; // nobody will answer any more
 }
 
 void ChangeNameDialog::OnFrame()

@@ -128,8 +128,12 @@ void FriendInfoDialog::TellOutcome(bool timedOut)
 {
     using enum LanguageStringIdentifier;
     using Code = VJVazTypes::CustomFriendResponse;
-    if (m_result == Code::OK && *m_leaderboard)
-        (*m_leaderboard)->RemoveEntry((*m_leaderboard)->GetRanking(*m_playerId) - 1);
+    auto leaderboards = LeaderboardController::Instance();
+    if (m_result == Code::OK && leaderboards) {
+        auto board = leaderboards->ScoreLeaderboard();
+        board->RemoveEntry(board->GetRanking(*m_playerId) - 1);
+        QXEventDispatch::GenerateEvent("LeaderboardFriendRequestChanged", std::string(), true); // the list shows it
+    }
     DialogSystem::Instance().CloseCurrentPage();
 
     DialogGeneralInformationHelper::DisplayProperties message;
@@ -141,7 +145,7 @@ void FriendInfoDialog::TellOutcome(bool timedOut)
     message.m_positiveButtonLabelID = ACTION_OK;
     message.m_negativeButtonEnabled = message.m_closeButtonEnabled = false;
     DialogGeneralInformationHelper::OpenDialogGeneralInformation(message, m_result > 0);
-    if (auto leaderboards = LeaderboardController::Instance()) leaderboards->RequestFetchFriendsLeaderboard(0);
+    if (leaderboards) leaderboards->RequestFetchFriendsLeaderboard(0);
 }
 
 } // namespace Krell

@@ -82,12 +82,11 @@ std::shared_ptr<EventLeaderboard> LeaderboardUIController::ChooseLeaderboard()
         m_leagueRankIcon->Owner().SetActive(bool(icon));
         if (icon) m_leagueRankIcon->picture = icon;
     }
-    if (!m_shownEvent) {
-        auto leaderboards = LeaderboardController::Instance();
-        return leaderboards ? leaderboards->ScoreLeaderboard() : nullptr;
-    }
-    // The event may exchange its table at any time; a list shows the one that it was built from.
-    auto* board = m_shownEvent->GetLeaderboard();
+    // A table may be sorted anew at any time; a list shows the one that it was built from.
+    auto leaderboards = LeaderboardController::Instance();
+    auto* board = m_shownEvent ? m_shownEvent->GetLeaderboard()
+                  : leaderboards ? leaderboards->ScoreLeaderboard().get()
+                                 : nullptr;
     return board ? std::make_shared<EventLeaderboard>(*board) : nullptr;
 }
 

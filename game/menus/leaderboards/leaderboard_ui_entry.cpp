@@ -38,9 +38,10 @@ void LeaderboardUIEntry::SetupEntry(std::shared_ptr<EventLeaderboard> leaderboar
     SetShown(m_PrizeObject, false);
     m_rankingEvent ? ShowForEvent() : ShowForFriends();
     if (!m_medal) return;
-    bool hasMedal = !m_rankingEvent && size_t(index) < m_medals.size();
+    auto place = size_t(m_leaderboard->GetPlace(index)) - 1;
+    bool hasMedal = !m_rankingEvent && place < m_medals.size();
     m_medal->Owner().SetActive(hasMedal);
-    if (hasMedal) m_medal->picture = m_medals[size_t(index)];
+    if (hasMedal) m_medal->picture = m_medals[place];
 }
 
 void LeaderboardUIEntry::ShowForEvent()
@@ -71,7 +72,7 @@ void LeaderboardUIEntry::ShowForEvent()
 
 void LeaderboardUIEntry::ShowForFriends()
 {
-    Write(m_position, ToText(NumEntry + 1));
+    Write(m_position, ToText(m_leaderboard->GetPlace(NumEntry)));
     Write(m_name, Shortened(m_leaderboard->GetUserName(NumEntry), kLongestName));
     Write(m_score, NumberText(m_leaderboard->GetUserScore(NumEntry)));
     ShowPicture(m_leaderboard->GetUserImage(NumEntry));

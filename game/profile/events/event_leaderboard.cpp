@@ -2,6 +2,7 @@
 #include "game/foundation/property_list.h"
 #include "game/profile/events/event_limits.h"
 #include "game/profile/events/event_texts.h"
+#include "game/profile/state/player_state.h"
 #include "game/vaz/messages/friend_messages.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/views/friends_view.h"
@@ -92,10 +93,24 @@ void EventLeaderboard::CreateFromServerData(const std::vector<VJVazTypes::EventL
     Sort();
 }
 
+// With more friends than a table holds, those who stand next to the player.
+void EventLeaderboard::MergeNearest(std::vector<VJVazTypes::EventLeaderboardEntry> entries)
+{
+    constexpr int room = EventLimits::Rows;
+    auto profile = PlayerState::Instance();
+    int64_t score = profile ? (*profile)->BestScore : 0;
+    std::ranges::stable_sort(entries, std::greater(), &VJVazTypes::EventLeaderboardEntry::Score);
+    int place = int(std::ranges::count_if(entries, [&](auto& entry) { return entry.Score > score; }));
+    m_placesAbove = std::clamp(place - room / 2, 0, int(entries.size()) - room);
+    Merge({entries.begin() + m_placesAbove, entries.begin() + m_placesAbove + room});
+}
+
 void EventLeaderboard::CreateFromFriendLeaderboardResponse(const VJVazTypes::GetFriendLeaderboardResponse* response)
 {
     m_leaderboard.emplace();
-    if (response && response->Entries) Merge(*response->Entries);
+    m_placesAbove = 0;
+    if (response && response->Entries)
+        int(response->Entries->size()) > EventLimits::Rows ? MergeNearest(*response->Entries) : Merge(*response->Entries);
     FriendsView::Current().AddRows(*m_leaderboard);
     Sort();
 }
@@ -190,7 +205,7 @@ std::string EventLeaderboard::GetUserName(int index) const
         return custom != "-" ? custom : TextOf(LanguageStringIdentifier::LABEL_YOUR_SCORE);
     }
     if (auto name = friends.GetFriendName(row->m_playerId); !name.empty()) return name;
-    return row->m_name.empty() || row->m_name == "-" ? FriendsView::GetFakeNameFor(row->m_playerId) : row->m_name;
+    return IsBlank(row->m_name) || row->m_name == "-" ? FriendsView::GetFakeNameFor(row->m_playerId) : row->m_name;
 }
 Asset<Picture> EventLeaderboard::GetUserImage(int index) const
 {

@@ -68,6 +68,7 @@ public:
 
     // --- reading. Beyond the table everything is neutral: -1, none, an empty text.
     int GetRanking(int64_t playerId) const; // 0: not in it
+    int GetPlace(int index) const { return m_placesAbove + index + 1; } // among all, also those who found no room
     int GetNumEntries() const { return m_leaderboard ? int(m_leaderboard->size()) : 0; }
     int GetNumEntriesSafe() const { return m_leaderboard ? GetNumEntries() : -1; } // -1: nothing has come yet
     int GetPromotionRank() const { return m_promotionRank; } // down to which one rises to the next league
@@ -99,9 +100,11 @@ private:
     EventLeaderboardScore* Find(int64_t playerId);
     Rows& Existing();
     void Merge(const std::vector<VJVazTypes::EventLeaderboardEntry>& entries);
+    void MergeNearest(std::vector<VJVazTypes::EventLeaderboardEntry> entries);
 
     std::optional<Rows> m_leaderboard;
     int m_promotionRank = 4;
+    int m_placesAbove = 0;
 };
 
 } // namespace Krell

@@ -33,6 +33,7 @@ static const std::vector<PendingFriendRequest>& Requests()
 void FriendRequestManager::AddRequest(const std::string& friendCode)
 {
     if (!ChangeRequestStatus(friendCode, Pending)) {
+        while (std::ranges::count(Requests(), idCounter, &PendingFriendRequest::RequestId)) --idCounter;
         NonCriticalPlayerStateWriter().PlayerState().AddFriendRequest({idCounter--, friendCode, Pending});
         UpdateNumberPendingRequests();
     }

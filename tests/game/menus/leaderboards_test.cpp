@@ -33,7 +33,7 @@ struct Online : GameStart {
             if (endpoint == "PostNotification") notifications.push_back(*FromObject<PostNotificationRequest>(*body));
             if (endpoint == "GetFriendLeaderboard") answer(friends ? ToObject(*friends) : nullptr);
             if (endpoint == "PostCustomFriend") answer(ToObject(CustomFriendResponse{0, addResult, {}}));
-            if (endpoint == "CheckName") answer(ToObject(CheckNameResponse{0, nameResult}));
+            if (endpoint == "CheckName") answer(nameResult < 0 ? nullptr : ToObject(CheckNameResponse{0, nameResult}));
         };
     }
     ~Online() { *ServerDispatch::RequestRoad = nullptr; }
@@ -51,7 +51,7 @@ struct Online : GameStart {
     std::vector<std::string> requests;
     std::vector<PostNotificationRequest> notifications;
     std::optional<GetFriendLeaderboardResponse> friends;
-    int addResult = CustomFriendResponse::OK, nameResult = 0;
+    int addResult = CustomFriendResponse::OK, nameResult = 0; // the latter below 0: no answer
 };
 
 TEST(LeaderboardsTest, FriendsStayAndHearWhenTheyAreOvertaken)
@@ -88,6 +88,42 @@ TEST(LeaderboardsTest, FriendsStayAndHearWhenTheyAreOvertaken)
     again.UntilMenu("landing");
     EXPECT_GT(Online::PlaceOf(7), 0);
     EXPECT_GT(Online::PlaceOf(-2), 0) << "made-up friends are there, too";
+    EXPECT_GT(Online::PlaceOf(42), 0) << "he knows his own row without a connection";
+}
+
+// Also when he gets his number only after the first runs, and the server falls silent then.
+TEST(LeaderboardsTest, APlayerHasOneRow)
+{
+    Online game;
+    for (int64_t id : {-1, 42, 43}) {
+        ServerDispatch::LocalPlayerID = id;
+        game.loop.Frames(1);
+        game.Fetch();
+        auto board = LeaderboardController::Instance()->ScoreLeaderboard();
+        int rows = 0;
+        for (int i = 0; i < board->GetNumEntries(); ++i) rows += board->GetEntryType(i) == EventLeaderboardScore::Player;
+        EXPECT_EQ(rows, 1) << id;
+        EXPECT_GT(game.PlaceOf(id), 0);
+    }
+}
+
+// The table may change while the list still shows the old one: what is seen is what a tap opens.
+TEST(LeaderboardsTest, ARowOpensWhomItShows)
+{
+    Online game;
+    game.friends = GetFriendLeaderboardResponse{0, {{game.Score(7, "Ann", 5000), game.Score(8, "Ben", 4000)}}};
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::leaderboards);
+    game.UntilMenu("leaderboards");
+    game.loop.Frames(60);
+    auto rows = (*LeaderboardsMenu::Instance)->Owner().GetAllBelow<LeaderboardUIEntry>();
+    auto ben = std::ranges::find_if(rows, [](auto& row) { return row->PlayerID == 8; });
+    ASSERT_TRUE(ben != rows.end());
+    LeaderboardController::Instance()->ScoreLeaderboard()->UpdateScore(8, 1'000'000'000, "");
+    (*ben)->ShowPlayerInfo();
+    auto& dialogs = DialogSystem::Instance();
+    game.Until([&] { return dialogs.CurrentPage() && dialogs.CurrentPage()->IsShowing(); });
+    auto texts = dialogs.CurrentPage()->Owner().GetAllBelow<engine::Text>();
+    EXPECT_TRUE(std::ranges::any_of(texts, [](auto& text) { return text->text == "Ben"; }));
 }
 
 TEST(LeaderboardsTest, AsksNoMoreOftenThanItsReadersWant)
@@ -124,6 +160,9 @@ TEST(LeaderboardsTest, ListsAnyNumberOfFriends)
         return std::ranges::any_of(rows(), [&](auto& row) { return row->PlayerID == id; });
     };
     EXPECT_TRUE(isShown(42)) << "the list scrolls to the player";
+    EXPECT_TRUE(isShown(100)) << "whom he beats next is in the table, however many there are";
+    auto board = LeaderboardController::Instance()->ScoreLeaderboard();
+    EXPECT_EQ(board->GetPlace(game.PlaceOf(42) - 1), 10001);
     EXPECT_LT(page.Owner().GetAllBelow<LeaderboardUIEntry>(true).size(), 50u);
     auto scroll = page.Owner().FindChild("Content/View")->Get<ScrollView>();
     scroll->SetVerticalPosition(1);
@@ -185,6 +224,7 @@ TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
         {0, "Change Name", "Done", "Zoe"},
         {CheckNameResponse::Exists, "Try Another Name", "Somebody has this name already. Please choose another.", "-"},
         {CheckNameResponse::Profane, "Try Another Name", "That name won't do. Please choose another.", "-"},
+        {-1, "Change Name", "Please check your connection and try again.", "Zoe"},
         {{}, "Change Name", nullptr, "-"}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.title);

@@ -86,6 +86,14 @@ TEST(StringExtensionsTest, ChangesTexts)
     EXPECT_EQ(output, "  !name");
 }
 
+TEST(StringExtensionsTest, MakesOneShortLine)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"", ""},           {" \n ", ""},        {"Ann", "Ann"},       {"Annie", "Annie"},
+        {"Annika", "Annik…"}, {" A\n\tb\x01 ", "A b"}, {"Ännie B", "Ännie…"}, {"Anni Bo", "Anni…"}};
+    for (auto [text, line] : cases) EXPECT_EQ(StringExtensions::Shortened(text, 5), line) << text;
+}
+
 TEST(StringExtensionsTest, AnswersQuestions)
 {
     EXPECT_TRUE(Text::IsUpper("") && Text::IsUpper("A-1") && !Text::IsUpper("Aé") && Text::IsLower("a1") &&
