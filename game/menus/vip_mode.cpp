@@ -17,7 +17,7 @@ DESCRIBE(VipMode, Component)
     READONLY(IsOnSale, IsOnSale)
 }
 
-std::string VipMode::PurchaseProductName()
+std::string_view VipMode::PurchaseProductName()
 {
     auto profile = PlayerState::Instance();
     return profile && (*profile)->VipPurchases <= 0 ? Vendor::ProductNames::VIPModePaidFirstTimeProductName
@@ -49,7 +49,7 @@ void VipMode::PurchaseVipModeMoney()
 {
     auto vendor = Vendor::Instance();
     if (!vendor || std::exchange(m_buying, true)) return;
-    vendor->AttemptPurchase(PurchaseProductName(), 0, true,
+    vendor->AttemptPurchase(ProductName(), 0, true,
                             [self = Ref(this)](bool success, PlayerStateWriter* writer, VendorContext& context) {
                                 return PurchaseVipModeCallback(self, success, writer, context);
                             });
