@@ -2,6 +2,7 @@
 #include "engine/device/actions.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/platform.h"
 
 namespace Krell {
 
@@ -14,7 +15,17 @@ Routine LungeLegalPlugin::Grant()
     QXEventDispatch::GenerateEvent("LegalAccessGranted");
 }
 
-ComplianceManager::AgeType LungeLegalPlugin::AgeType() { return ComplianceManager::AgeType::Under; }
+static constexpr int kAgeOfConsent = 13; // where nothing else is known of the country
+
+ComplianceManager::AgeType LungeLegalPlugin::AgeType()
+{
+    using enum ComplianceManager::AgeType;
+    return !Platform::IsVuzuzeVadirivi() && *UserAge >= kAgeOfConsent ? Over : Under;
+}
+bool LungeLegalPlugin::RestrictedAgeMode()
+{
+    return Platform::IsVuzuzeVadirivi() || (*UserAge >= 1 && *UserAge < kAgeOfConsent);
+}
 
 void LungeLegalPlugin::RetrieveLegalDocumentURL(
     ComplianceManager::LegalDocumentType, const std::function<void(bool success, const std::string& url)>& callback)

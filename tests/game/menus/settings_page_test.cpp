@@ -8,7 +8,10 @@ namespace {
 
 TEST(SettingsPageTest, OnlyThePlayerChangesWhatHeIsRemindedOf)
 {
-    GameStart start({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    GameStart start({}, [](EngineOptions& options) {
+        options.settings["edition"] = "store";
+        options.settings["supportAddress"] = "help me?@krell.example";
+    });
     start.UntilMenu("landing");
     WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
         for (auto kind :
@@ -27,7 +30,7 @@ TEST(SettingsPageTest, OnlyThePlayerChangesWhatHeIsRemindedOf)
     start.loop.Frames(5);
     EXPECT_EQ(enabled(), before) << "opening the page changed it";
     auto list = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List");
-    list->FindChild("Personal/Events")->Get<Toggle>()->SetOn(false); // both kinds at once
+    list->FindChild("Reminders/Events")->Get<Toggle>()->SetOn(false); // both kinds at once
     EXPECT_FALSE(PlayerState::Instance()->IsNotificationEnabled(NotificationType::CollectPrize));
     EXPECT_FALSE(PlayerState::Instance()->IsNotificationEnabled(NotificationType::EventIsEnding));
     EXPECT_TRUE(PlayerState::Instance()->IsNotificationEnabled(NotificationType::PlayReminder));
@@ -36,7 +39,7 @@ TEST(SettingsPageTest, OnlyThePlayerChangesWhatHeIsRemindedOf)
     SetDeviceActions(
         {.openLink = [&](const std::string& address) { return link = address, true; }, .writeClipboard = {}});
     list->FindChild("Legal/Support")->Get<Button>()->Press();
-    EXPECT_EQ(link.find("mailto:support@krell.example?subject=Jorrin%20Lunge"), 0u) << link;
+    EXPECT_EQ(link.find("mailto:help%20me%3F@krell.example?subject=Jorrin%20Lunge"), 0u) << link;
     EXPECT_EQ(link.find_first_of(" +\n"), std::string::npos) << link;
 }
 
