@@ -34,6 +34,7 @@ void GrantItem(std::string_view item, const std::string& productId, int quantity
         profile.AddRings(amount);
     else if (item == Items::VIPModeItemName) {
         if (auto vip = VipManager::Instance()) vip->PurchaseVipMode(amount, writer);
+        if (source == ProvideContentSource::Purchase) profile.IncrementVipPurchases(); // the first one is cheaper
     } else if (item == Items::TicketsItemName)
         profile.AddTickets(amount);
     else if (item == Items::PrizeBoxItemName) {
