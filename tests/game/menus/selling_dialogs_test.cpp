@@ -125,7 +125,11 @@ TEST(SellingDialogsTest, OnlyOffersThatCanBePaidAreMade)
         EXPECT_EQ(offer->ProductId, "GoldOfferM");
         int gold = Counter::Profile().Rings;
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::targetted_offer);
-        game.PressTwice(game.UntilDialog("targetted_offer"), "Button_buy");
+        auto& page = game.UntilDialog("targetted_offer");
+        game.Own(200, 0); // the next one is chosen while this one is looked at
+        for (int i = 0; i < 3; ++i) offers->DetermineCurrentOffer();
+        EXPECT_EQ(offers->CurrentOffer()->ProductId, "GoldOfferL");
+        game.PressTwice(page, "Button_buy");
         game.Until([] { return DialogSystem::Instance().Empty(); });
         EXPECT_EQ(Counter::Profile().Rings, gold + 6000);
         game.Own(200, 0);
