@@ -113,7 +113,7 @@ void Vendor::GrantItems(const VendorProduct& product, int quantity, VendorContex
 {
     auto reason = context ? context->Reason : AnalyticsReason::None;
     for (auto& item : product.InventoryItems()) {
-        int amount = Saturate<int>(int64_t(quantity) * item.m_quantity);
+        int amount = std::max(0, Saturate<int>(int64_t(quantity) * item.m_quantity)); // a gift takes nothing away
         std::shared_ptr<SpriteInstance> companion;
         if (product.Category() == VendorProduct::ProductCategory::Character) {
             auto character = CharacterDefines::GetCharacterTypeFromString(item.m_inventoryId);
