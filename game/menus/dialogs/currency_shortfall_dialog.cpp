@@ -10,7 +10,7 @@ namespace Krell {
 DESCRIBE(CurrencyShortfallDialog, Component)
 {
     MEMBERS(Title, Information, Contents, Description, WayOut, ProductIcon, OnShow, ConfirmPurchase, CancelPurchase,
-            Action_OpenOfferWallMenu)
+            Action_OpenOfferWallMenu, Action_ToggleInformationLabel, m_informationLabel)
     READONLY(GarnetRings, GarnetRings)
     READONLY(Rings, Rings)
     READONLY(Price, Price)
@@ -28,6 +28,7 @@ void CurrencyShortfallDialog::OnShow(const Value& data)
     m_offer = *offer;
     m_packId = offer->packId;
     Describe();
+    Action_ToggleInformationLabel(true);
 }
 
 void CurrencyShortfallDialog::ConfirmPurchase()
@@ -58,6 +59,11 @@ void CurrencyShortfallDialog::Action_OpenOfferWallMenu()
     TapjoyOfferwallManager::DisplayPlacement(OfferwallPlacementLocation::Shortfall);
     auto reason = m_offer && m_offer->purchase ? std::string(NameOf(m_offer->purchase->Reason)) : "unknown";
     GameAnalyticsCollector::ButtonPressedEvent("shortfall_" + reason + "_offerwall");
+}
+
+void CurrencyShortfallDialog::Action_ToggleInformationLabel(bool visible)
+{
+    if (m_informationLabel) m_informationLabel->SetActive(visible && !SellsNothing());
 }
 
 // --- what the page shows

@@ -12,6 +12,7 @@ public:
     void ConfirmPurchase();          // neither closes the dialog by itself
     void CancelPurchase();
     void Action_OpenOfferWallMenu(); // the purchase goes on waiting
+    void Action_ToggleInformationLabel(bool visible);
 
     int GarnetRings() const { return QuantityOf(Vendor::ProductItems::GarnetRingsItemName); }
     int Rings() const { return QuantityOf(Vendor::ProductItems::GoldRingsItemName); }
@@ -30,6 +31,7 @@ private:
     std::string Title, Information, Contents, Description;
     std::string WayOut; // the text of the button that buys nothing
     Asset<Picture> ProductIcon;
+    Ref<SceneObject> m_informationLabel;
     std::string m_packId;
     std::optional<Vendor::ShortfallOffer> m_offer; // until it is answered
 };
