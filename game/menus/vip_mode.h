@@ -14,13 +14,12 @@ public:
     void OnShow(const Value&) { SetScreenState(); } // from the page stack
     void PurchaseVipModeMoney();
     // The page may be gone by then.
-    static bool PurchaseVipModeCallback(const Ref<VipMode>& self, bool success, PlayerStateWriter* writer,
-                                        VendorContext& context);
-    static std::string_view PurchaseProductName(); // the first time has a price of its own
-    bool IsOnSale() const;                         // the shipped edition doesn't sell it
+    static bool PurchaseVipModeCallback(const Ref<VipMode>& self, bool success, VendorContext& context);
+    static const char* PurchaseProductName(); // the first time has a price of its own
+    bool IsOnSale() const;                    // the shipped edition doesn't sell it
 
 private:
-    std::string ProductName() const { return std::string(PurchaseProductName()); }
+    std::string ProductName() const { return PurchaseProductName(); }
     Ref<SceneObject> m_advertTriggers, m_boughtTriggers; // for players without and with VIP time
     Ref<ProductPriceHelper> m_priceHelper;
     int m_vipModePriceGarnetRings = 500;
