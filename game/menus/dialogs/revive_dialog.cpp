@@ -1,6 +1,5 @@
 #include "game/menus/dialogs/revive_dialog.h"
 #include "engine/base/format.h"
-#include "game/foundation/text_of.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/characters/character_widgets.h"
@@ -15,6 +14,7 @@
 #include "game/store/vip_manager.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
@@ -230,6 +230,7 @@ void ReviveDialog::Revive(bool advert)
     DialogSystem::Instance().CloseAllPages();
     if (isVip) return Team::Instance()->Revive(false);
     Vendor::Instance()->AttemptPurchase(revive, [advert](bool success, PlayerStateWriter*, VendorContext& context) {
+        if (!FlowView::Current().IsRunInProgress()) return false; // he didn't wait for it, and doesn't pay
         auto& purchase = static_cast<PurchaseContext&>(context);
         if (success && advert)
             Team::Instance()->Revive(true);
@@ -247,7 +248,7 @@ void ReviveDialog::Revive(bool advert)
 
 void ReviveDialog::DontRevive()
 {
-    if (std::exchange(m_reviveRequested, true)) return;
+    if (!DialogSystem::Instance().IsOpen() || std::exchange(m_reviveRequested, true)) return;
     DialogSystem::Instance().CloseAllPages();
     if (auto runner = Team::Instance()->CurrentCharacter()) runner->KillPlayer();
 }
