@@ -56,12 +56,12 @@ bool ReviveDialog::IsVipReviveAvailable() const
 std::string ReviveDialog::CurrentGRN() const
 {
     auto profile = PlayerState::Instance();
-    return NumberText(profile ? profile->GetGarnetRings() : 0);
+    return ToText(profile ? profile->GetGarnetRings() : 0);
 }
 std::string ReviveDialog::CurrentRings() const
 {
     auto profile = PlayerState::Instance();
-    return NumberText(profile ? (*profile)->Rings : 0);
+    return ToText(profile ? (*profile)->Rings : 0);
 }
 
 void ReviveDialog::Show(const Value& parameters)
@@ -166,7 +166,7 @@ void ReviveDialog::ShowStake(Event& event)
         return ShowIfThere("ProgressEventContainer", m_showPrizeImage);
     }
     m_heading = TextOf(ProgressMessage(0));
-    m_score = TextOf(TextId::LABEL_REVIVE_YOUR_SCORE, event.Progress());
+    m_score = TextOf(TextId::LABEL_REVIVE_YOUR_SCORE, NumberText(event.Progress()));
     auto* best = event.GetRankingReward(0);
     SetPrize(best ? best->GetTopPrize().ProductId : "");
     ShowRival(event);

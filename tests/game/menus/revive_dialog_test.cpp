@@ -1,5 +1,7 @@
 #include "engine/input/input.h"
+#include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/dialogs/revive_dialog.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/pause_system.h"
@@ -12,7 +14,7 @@ namespace {
 struct Fall : RunStart {
     Fall()
     {
-        WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().AddFreeGarnetRings(95); });
+        WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().AddFreeGarnetRings(4995); });
     }
     SceneObject* Dialog()
     {
@@ -37,6 +39,9 @@ TEST(ReviveDialogTest, EachRevivePaysItsPriceOnceAndTheLastFallEndsTheRun)
     for (int price : {1, 2}) {
         ASSERT_TRUE(run.Dialog());
         auto page = run.Dialog()->Get<ReviveDialog>();
+        run.loop.Frames(60);
+        EXPECT_EQ(page->Owner().FindChild("Content/Panel/GRNBalance/Purse/Amount")->Get<Text>()->text,
+                  NumberText(balance));
         run.Press("Button_ringrevive");
         page->Revive(false); // the finger was quick
         page->DontRevive();
