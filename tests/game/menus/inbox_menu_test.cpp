@@ -87,6 +87,16 @@ TEST_F(InboxMenuTest, ABoxShowsItsPrizesOneByOneAndPaysOnce)
     EXPECT_EQ(shown(), 0u);
 }
 
+TEST_F(InboxMenuTest, AWonRunnerTellsWhatHeCanDo)
+{
+    Add("CharacterOssik", 1);
+    Open()[0]->ClaimPrize();
+    game.Until([] { return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::upgrade_confirm); });
+    game.loop.Frames(2);
+    auto ability = DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/Ability 1");
+    EXPECT_EQ(ability->Get<Text>()->text, "Mine Sweep");
+}
+
 TEST_F(InboxMenuTest, ALetterThatWasTakenBackGivesAndShowsNothing)
 {
     auto list = [](int64_t id) {
