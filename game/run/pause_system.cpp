@@ -96,7 +96,10 @@ Routine PauseSystem::CountDown()
 
 void PauseSystem::OnPause(bool paused)
 {
-    if (paused) PauseForAbsence();
+    if (paused) return PauseForAbsence();
+    if (!m_isUnpausing) return;
+    StopCountdown(); // it went on while nobody looked, where a page was just closing
+    StartCountdown();
 }
 void PauseSystem::OnFocus(bool focused)
 {

@@ -46,5 +46,28 @@ TEST(PauseScreenTest, TheRunGoesOnAsItWasAndItsButtonWorksAgain)
     EXPECT_TRUE(tutorial.GameplayTutorialInProgress());
 }
 
+// Away while the page was closing, for longer than the countdown lasts.
+TEST(PauseScreenTest, WhoComesBackHasTimeToLook)
+{
+    SimulatedClock* clock = nullptr;
+    RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin}, [&](EngineOptions& options) {
+        auto own = std::make_unique<SimulatedClock>(DateTime(2030, 1, 1));
+        clock = own.get();
+        options.clock = std::move(own);
+    });
+    PauseSystem::Instance()->RequestPause(true);
+    ASSERT_TRUE(run.UntilMenu("pause"));
+    Press("Resume");
+    run.loop.Frames(3);
+    run.loop.engine->Post({HostEvent::Pause});
+    run.loop.Frames(1);
+    clock->Advance(3600);
+    run.loop.engine->Post({HostEvent::Resume});
+    run.loop.Frames(30);
+    EXPECT_EQ(Time::Scale(), 0);
+    run.loop.Frames(60);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
 } // namespace
 } // namespace Krell
