@@ -31,7 +31,7 @@ def rising(first, last, count, step):
 
 def gold_pack(id, size, rings, cost):
     return product(id, "GoldRing", [(GOLD, rings)], costs=[cost], m_considerWhenShortOfFunds=True,
-                   m_storeImage="UI/pictures/gold_ring", m_storeDescription=f"STORE_GOLD_BUNDLE_{size}")
+                   m_storeImage=f"UI/store/gold_{size}", m_storeDescription=f"STORE_GOLD_BUNDLE_{size}")
 
 
 def offer(product, text):
@@ -43,7 +43,7 @@ def offer(product, text):
 def money_pack(id, size, rings, dollars):
     return product(id, "GarnetRing", [(GARNET, rings)], m_productType="InAppPurchase", m_appStoreId=id.lower(),
                    m_fixedUSDCost=dollars, m_considerWhenShortOfFunds=True,
-                   m_storeImage="UI/pictures/garnet_ring", m_storeDescription=f"STORE_GRN_BUNDLE_{size}")
+                   m_storeImage=f"UI/store/garnet_{size}", m_storeDescription=f"STORE_GRN_BUNDLE_{size}")
 
 
 def vip(id, dollars):

@@ -6,6 +6,7 @@
     tools/make_pictures.py companions    # those of companion_pictures.py
     tools/make_pictures.py missions      # those of mission_pictures.py
     tools/make_pictures.py events        # those of event_pictures.py
+    tools/make_pictures.py store         # those of store_pictures.py
 
 The results are checked in; run this after changing a drawing. Each picture is a function with its name. Coordinates run
 from 0 to 100 across the picture, y downwards; icons are white, so that scenes can colour them.
@@ -19,6 +20,7 @@ import cairo
 import companion_pictures
 import event_pictures
 import mission_pictures
+import store_pictures
 
 FOLDER = Path(__file__).resolve().parent.parent / "content/resources/UI/pictures"
 PICTURES = {}
@@ -804,10 +806,10 @@ def draw_companions():
         pen.surface.write_to_png(str(folder / f"{name}.png"))
 
 
-def draw_events():
-    folder = FOLDER.parent / "events"
+def draw_set(name, pictures):
+    folder = FOLDER.parent / name
     folder.mkdir(exist_ok=True)
-    for name, size, draw in event_pictures.pictures():
+    for name, size, draw in pictures:
         pen = Pen(size, size)
         draw(pen)
         pen.surface.write_to_png(str(folder / f"{name}.png"))
@@ -829,7 +831,8 @@ def draw_missions():
 
 def main():
     FOLDER.mkdir(parents=True, exist_ok=True)
-    sets = {"companions": draw_companions, "missions": draw_missions, "events": draw_events}
+    sets = {"companions": draw_companions, "missions": draw_missions, "events": lambda: draw_set("events", event_pictures.pictures()),
+            "store": lambda: draw_set("store", store_pictures.pictures())}
     wanted = sys.argv[1:] or [*PICTURES, *sets]
     for name in wanted:
         if name in sets:

@@ -224,13 +224,17 @@ void Wrap(Face& face, size_t begin, const TextFormat& format, TextBlock& block)
     float most = format.wrapWidth * 1.0001f;
     while (!text.empty()) {
         size_t fits = 0, lastBreak = 0;
-        Walk(face, text, format.letterSpacing, [&, i = size_t(0)](auto& glyph, float x) mutable {
-            if (fits == i && (IsBreak(text[i]) || (x + glyph.advance) * format.size <= most)) {
-                if (IsBreak(text[i]) || (i > 0 && StandsAlone(text[i]))) lastBreak = i;
-                ++fits;
-            }
-            ++i;
-        });
+        float x = 0;
+        const Glyph* last = nullptr;
+        for (; fits < text.size(); ++fits) { // no further than this line: texts may be very long
+            const Glyph& glyph = face.Find(text[fits]);
+            if (last) x += face.Kerning(*last, glyph) + format.letterSpacing;
+            x += glyph.advance;
+            last = &glyph;
+            bool isBreak = IsBreak(text[fits]);
+            if (!isBreak && x * format.size > most) break;
+            if (isBreak || (fits > 0 && StandsAlone(text[fits]))) lastBreak = fits;
+        }
         size_t end = fits >= text.size() ? text.size() : lastBreak ? lastBreak : std::max<size_t>(fits, 1);
         size_t next = end;
         if (end < text.size()) {

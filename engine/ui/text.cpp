@@ -1,4 +1,5 @@
 #include "engine/ui/text.h"
+#include <bit>
 
 namespace engine {
 
@@ -55,6 +56,42 @@ uint64_t Text::Print() const
 
 // --- mesh -----------------------------------------------------------------------------------------------------------
 
+// Ends with "…" what there is no room for.
+static void Shorten(TextBlock& block, const TextFormat& format, Vector2 room)
+{
+    constexpr char32_t kMore = 0x2026;
+    auto& [letters, lines, size] = block;
+    float lineHeight = Font::LineHeight(format);
+    size_t most = size_t(std::max(1.f, room.y / lineHeight + 0.25f)); // below its letters a line has some room to spare
+    auto dropBlankLines = [&](size_t least) {
+        while (lines.size() > least && !lines.back().count) lines.pop_back();
+    };
+    dropBlankLines(most);
+    bool isCut = lines.size() > most;
+    if (isCut) lines.resize(most);
+    if (isCut) dropBlankLines(1);
+    size.x = 0;
+    for (auto& line : lines) {
+        bool isLast = isCut && &line == &lines.back();
+        if (isLast || line.width > room.x * 1.01f) {
+            auto whole = std::u32string_view(letters).substr(line.begin, line.count);
+            float left = room.x - Font::Advance({&kMore, 1}, format);
+            auto fits = [&](size_t count) { return Font::Advance(whole.substr(0, count), format) <= left; };
+            size_t count = 0;
+            for (size_t step = std::bit_floor(whole.size()); step > 0; step /= 2)
+                if (count + step <= whole.size() && fits(count + step)) count += step;
+            while (count > 0 && whole[count - 1] == ' ') --count;
+            if (line.begin + count == letters.size()) letters += kMore;
+            letters[line.begin + count] = kMore;
+            line.count = count + 1;
+            line.width = Font::Advance(std::u32string_view(letters).substr(line.begin, line.count), format);
+        }
+        size.x = std::max(size.x, line.width);
+    }
+    for (auto& line : lines) line.x = (size.x - line.width) * format.align;
+    size.y = lineHeight * (1 / format.lineSpacing + float(lines.size()) - 1);
+}
+
 void Text::BuildMesh(MeshBuilder& mesh, float pixelsPerUnit)
 {
     static std::vector<GlyphQuad> quads;
@@ -64,6 +101,8 @@ void Text::BuildMesh(MeshBuilder& mesh, float pixelsPerUnit)
     TextFormat format = Format(place.width);
     if (smallestSize > 0) format.size = Font::SizeThatFits(text, format, place.Size(), std::min(smallestSize, size));
     Font::LayOut(text, format, block);
+    if (smallestSize > 0 && (block.size.x > place.width || block.size.y > place.height))
+        Shorten(block, format, place.Size());
     quads.clear();
     m_letters = Font::AddGlyphs(block, format, pixelsPerUnit, quads);
     float left = place.x + (place.width - block.size.x) * float(Column(alignment)) / 2;

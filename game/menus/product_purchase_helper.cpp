@@ -1,14 +1,14 @@
 #include "game/menus/product_purchase_helper.h"
 #include "engine/app/time.h"
+#include "game/menus/product_texts.h"
 #include "game/run/pause_system.h"
-#include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
 #include "game/views/flow_view.h"
 
 namespace Velox::UI {
 
 DESCRIBE(ProductPurchaseHelper, Component) { MEMBERS(m_productID, m_costIndex, AttemptPurchase) }
-DESCRIBE(UIPurchasePopupHelper, Component) { MEMBERS(m_purchaseText, m_restoreText, OnShow) }
+DESCRIBE(UIPurchasePopupHelper, Component) { MEMBERS(m_purchaseText, m_restoreText, Contents, ProductPicture, OnShow) }
 
 void ProductPurchaseHelper::AttemptPurchase()
 {
@@ -22,6 +22,15 @@ void UIPurchasePopupHelper::OnShow(const Value& data)
 {
     auto pause = PauseSystem::Instance();
     if (pause && FlowView::Current().IsRunInProgress()) pause->RequestPause(true);
+    auto vendor = Vendor::Instance();
+    auto product = vendor ? vendor->LastBought() : nullptr;
+    if (product && product->StoreImage()) {
+        ProductPicture = product->StoreImage();
+        Contents = product->Category() == VendorProduct::ProductCategory::VIP
+                       ? TextOf(product->StoreDescription())
+                       : ContentsText(*product, LanguageStringIdentifier::STORE_BUNDLE_DESCRIPTION_GOLD,
+                                      LanguageStringIdentifier::STORE_BUNDLE_DESCRIPTION_GRN);
+    }
     auto* flag = data.As<bool>();
     bool restored = flag && *flag;
     for (auto& text : m_purchaseText)

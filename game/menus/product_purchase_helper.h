@@ -1,6 +1,7 @@
 // Buying without code of one's own page. ProductPurchaseHelper: a button calls its AttemptPurchase.
 // UIPurchasePopupHelper: on the dialog that says thank you.
 #pragma once
+#include "engine/render/picture.h"
 #include "game/namespaces.h"
 
 namespace Velox::UI {
@@ -23,6 +24,8 @@ public:
 
 private:
     std::vector<Ref<SceneObject>> m_purchaseText, m_restoreText;
+    std::string Contents; // of what came; both empty when it was nothing from the store's shelves
+    Asset<Picture> ProductPicture;
 };
 
 } // namespace Velox::UI

@@ -4,6 +4,7 @@
 #include "game/core/output.h"
 #include "game/foundation/platform.h"
 #include "game/menus/product_texts.h"
+#include "game/menus/vip_mode.h"
 #include "game/store/ads/offerwall.h"
 #include "game/store/vip_manager.h"
 #include "game/ui/page_systems.h"
@@ -12,8 +13,10 @@ namespace Velox::UI::Content {
 
 DESCRIBE(RingStoreBanner, Component)
 {
-    MEMBERS(ProductId, ProductName, ProductDescription, PurchaseCostString, BonusText, HighlightText, BannerImage,
-            IsGarnetRingPurchase, IsGoldRingProduct, IsGarnetRingProduct, HasBonus, HasHighlight, Buy)
+    MEMBERS(ProductId, ProductName, ProductDescription, BonusText, HighlightText, BannerImage, IsGarnetRingPurchase,
+            IsGoldRingProduct, IsGarnetRingProduct, HasBonus, HasHighlight, Buy)
+    READONLY(PurchaseCostString, PurchaseCostString)
+    READONLY(CanPay, CanPay)
     READONLY(IsVipProduct, IsVipProduct)
     READONLY(IsVipBanner, IsVipBanner)
     READONLY(VipTimeRemaining, VipTimeRemaining)
@@ -37,7 +40,6 @@ void RingStoreBanner::Setup(const std::string& productId, int discount, Language
     ProductId = productId;
     ProductName = TextOf(product->StoreDescription());
     BannerImage = product->StoreImage();
-    PurchaseCostString = product->GetFormattedCost(0);
     IsGarnetRingPurchase = !product->IsAppStoreProduct();
     HasBonus = discount != 0;
     if (HasBonus) BonusText = TextOf(LABEL_STORE_GRN_EXTRA, NumberText(discount));
@@ -67,6 +69,17 @@ void RingStoreBanner::Buy()
     Vendor::Instance()->AttemptPurchase(purchase, nullptr);
 }
 
+std::string RingStoreBanner::PurchaseCostString() const
+{
+    auto vendor = Vendor::Instance();
+    auto product = vendor ? vendor->GetProduct(ProductId) : nullptr;
+    return product ? product->GetFormattedCost(0) : std::string();
+}
+bool RingStoreBanner::CanPay() const
+{
+    auto vendor = Vendor::Instance();
+    return !IsGarnetRingPurchase || (vendor && vendor->CanBePaid(ProductId)); // why money isn't taken, a dialog tells
+}
 bool RingStoreBanner::IsVipProduct() const
 {
     return ProductId == Products::VIPModePaidProductName || ProductId == Products::VIPModePaidFirstTimeProductName;
@@ -113,13 +126,26 @@ void RingStore::RemoveBanners()
 
 void RingStore::PopulateList(const std::vector<StoreDisplayItem>& items)
 {
+    m_listed = &items;
+    Fill();
+    if (m_scrollRect) m_scrollRect->SetVerticalPosition(1);
+}
+
+// VIP time has another price once it was bought.
+void RingStore::OnFrame()
+{
+    if (m_listed && m_vipProduct != VipMode::PurchaseProductName()) Fill();
+}
+
+void RingStore::Fill()
+{
     RemoveBanners();
-    auto profile = PlayerState::Instance();
-    for (auto& item : items) {
+    m_vipProduct = VipMode::PurchaseProductName();
+    for (auto& item : *m_listed) {
         auto id = item.m_productId;
         if (id == Products::VIPModePaidProductName) {
             if (Platform::IsVuzuzeVadirivi()) continue;
-            if (profile && (*profile)->VipPurchases == 0) id = Products::VIPModePaidFirstTimeProductName;
+            id = m_vipProduct;
         }
         if (!Vendor::Instance()->GetProduct(id)) {
             QXOutput::LogError("The store lists \"" + id + "\", which nobody sells");
@@ -130,7 +156,6 @@ void RingStore::PopulateList(const std::vector<StoreDisplayItem>& items)
         banner.GetBelow<RingStoreBanner>(true)->Setup(id, item.m_discount, item.m_highlightText);
         m_banners.push_back(&banner);
     }
-    if (m_scrollRect) m_scrollRect->SetVerticalPosition(1);
 }
 
 // --- the offerwall ---------------------------------------------------------------------------------------------------

@@ -66,7 +66,7 @@ void SettingsPage::Show(const Value& parameters)
     if (m_resetTutorialButton)
         m_resetTutorialButton->interactable =
             tutorial.IsPhaseComplete(Phase::Tutorial_Gameplay) && tutorial.IsPhaseComplete(Phase::Tutorial_Junction);
-    SetNotificationButtonActive(true);
+    SetNotificationButtonActive(m_notificationAgeLimit);
     SetShown(m_OptOutPanel, !Platform::IsVuzuzeVadirivi() && LungeLegalPlugin::CanUserOptOutOfAds());
     UpdateNotificationAlert();
     m_pageActive = true;
@@ -87,7 +87,7 @@ void SettingsPage::ShowTexts()
 
 void SettingsPage::Hide()
 {
-    PlayerStateWriter writer("Saving Settings"); // one transaction for whatever the toggles changed
+    PlayerStateWriter("Saving Settings"); // opened and closed: one transaction for whatever the toggles changed
     m_pageActive = false;
     MenuPage::Hide();
 }
@@ -165,7 +165,9 @@ void SettingsPage::OnPause(bool paused)
 }
 void SettingsPage::Event_PlayersAgeRangeSet(PlayerStateWriter*)
 {
-    if (m_pageActive) m_notificationAgeLimit = AllowsNotifications();
+    if (!m_pageActive) return;
+    m_notificationAgeLimit = AllowsNotifications();
+    SetNotificationButtonActive(m_notificationAgeLimit);
 }
 void SettingsPage::OpenAppSettings() { PluginUtils().Call<void>("OpenAppSettings"); }
 
@@ -205,6 +207,13 @@ void SettingsPage::Action_TermsOfUseClicked()
     OpenDocument(int(ComplianceManager::LegalDocumentType::TermsOfUse));
 }
 
+static std::string EscapeMailAddress(const std::string& address)
+{
+    auto at = address.rfind('@');
+    if (at == std::string::npos) return EscapeUrlPart(address);
+    return EscapeUrlPart(address.substr(0, at)) + "@" + EscapeUrlPart(address.substr(at + 1));
+}
+
 void SettingsPage::SendSupportEmail()
 {
     std::string body = "Jorrin Krell Version: " + VersionIdentifiers::Version() +
@@ -213,7 +222,7 @@ void SettingsPage::SendSupportEmail()
                        " \nDevice Id: " + PluginUtils().Call<std::string>("GetDeviceId") +
                        " \nDevice: " + Device().model + " \nOperating System: " + Device().operatingSystem +
                        " \nPlease add feedback below:\n\n";
-    OpenLink("mailto:" + Settings::Text("supportAddress") +
+    OpenLink("mailto:" + EscapeMailAddress(Settings::Text("supportAddress")) +
              "?subject=" + EscapeUrlPart(Settings::Text("supportSubject")) + "&body=" + EscapeUrlPart(body));
 }
 

@@ -17,7 +17,7 @@ DESCRIBE(VipMode, Component)
     READONLY(IsOnSale, IsOnSale)
 }
 
-std::string VipMode::PurchaseProductName()
+const char* VipMode::PurchaseProductName()
 {
     auto profile = PlayerState::Instance();
     return profile && (*profile)->VipPurchases <= 0 ? Vendor::ProductNames::VIPModePaidFirstTimeProductName
@@ -50,18 +50,14 @@ void VipMode::PurchaseVipModeMoney()
     auto vendor = Vendor::Instance();
     if (!vendor || std::exchange(m_buying, true)) return;
     vendor->AttemptPurchase(PurchaseProductName(), 0, true,
-                            [self = Ref(this)](bool success, PlayerStateWriter* writer, VendorContext& context) {
-                                return PurchaseVipModeCallback(self, success, writer, context);
+                            [self = Ref(this)](bool success, PlayerStateWriter*, VendorContext& context) {
+                                return PurchaseVipModeCallback(self, success, context);
                             });
 }
 
-bool VipMode::PurchaseVipModeCallback(const Ref<VipMode>& self, bool success, PlayerStateWriter* writer,
-                                      VendorContext& context)
+bool VipMode::PurchaseVipModeCallback(const Ref<VipMode>& self, bool success, VendorContext& context)
 {
-    if (success && writer) {
-        if (self) self->m_onPurchaseComplete.Fire();
-        writer->PlayerState().IncrementVipPurchases();
-    }
+    if (success && self) self->m_onPurchaseComplete.Fire();
     if (self) self->SetScreenState();
     static_cast<PurchaseContext&>(context).WasPromptPurchase = true;
     return true;

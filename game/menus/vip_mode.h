@@ -14,9 +14,8 @@ public:
     void OnShow(const Value&) { SetScreenState(); } // from the page stack
     void PurchaseVipModeMoney();
     // The page may be gone by then.
-    static bool PurchaseVipModeCallback(const Ref<VipMode>& self, bool success, PlayerStateWriter* writer,
-                                        VendorContext& context);
-    static std::string PurchaseProductName(); // the first time has a price of its own
+    static bool PurchaseVipModeCallback(const Ref<VipMode>& self, bool success, VendorContext& context);
+    static const char* PurchaseProductName(); // the first time has a price of its own
     bool IsOnSale() const;                    // the shipped edition doesn't sell it
 
 private:

@@ -1,9 +1,9 @@
-// NotificationScheduler: plans what the device reminds the player of. The kids' edition has no notifications; the
-// others have no device that shows them yet.
+// NotificationScheduler: plans what the device reminds the player of. Children and the kids' edition get no
+// notifications; the others have no device that shows them yet.
 #pragma once
 #include "engine/app/session.h"
 #include "engine/base/date_time.h"
-#include "game/foundation/platform.h"
+#include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/notification_type.h"
 #include <map>
 #include <vector>
@@ -23,7 +23,7 @@ struct NotificationScheduler {
     // One of the same kind and identifier takes the place of the earlier one.
     static void ScheduleNotification(Notification notification)
     {
-        if (!Platform::AreNotificationsEnabled()) return;
+        if (AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Notifications)) return;
         std::erase_if(*Planned, [&](auto& planned) {
             return planned.type == notification.type && planned.identifier == notification.identifier;
         });

@@ -34,6 +34,7 @@ void GrantItem(std::string_view item, const std::string& productId, int quantity
         profile.AddRings(amount);
     else if (item == Items::VIPModeItemName) {
         if (auto vip = VipManager::Instance()) vip->PurchaseVipMode(amount, writer);
+        if (source == ProvideContentSource::Purchase) profile.IncrementVipPurchases(); // the first one is cheaper
     } else if (item == Items::TicketsItemName)
         profile.AddTickets(amount);
     else if (item == Items::PrizeBoxItemName) {
@@ -112,7 +113,7 @@ void Vendor::GrantItems(const VendorProduct& product, int quantity, VendorContex
 {
     auto reason = context ? context->Reason : AnalyticsReason::None;
     for (auto& item : product.InventoryItems()) {
-        int amount = Saturate<int>(int64_t(quantity) * item.m_quantity);
+        int amount = std::max(0, Saturate<int>(int64_t(quantity) * item.m_quantity)); // a gift takes nothing away
         std::shared_ptr<SpriteInstance> companion;
         if (product.Category() == VendorProduct::ProductCategory::Character) {
             auto character = CharacterDefines::GetCharacterTypeFromString(item.m_inventoryId);

@@ -69,12 +69,13 @@ int Balance(Currency currency)
     return currency == Currency::GoldRings ? (*profile)->Rings : profile->GetGarnetRings();
 }
 
-void ConfirmPurchase(const PurchaseContext& context)
-{
-    if (context.ShowConfirmDialogForNonIAP) DialogSystem::Instance().ShowPage(DialogPageIdentifier::purchase_confirmed);
-}
-
 } // namespace
+
+void Vendor::ConfirmPurchase(const std::string& productId, Value restored)
+{
+    m_lastBought = productId;
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::purchase_confirmed, std::move(restored));
+}
 
 void Vendor::AttemptPurchase(const PurchaseContext& context, OnPurchaseComplete callback, Place asker)
 {
@@ -113,7 +114,7 @@ Routine Vendor::PayWithRings(Purchase context, OnPurchaseComplete callback)
         auto price = product->CalculateCost(*context);
         int64_t total = int64_t(price.amount) * context->Quantity;
         bool possible = context->Quantity >= 0 && total >= 0 && total <= std::numeric_limits<int>::max();
-        if (!possible || !AreAllItemsRewardable(context->ProductID)) {
+        if (!possible || !AreAllItemsRewardable(context->ProductID) || !HasRoomFor(*product, context->Quantity)) {
             Fail(callback, *context);
             co_return;
         }
@@ -129,6 +130,13 @@ Routine Vendor::PayWithRings(Purchase context, OnPurchaseComplete callback)
         // What the other writer does may change all of this: look again afterwards.
         while (PlayerStateWriter::TransationActive()) co_await NextFrame();
     }
+}
+
+// Whoever owns all the gold there can be would pay for nothing.
+bool Vendor::HasRoomFor(const VendorProduct& product, int quantity) const
+{
+    int64_t gold = int64_t(product.GetQuantityOfItem(ProductItems::GoldRingsItemName)) * quantity;
+    return Balance(Currency::GoldRings) + gold <= std::numeric_limits<int>::max();
 }
 
 void Vendor::CompleteRingPurchase(const VendorProduct& product, int total, Currency currency, PurchaseContext& context,
@@ -158,7 +166,7 @@ void Vendor::CompleteRingPurchase(const VendorProduct& product, int total, Curre
         }
         if (accepted) charge(writer);
     });
-    ConfirmPurchase(context);
+    if (context.ShowConfirmDialogForNonIAP) ConfirmPurchase(context.ProductID);
 }
 
 // The smallest pack that closes the gap is offered; once it is bought, the purchase begins anew.
@@ -219,7 +227,7 @@ Routine Vendor::CompleteAdvertPurchase(AdvertRequest request)
         ProvideContent(*GetProduct(request.productId), context.Quantity, &context, writer, ProvideContentSource::Reward,
                        request.callback);
     });
-    ConfirmPurchase(context);
+    if (context.ShowConfirmDialogForNonIAP) ConfirmPurchase(context.ProductID);
 }
 
 // --- in the app store ------------------------------------------------------------------------------------------------
@@ -272,8 +280,16 @@ void Vendor::Event_ProvideContent(const std::string& appStoreId, int quantity, P
                                   const std::string& receipt, const std::string& price, const std::string& currency,
                                   int64_t timestamp, const std::string& signature)
 {
+    if (!m_loaded) { // the payment of a game that was killed: it comes before anybody knows the product
+        StartRoutine(WhenLoaded([=, this] {
+            Event_ProvideContent(appStoreId, quantity, source, identifier, transactionId, receipt, price, currency,
+                                 timestamp, signature);
+        }));
+        return;
+    }
     auto product = GetProductFromAppStoreID(appStoreId);
     if (!product || (source != ProvideContentSource::Purchase && source != ProvideContentSource::Restored)) return;
+    if (!transactionId.empty() && !m_answers.insert(transactionId + " " + identifier).second) return; // said before
 
     VJVazTypes::IAPTransactionInfo record;
     record.IapCurrency = currency;
@@ -303,6 +319,12 @@ void Vendor::Event_ProvideContent(const std::string& appStoreId, int quantity, P
                                           std::move(callback), std::move(record)));
 }
 
+Routine Vendor::WhenLoaded(std::function<void()> call)
+{
+    while (!m_loaded) co_await NextFrame();
+    call();
+}
+
 Routine Vendor::CompleteAppStorePurchase(std::string productId, int quantity, ProvideContentSource source,
                                          Purchase context, OnPurchaseComplete callback,
                                          VJVazTypes::IAPTransactionInfo record)
@@ -317,8 +339,7 @@ Routine Vendor::CompleteAppStorePurchase(std::string productId, int quantity, Pr
         MarkPaidWithMoney();
         if (first) QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
         GameAnalyticsCollector::IAPCompleteEvent(productId, context->WasPromptPurchase, record);
-        DialogSystem::Instance().ShowPage(DialogPageIdentifier::purchase_confirmed,
-                                          source == ProvideContentSource::Restored);
+        ConfirmPurchase(productId, source == ProvideContentSource::Restored);
         if (source != ProvideContentSource::Purchase) return;
         auto price = ToLower(record.IapPrice.value_or(""));
         TrackingEvent::Send("af_purchase", {{"af_revenue", price},
@@ -351,7 +372,7 @@ void Vendor::Event_PaymentFailed(const std::string& appStoreId, int errorCode)
     if (!product || product->AppStoreID() != appStoreId) return;
     auto record = *m_currentIAPPurchase;
     ClearAppStorePurchase();
-    auto text = errorCode >= 0 && errorCode < int(std::size(texts)) ? texts[errorCode] : Text{};
+    auto text = texts[errorCode >= 0 && errorCode < int(std::size(texts)) ? errorCode : 0];
     TellAndFail(text.title, text.text, record.Context, record.Callback);
 }
 

@@ -75,6 +75,7 @@ public:
     // There are so many, or the missing ones can be bought. A button that asks for them is switched off otherwise.
     static bool CanPayGarnetRings(int amount);
     void RestorePurchases();
+    Ref<VendorProduct> LastBought() const { return GetProduct(m_lastBought); } // what `purchase_confirmed` speaks of
     static bool HasRealMoneyPurchaseBeenMadeThisSession();
     static void MarkPaidWithMoney();
 
@@ -113,6 +114,8 @@ private:
     Routine CompleteAdvertPurchase(AdvertRequest request);
     // With rings
     Routine PayWithRings(Purchase context, OnPurchaseComplete callback);
+    bool HasRoomFor(const VendorProduct& product, int quantity) const;
+    void ConfirmPurchase(const std::string& productId, Value restored = {});
     void CompleteRingPurchase(const VendorProduct& product, int total, VendorProduct::ProductCost::Type currency,
                               PurchaseContext& context, const OnPurchaseComplete& callback);
     void PromptForExtraFunds(VendorProduct::ProductCost::Type currency, int64_t missing, Purchase context,
@@ -122,6 +125,7 @@ private:
     Routine CompleteAppStorePurchase(std::string productId, int quantity, ProvideContentSource source, Purchase context,
                                      OnPurchaseComplete callback, VJVazTypes::IAPTransactionInfo record);
     void ClearAppStorePurchase();
+    Routine WhenLoaded(std::function<void()> call);
     void Event_ProvideContent(const std::string& appStoreId, int quantity, ProvideContentSource source,
                               const std::string& identifier, const std::string& transactionId,
                               const std::string& receipt, const std::string& price, const std::string& currency,
@@ -140,6 +144,8 @@ private:
     std::set<std::string, std::less<>> m_shortOfFunds; // products whose buyer is asked whether he wants a pack
     std::optional<IAPRecord> m_currentIAPPurchase;
     bool m_blockerIsComing = false; // the payment is about to be asked for
+    std::set<std::string> m_answers; // of the app store, to be granted once
+    std::string m_lastBought;
     std::optional<AdvertRequest> m_advertRequest;
     Connection m_advertResult;
 };

@@ -52,8 +52,10 @@ void VipManager::PurchaseVipMode(int hours, PlayerStateWriter& writer)
 {
     auto& profile = writer.PlayerState();
     if (!IsVip()) {
+        // A period that is still to come was bought before the clock went back: nothing of it is used up.
+        bool unused = profile.Instance()->VipSubscriptionDate > Now() && profile.Instance()->VipDurationHours > 0;
         profile.SetVipSubscriptionDate(Now());
-        profile.SetVipDurationHours(0);
+        if (!unused) profile.SetVipDurationHours(0);
     }
     profile.SetVipDurationHours(Saturate<int>(int64_t(profile.Instance()->VipDurationHours) + hours));
     if (auto tickets = TicketManager::Instance()) profile.SetTickets(tickets->MaxPlayerTickets());

@@ -27,7 +27,7 @@ DESCRIBE(SpriteSlot, DialogPage)
 }
 DESCRIBE(DialogSpriteInventory, Component)
 {
-    MEMBERS(m_content, OnShow, Confirm)
+    MEMBERS(m_content, OnShow, OnConfirmed)
     READONLY(Name, Name)
     READONLY(Ability, Ability)
     READONLY(Level, Level)
@@ -152,7 +152,7 @@ void DialogSpriteInventory::OnShow(const Value& data)
         if (m_content[mode]) m_content[mode]->SetActive(int(mode) == int(m_properties.m_displayMode));
 }
 
-void DialogSpriteInventory::Confirm()
+void DialogSpriteInventory::OnConfirmed()
 {
     // Once: the dialog is still there while it closes.
     if (auto callback = std::exchange(m_properties.m_confirmationCallback, nullptr)) callback();

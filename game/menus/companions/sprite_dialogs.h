@@ -1,8 +1,8 @@
 // The dialogs about companions: who came, who evolved, another place beside the runner, and the questions before one is
 // sold or more room is bought.
 #pragma once
-#include "engine/app/session.h"
 #include "game/profile/companions/sprite_instance.h"
+#include "game/profile/companions/sprite_won.h"
 #include "game/ui/gui_group.h"
 #include "game/ui/property_reference.h"
 
@@ -12,12 +12,9 @@ class ProductPriceHelper;
 
 namespace Krell {
 
-class SpriteDropDialog : public DialogPage {
+class SpriteDropDialog : public DialogPage, public SpriteWonInfo {
     TYPE(SpriteDropDialog)
 public:
-    static inline Session<std::shared_ptr<SpriteInstance>> SpriteWon; // until the next one
-    static inline Session<bool> AwardingFTUESprite;
-
     void OnDoneButton(); // back to the companions, with the new one selected
 
     void Show(const Value& parameters = {}) override;
@@ -82,7 +79,7 @@ public:
         int m_salePrice = 0;
     };
     void OnShow(const Value& data); // from the page stack
-    void Confirm();                 // whoever asked closes the dialog
+    void OnConfirmed();             // whoever asked closes the dialog
 
     const std::string& Name() const { return m_properties.m_name; }
     const std::string& Ability() const { return m_properties.m_ability; }

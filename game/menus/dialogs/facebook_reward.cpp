@@ -1,13 +1,17 @@
 #include "game/menus/dialogs/facebook_reward.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/platform/social/social_plugin.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/inventory/prize_box_manager.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/vendor.h"
+#include "game/ui/general_information_helper.h"
 
 namespace Krell {
 
+DESCRIBE(FacebookSignIn, SingletonComponent)
+{
+    PRIVATE_MEMBERS(Event_OnSocialLoginSuccess, Event_OnSocialLoginFail)
+}
 DESCRIBE(DialogFacebookLoginConfirm, Component) { MEMBERS(m_prizeIcon, AwardFacebookLogin) }
 DESCRIBE(SocialBarFacebookContent, Component)
 {
@@ -16,6 +20,38 @@ DESCRIBE(SocialBarFacebookContent, Component)
 }
 
 static constexpr const char* kBox = "FacebookBox";
+
+// --- signing in ------------------------------------------------------------------------------------------------------
+
+void FacebookSignIn::OnStart()
+{
+    QXEventDispatch::RegisterInterest("OnSocialLoginSuccess", this);
+    QXEventDispatch::RegisterInterest("OnSocialLoginFail", this);
+}
+
+void FacebookSignIn::Start()
+{
+    if (auto signIn = Instance()) signIn->m_isAsked = true;
+    WQPluginSocial::Login();
+}
+
+void FacebookSignIn::Event_OnSocialLoginSuccess(const WQSocialUser* user)
+{
+    auto profile = PlayerState::Instance();
+    if (user->network != WQSocialNetworkType::Facebook || !std::exchange(m_isAsked, false)) return;
+    if (profile && !(*profile)->FacebookLoginRewarded)
+        DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::facebook_login_confirm);
+}
+
+void FacebookSignIn::Event_OnSocialLoginFail(WQSocialNetworkType network)
+{
+    using enum LanguageStringIdentifier;
+    if (network != WQSocialNetworkType::Facebook || !std::exchange(m_isAsked, false)) return;
+    DialogGeneralInformationHelper::DisplayOkDialog(DIALOG_SERVER_ERROR_CONNECTION_TITLE,
+                                                    DIALOG_SERVER_ERROR_CONNECTION_BODY, false);
+}
+
+// --- the prize -------------------------------------------------------------------------------------------------------
 
 void DialogFacebookLoginConfirm::OnEnable()
 {
@@ -27,6 +63,7 @@ void DialogFacebookLoginConfirm::OnEnable()
     if (!product || !m_prizeIcon) return;
     m_prizeIcon->PrizeType = product->Category();
     m_prizeIcon->PrizeText = ToText(reward->RewardInteger());
+    m_prizeIcon->Refresh();
     m_prizeIcon->Owner().SetActive(true);
 }
 
@@ -57,6 +94,6 @@ void SocialBarFacebookContent::Refresh()
     m_rewardContent->SetActive(!(*profile)->FacebookLoginRewarded);
     m_nonRewardContent->SetActive((*profile)->FacebookLoginRewarded);
 }
-void SocialBarFacebookContent::Login() { WQPluginSocial::Login(); }
+void SocialBarFacebookContent::Login() { FacebookSignIn::Start(); }
 
 } // namespace Krell

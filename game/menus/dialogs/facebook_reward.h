@@ -1,8 +1,22 @@
-// The prize for signing in to Facebook, given once: the dialog that gives it, and the panel that promises it.
+// Signing in to Facebook, and the prize for it, given once: the dialog that gives it, and the panel that promises it.
 #pragma once
 #include "game/menus/inbox/inbox_prize_icon.h"
+#include "game/platform/social/social_plugin.h"
 
 namespace Krell {
+
+// Asks for the sign-in, and tells the player what came of it. It stands where no page takes it along.
+class FacebookSignIn : public SceneSingleton<FacebookSignIn> {
+    TYPE(FacebookSignIn)
+public:
+    static void Start();
+    void OnStart() override;
+
+private:
+    void Event_OnSocialLoginSuccess(const WQSocialUser* user);
+    void Event_OnSocialLoginFail(WQSocialNetworkType network);
+    bool m_isAsked = false; // by the player, not by the game's start
+};
 
 class DialogFacebookLoginConfirm : public Component {
     TYPE(DialogFacebookLoginConfirm)

@@ -54,15 +54,15 @@ void TargettedOfferDialog::Show(const Value& parameters)
 
 void TargettedOfferDialog::OnBuyButtonPressed()
 {
-    auto* offer = CurrentOffer();
     auto vendor = Vendor::Instance();
-    if (!offer || !vendor || !IsShowing()) return;
+    if (!vendor || !IsShowing()) return;
     DialogSystem::Instance().CloseCurrentPage();
-    auto bought = [id = offer->ProductId](bool success, PlayerStateWriter* writer, VendorContext&) {
+    // What he sees, whatever the manager would offer by now.
+    auto bought = [id = ProductId](bool success, PlayerStateWriter* writer, VendorContext&) {
         if (success && writer) writer->PlayerState().IncreaseTargettedOfferPurchaseHistory(id);
         return true;
     };
-    vendor->AttemptPurchase(offer->ProductId, 0, true, bought);
+    vendor->AttemptPurchase(ProductId, 0, true, bought);
 }
 
 void TargettedOfferDialog::OnCancelButtonPressed() { DialogSystem::Instance().CloseCurrentPage(); }

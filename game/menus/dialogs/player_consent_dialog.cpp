@@ -24,9 +24,8 @@ void PlayerConsentDialog::Show(const Value& parameters)
     for (auto& root : m_stateRoots)
         if (root.RootTransform) root.RootTransform->SetActive(false);
     m_animatingPage = false;
-    m_currentStateRoot = nullptr;
-    if (m_GenericAdsToggle) m_GenericAdsToggle->SetOn(m_adConsentUseRestricted);
-    if (m_InterestBasedAdsToggle) m_InterestBasedAdsToggle->SetOn(!m_adConsentUseRestricted);
+    m_currentStateRoot = m_nextStateRoot = nullptr;
+    ShowAdChoice();
     auto* state = parameters.As<State>();
     SetState(state ? *state : State::PrivacyTerms);
     if (m_noConnectionHint) m_noConnectionHint->SetActive(false);
@@ -44,7 +43,16 @@ void PlayerConsentDialog::Hide()
 Routine PlayerConsentDialog::WaitForAdsMode()
 {
     co_await Until([] { return LungeLegalPlugin::RestrictedAdsModeInitialised(); });
-    if (LungeLegalPlugin::RestrictedAdsMode()) m_adConsentUseRestricted = true;
+    if (!LungeLegalPlugin::RestrictedAdsMode()) co_return;
+    m_adConsentUseRestricted = true;
+    ShowAdChoice();
+}
+
+void PlayerConsentDialog::ShowAdChoice()
+{
+    bool isRestricted = m_adConsentUseRestricted; // the switches write it
+    if (m_GenericAdsToggle) m_GenericAdsToggle->SetOn(isRestricted);
+    if (m_InterestBasedAdsToggle) m_InterestBasedAdsToggle->SetOn(!isRestricted);
 }
 
 void PlayerConsentDialog::Event_LegalAccessGranted() { DialogSystem::Instance().CloseCurrentPage(); }
@@ -60,13 +68,14 @@ PlayerConsentDialog::StateRoot* PlayerConsentDialog::RootOf(State state)
 void PlayerConsentDialog::SetState(State state)
 {
     auto* root = RootOf(state);
-    if (!root) return;
+    if (!root || root == m_nextStateRoot) return;
     bool isBack = m_stateList.size() >= 2 && m_stateList[m_stateList.size() - 2] == state;
     if (isBack)
         m_stateList.pop_back();
     else if (m_stateList.empty() || m_stateList.back() != state)
         m_stateList.push_back(state);
-    Routines::Stop(m_slide); // of a step that was left on its way
+    Routines::Stop(m_slide);
+    if (m_nextStateRoot) ShowAtOnce(*m_nextStateRoot); // it was left on its way
     if (m_animatePages && m_currentStateRoot && m_currentStateRoot != root)
         m_slide = StartRoutine(Slide(state, !isBack));
     else
@@ -84,6 +93,7 @@ void PlayerConsentDialog::ShowAtOnce(StateRoot& root)
         if (other.RootTransform && &other != &root) other.RootTransform->SetActive(false);
     m_animatingPage = false;
     m_currentStateRoot = &root;
+    m_nextStateRoot = nullptr;
     PlaceAt(root.RootTransform, 0);
     root.RootTransform->SetActive(true);
     SetupStrings(root);
@@ -93,6 +103,7 @@ Routine PlayerConsentDialog::Slide(State state, bool forwards)
 {
     auto& root = *RootOf(state);
     m_animatingPage = true;
+    m_nextStateRoot = &root;
     root.RootTransform->SetActive(true);
     SetupStrings(root);
     float start = forwards ? m_offscreenPageOffset : -m_offscreenPageOffset;
@@ -122,8 +133,10 @@ void PlayerConsentDialog::FindSuffixes()
         m_consentTypeLoc = "_COPPA";
     else if (country == "none")
         m_consentTypeLoc = "_ROW";
-    else
+    else {
         QXOutput::LogError("Country Consent Type is unhandled: " + country);
+        if (m_consentTypeLoc.empty()) m_consentTypeLoc = "_COPPA"; // as where nothing is known of the country
+    }
     using enum ComplianceManager::AgeType;
     auto age = LungeLegalPlugin::AgeType();
     if (age != Under && age != Mid && age != Over) QXOutput::LogError("Age Type is unhandled: " + ToText(int(age)));

@@ -50,6 +50,7 @@ private:
     void SetupStrings(StateRoot& root);
     void FindSuffixes();
     Routine WaitForAdsMode();
+    void ShowAdChoice();
     void OpenDocument(int type);
     void WarnOfRestart() const;
     void Event_LegalAccessGranted();
@@ -65,7 +66,7 @@ private:
 
     bool m_waitingForURLs = false, m_animatingPage = false;
     bool m_adConsentUseRestricted = false; // adverts that use no data
-    StateRoot* m_currentStateRoot = nullptr;
+    StateRoot *m_currentStateRoot = nullptr, *m_nextStateRoot = nullptr; // the second one slides in
     std::vector<State> m_stateList; // the way here
     std::string m_consentTypeLoc, m_ageAndConsentTypeLoc;
     RoutineHandle m_wait, m_slide;

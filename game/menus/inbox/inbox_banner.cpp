@@ -68,15 +68,18 @@ void InboxBanner::ClaimPrize()
     if (m_claimed || !m_setup) return;
     if (m_offerwall) return ClaimOfferwall();
     auto inbox = InboxManager::Instance();
-    if (!inbox) return;
+    auto prizes = PrizeManager::Instance();
+    if (!inbox || !prizes) return;
     bool wasVip = IsVip();
     m_claimed = true;
     m_onClaimed.Fire();
+    prizes->ResetPrizeLog(); // nothing comes when the server has taken the letter back meanwhile
     inbox->ClaimPrize(m_myItem);
+    if (prizes->PrizeLog().empty()) return Leave();
     if (m_IAP)
         ClaimIAP(wasVip);
     else
-        ListPrizes(PrizeManager::Instance()->PrizeLog(), wasVip);
+        ListPrizes(prizes->PrizeLog(), wasVip);
     StartRoutine(ShowPrizes());
 }
 
@@ -108,8 +111,9 @@ void InboxBanner::ClaimIAP(bool wasVip)
     m_numPrizes = 1;
 }
 
-void InboxBanner::OnRevealed()
+void InboxBanner::Leave()
 {
+    m_setup = false;
     Owner().SetActive(false);
     if (auto inbox = InboxManager::Instance()) inbox->IsUpdated = true;
 }
@@ -176,12 +180,8 @@ void InboxBanner::ShowMessage()
     else
         dialogs.ShowPage(DialogPageIdentifier::inbox_message,
                          InboxMessage{item.GetTitleString(), item.GetDescriptionString()});
-    if (auto inbox = InboxManager::Instance()) {
-        inbox->ClaimPrize(item); // reading it is all
-        inbox->IsUpdated = true;
-    }
-    m_claimed = false;
-    m_setup = false;
+    if (auto inbox = InboxManager::Instance()) inbox->ClaimPrize(item); // reading it is all
+    Leave();
 }
 
 } // namespace Velox::UI::Content

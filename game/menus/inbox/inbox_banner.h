@@ -24,9 +24,10 @@ public:
     bool HasPrizeImage() const { return bool(PrizeImage()); }
 
 protected:
-    void OnRevealed() override;
+    void OnRevealed() override { Leave(); }
 
 private:
+    void Leave(); // the page lists what is left
     std::string ProductId() const { return m_myItem.ProductId.value_or(""); }
     Ref<VendorProduct> Product() const;
     Asset<Picture> FindPrizeImage() const;

@@ -2,8 +2,10 @@
 #include "game/foundation/platform.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
 #include "game/profile/inventory/daily_login_bonus_manager.h"
+#include "game/profile/state/player_state_writer.h"
 #include "game/services/rate_us.h"
 #include "game/store/vip_manager.h"
+#include "game/ui/general_information_helper.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
@@ -26,10 +28,30 @@ void InterstitialAdsManager::RegisterForAds(const std::string& dialogId, const s
 
 void InterstitialAdsManager::TryShowDialogs()
 {
+    if (TryToTriggerStorePricesMigrationDialog()) return;
     auto bonus = DailyLoginBonusManager::Instance();
     if (bonus && bonus->TryShowDailyLoginBonusScreen()) return;
     if (TryToTriggerRateMeApp() || InterstitialTriggerController::TryToShowDialog("")) return;
     if (auto upsell = DailyVipUpsellManager::Instance()) upsell->TryShowVipUpsell();
+}
+
+// To players of a version with other prices, whose rings were converted.
+bool InterstitialAdsManager::TryToTriggerStorePricesMigrationDialog()
+{
+    auto profile = PlayerState::Instance();
+    if (!Platform::IsStoreEnabled() || !profile || !(*profile)->ShowStorePricesMigrationDialog) return false;
+    DialogGeneralInformationHelper::DisplayProperties news;
+    news.m_titleID = LanguageStringIdentifier::DIALOG_STORE_UPDATE_TITLE;
+    news.m_informationLabelID = LanguageStringIdentifier::DIALOG_STORE_UPDATE_BODY;
+    news.m_positiveButtonLabelID = LanguageStringIdentifier::ACTION_OK;
+    news.m_negativeButtonEnabled = news.m_closeButtonEnabled = false;
+    news.m_confirmationCallback = [] {
+        WithPlayerStateWriter("ShowStorePricesMigrationDialog", [](PlayerStateWriter& writer) {
+            writer.PlayerState().SetShowStorePricesMigrationDialog(false);
+        });
+    };
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(news), false);
+    return true;
 }
 
 bool InterstitialAdsManager::TryToTriggerRateMeApp() const

@@ -19,6 +19,7 @@ public:
     void OnCreate() override;
 
 private:
+    static bool TryToTriggerStorePricesMigrationDialog();
     bool TryToTriggerRateMeApp() const;
 
     struct DialogsWithAds {

@@ -5,13 +5,16 @@
 #include "game/menus/dialogs/dialog_content_controller.h"
 #include "game/menus/prompts/interstitial_ads_manager.h"
 #include "game/menus/prompts/interstitial_trigger_manager.h"
+#include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/social/social_plugin.h"
+#include "game/profile/events/event.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/targetted_offer_manager.h"
 #include "game/ui/page_systems.h"
 #include "game/util/time_utils.h"
+#include "game/views/flow_view.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
@@ -63,6 +66,13 @@ DateTime LastShown(const std::string& id)
 
 int64_t RunsOf(PlayerStat stat) { return PlayerStats::Instance()->GetStat(stat); }
 int64_t TotalRuns() { return RunsOf(PlayerStat::NumberOfRuns_TotalProfile); }
+
+bool Runs()
+{
+    auto& flow = FlowView::Current();
+    return flow.IsRunIniting() || flow.IsRunInProgress();
+}
+bool IsOver(const std::shared_ptr<Event>& event) { return event && (event->IsDropped() || event->HasExpired()); }
 
 } // namespace
 
@@ -119,7 +129,8 @@ void InterstitialTriggerController::Event_MenuSystemPageClosing(MenuPage* page)
 bool InterstitialTriggerController::TryToShow(bool nonEvent)
 {
     using Phase = TutorialView::Phase;
-    if ((Has(TriggerType::EventActive) && !m_canShow) || m_killSwitch) return false;
+    if (Has(TriggerType::EventActive) && (!m_canShow || IsOver(m_event))) return false;
+    if (m_killSwitch) return false;
     if (!m_allowInFtue && !TutorialView::Current().IsPhaseComplete(Phase::FTUE_Events)) return false;
     if (nonEvent && !(int(m_locationType) & int(LocationType::AfterDailyBonus))) return false;
     if (!CanShow()) return false;
@@ -129,6 +140,8 @@ bool InterstitialTriggerController::TryToShow(bool nonEvent)
     if (!TryToDisplay_Derived()) return false;
     MarkDialogAsShownNow(m_dialogId);
     StartRoutine(ShowDelayed());
+    auto page = MenuSystem::Instance().CurrentPage();
+    GameAnalyticsCollector::InterstitialShownEvent(m_dialogId, page ? page->Owner().Name() : "");
     return true;
 }
 
@@ -165,8 +178,9 @@ bool InterstitialTriggerController::IsTimeRequirementMet() const
 
 bool InterstitialTriggerController::IsRunRequirementMet() const
 {
-    int64_t atLast = StoredCount(RunLastShown, m_dialogId, -1);
-    return atLast == -1 ? TotalRuns() >= m_minRunCount : TotalRuns() - atLast >= m_intervalInRuns;
+    int64_t runs = TotalRuns(), atLast = StoredCount(RunLastShown, m_dialogId, -1);
+    bool wasShown = atLast >= 0 && atLast <= runs; // else the number is broken
+    return wasShown ? runs - atLast >= m_intervalInRuns : runs >= m_minRunCount;
 }
 
 bool InterstitialTriggerController::IsDateRequirementMet() const
@@ -212,12 +226,22 @@ void InterstitialTriggerController::MarkDialogAsShownNow(const std::string& key)
 
 Routine InterstitialTriggerController::ShowDelayed()
 {
+    auto event = m_event;
+    auto place = MenuSystem::Instance().CurrentPageID();
     co_await Seconds(0.2f);
-    DialogSystem::Instance().EnqueuePage(m_pageToOpen, {}, [name = m_dialogId, event = m_event](GuiPage& page) {
-        if (auto content = page.GetBelow<DialogContentController>(true)) content->SetContent(name, event);
-    });
     if (auto manager = InterstitialTriggerManager::Instance()) manager->CheckDialogTriggers();
     m_canShow = false;
+    if (Runs()) { // he was quicker, and hears of it when he is back
+        auto isBack = [place] {
+            auto& menus = MenuSystem::Instance();
+            return !Runs() && menus.IsOpen() && menus.CurrentPageID() == place;
+        };
+        co_await Until(isBack);
+        if (IsOver(event)) co_return;
+    }
+    DialogSystem::Instance().EnqueuePage(m_pageToOpen, {}, [name = m_dialogId, event](GuiPage& page) {
+        if (auto content = page.GetBelow<DialogContentController>(true)) content->SetContent(name, event);
+    });
 }
 
 // --- the runs of today outlive the program ---------------------------------------------------------------------------

@@ -23,6 +23,7 @@ struct GameAnalyticsCollector {
     static void ResourceGivenEvent(std::string_view, AnalyticsReason, int, int64_t) {} // amount, the new total
     static void ResourceUsedEvent(std::string_view, AnalyticsReason, int, int64_t) {}
     static void ButtonPressedEvent(std::string_view) {}
+    static void InterstitialShownEvent(std::string_view, std::string_view) {} // its rule, the menu page's name
     static void IAPCompleteEvent(std::string_view, bool, const VJVazTypes::IAPTransactionInfo&) {}
 };
 

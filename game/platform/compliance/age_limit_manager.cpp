@@ -1,5 +1,5 @@
 #include "game/platform/compliance/age_limit_manager.h"
-#include "game/foundation/platform.h"
+#include "game/platform/compliance/legal_plugin.h"
 #include <climits>
 
 namespace Krell {
@@ -23,6 +23,6 @@ bool AgeLimitManager::ConvertPlayerAgeToRange(int age, int& min, int& max)
     return min != -1;
 }
 
-bool AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated) { return Platform::IsVuzuzeVadirivi(); }
+bool AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated) { return LungeLegalPlugin::RestrictedAgeMode(); }
 
 } // namespace Krell

@@ -1,4 +1,5 @@
-// AgeLimitManager: what the player's age allows. The kids' edition has none of the features that an age can close.
+// AgeLimitManager: what the player's age allows. Children have none of the features that an age can close, and so has
+// the whole kids' edition.
 #pragma once
 #include "game/namespaces.h"
 

@@ -49,7 +49,7 @@ static const NativeStandIn s_webView("ostrel.qxwebview.QXWebView", {
 // --- social networks -------------------------------------------------------------------------------------------------
 
 // Nobody can sign in. The plug-in says so, as on a phone, so that nobody waits for an answer.
-static constexpr const char* kSocialReceiver = "WQPluginSocial"; // the scene object that content gives to it
+static constexpr const char* kSocialReceiver = "WQPluginSocial"; // a scene object
 static void RefuseLogin(const char* network) { Bridge::Post(kSocialReceiver, "OnLoginFail", network); }
 
 static const NativeStandIn s_social(kSocialInterface, {

@@ -1,10 +1,10 @@
-// WQPluginSocial: the player's accounts on social networks, and who his friends there are.
+// WQPluginSocial: the player's accounts on social networks, and who his friends there are. The phone's plug-in signs him
+// in and answers with messages to the scene object "WQPluginSocial".
 //
-// There is no network to sign in to: `LoggedIn` and `Friends` stay empty, but in tests.
+// The desktop has no network to sign in to: its answer is always that it failed.
 #pragma once
-#include "engine/app/session.h"
 #include "engine/render/picture.h"
-#include "game/namespaces.h"
+#include "game/core/scene_singleton.h"
 
 namespace Krell {
 
@@ -17,14 +17,20 @@ struct WQSocialUser {
     Asset<Picture> avatarImage; // none until it has come
 };
 
-struct WQPluginSocial {
+class WQPluginSocial : public SceneSingleton<WQPluginSocial> {
+    TYPE(WQPluginSocial)
+public:
     static const WQSocialUser* LocalUser(WQSocialNetworkType network); // none: not signed in
     static const WQSocialUser* Me();                                   // of the first network that he is signed in to
     static bool IsSocialLoggedIn() { return LocalUser(WQSocialNetworkType::Facebook); }
-    static void Login();               // to Facebook
+    static void Login();               // to Facebook; answered by "OnSocialLoginSuccess" or "OnSocialLoginFail"
     static void DisplayAchievements(); // the platform's own page
 
     static inline Session<std::vector<WQSocialUser>> LoggedIn, Friends;
+
+private:
+    void OnLoginSuccess(const std::string& answer); // three lines: network, id, name
+    void OnLoginFail(const std::string& network);
 };
 
 } // namespace Krell

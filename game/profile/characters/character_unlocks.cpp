@@ -67,25 +67,23 @@ bool CharacterUnLocks::CanAffordCharacter(CharacterDefines::Type type)
     return profile && profile->GetGarnetRings() >= GetCharacterCost(type);
 }
 
-// The lesson asks for the cheapest second runner. Who has spent his rings since gets the missing ones, with the
-// purchase only: nothing else can be had for them.
-static void HelpOutInLesson(CharacterDefines::Type type)
+// The lesson asks for the cheapest second runner. Who has spent his rings since pays what he has left.
+static float PriceInLesson(CharacterDefines::Type type)
 {
     constexpr int MostGiven = 30;
-    int cost = CharacterUnLocks::GetCharacterCost(type), missing = cost - PlayerState::Instance()->GetGarnetRings();
-    if (missing <= 0 || cost > MostGiven ||
+    int cost = CharacterUnLocks::GetCharacterCost(type), owned = PlayerState::Instance()->GetGarnetRings();
+    if (cost <= owned || cost > MostGiven ||
         !TutorialView::Current().IsPhaseActive(TutorialView::Phase::FTUE_Character_Purchase))
-        return;
-    WithPlayerStateWriter("FTUE second runner",
-                          [&](PlayerStateWriter& writer) { writer.PlayerState().AddFreeGarnetRings(missing); });
+        return 1;
+    return std::max(0.f, float(owned) - 0.5f) / float(cost); // the price is rounded up
 }
 
 void CharacterUnLocks::PurchaseCharacter(CharacterDefines::Type type, bool)
 {
     auto vendor = Vendor::Instance();
     if (GetIsUnlocked(type) || !vendor) return;
-    HelpOutInLesson(type);
     PurchaseContext purchase(CharacterDefines::GetProductName(type));
+    purchase.PriceMultiplier = PriceInLesson(type);
     purchase.Reason = AnalyticsReason::CharacterPurchase;
     vendor->AttemptPurchase(purchase,
                             [self = Ref(this)](bool success, PlayerStateWriter* writer, VendorContext& context) {

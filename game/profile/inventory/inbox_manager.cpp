@@ -1,6 +1,7 @@
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
+#include "game/profile/inventory/prize_box_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/store/vendor.h"
 #include "game/views/tutorial_view.h"
@@ -70,7 +71,7 @@ InboxItem InboxManager::Add(InboxItem item, PlayerStateWriter& writer)
     if (product && product->Category() == VendorProduct::ProductCategory::PrizeBox) {
         InboxItem single = item;
         single.RewardInteger = 1;
-        for (int i = 0; i < item.RewardInteger; ++i) append(single);
+        for (int i = 0; i < std::min(item.RewardInteger, PrizeBoxManager::MostAtOnce); ++i) append(single);
     } else
         append(item);
     return item;

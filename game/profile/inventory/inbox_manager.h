@@ -49,8 +49,9 @@ private:
     void ClaimRemote(const InboxItem& item);
     void RefreshRemoteInboxItems();
     void AddRemote(const MessageEntry& message);
-    void Event_OnInboxMessagesFetched() { Refresh(); }
-    void Event_OnInboxMessagesHasNewMessage() { Refresh(); }
+    void TakeNews();
+    void Event_OnInboxMessagesFetched() { TakeNews(); }
+    void Event_OnInboxMessagesHasNewMessage() { TakeNews(); }
 
     std::vector<InboxItem> m_remoteInboxItemCache; // unclaimed ones, in the server's order
     std::map<int64_t, std::string> m_remoteMessageStringCache, m_remoteMessageCaptionStringCache;

@@ -5,6 +5,7 @@
 #include "game/foundation/text_of.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/inbox_manager.h"
+#include <set>
 
 namespace Krell {
 namespace {
@@ -15,6 +16,8 @@ constexpr int PromotionMessage = 2;
 // "NAME_OF_A_FORMAT,argument,argument": each part is a number, the name of a text, or stands for itself.
 std::string ParseRemoteString(std::string_view message, int flags)
 {
+    constexpr size_t kLongest = 3000; // more is no letter, and would only cost memory
+    message = Utf16Part(message, 0, kLongest);
     if (flags & 1) return std::string(message);
     std::vector<std::string> parts;
     for (auto part : Split(message, ",")) {
@@ -65,15 +68,19 @@ void SetupPromotionMessage(InboxItem& item, std::string_view body)
 
 void InboxManager::AddRemote(const MessageEntry& message)
 {
+    if (m_remoteMessageStringCache.contains(message.MessageID)) // listed twice: the later one counts
+        std::erase_if(m_remoteInboxItemCache, [&](auto& other) { return other.MessageID == message.MessageID; });
     m_remoteMessageStringCache[message.MessageID] = ParseRemoteString(message.Body, message.Flags);
-    m_remoteMessageCaptionStringCache[message.MessageID] = ParseRemoteString(message.Caption, message.Flags);
+    auto& caption = m_remoteMessageCaptionStringCache[message.MessageID];
+    caption = ParseRemoteString(message.Caption, message.Flags);
+    if (IsBlank(caption))
+        caption = TextOf(message.GiftProductId.empty() ? TextId::LABEL_INBOX : TextId::INBOX_DEFAULT_TITLE);
     InboxItem item;
     if (message.MessageType == PromotionMessage) SetupPromotionMessage(item, message.Body);
     item.ProductId = message.GiftProductId;
     item.RewardInteger = message.GiftQuantity;
     item.MessageID = message.MessageID;
     item.MessageType = message.MessageType;
-    std::erase_if(m_remoteInboxItemCache, [&](auto& other) { return other.MessageID == item.MessageID; });
     m_remoteInboxItemCache.push_back(std::move(item));
 }
 
@@ -87,14 +94,30 @@ void InboxManager::RefreshRemoteInboxItems()
     if (!profile || !messages) return;
 
     auto& claimed = (*profile)->ClaimedRemoteInboxItems;
-    for (auto& message : *messages)
-        if (std::ranges::find(claimed, message.MessageID) == claimed.end()) AddRemote(message);
+    const std::set<int64_t> alreadyClaimed(claimed.begin(), claimed.end());
+    std::set<int64_t> listed;
+    for (auto& message : *messages) {
+        listed.insert(message.MessageID);
+        if (message.MessageID <= 0) // would be taken for a letter of the device's own
+            Log::Error("The server's message " + ToText(message.MessageID) + " is left out: ids begin with 1");
+        else if (!alreadyClaimed.contains(message.MessageID))
+            AddRemote(message);
+    }
 
     // What the server no longer lists needn't be remembered.
-    for (int i = int(claimed.size()) - 1; i >= 0; --i)
-        if (std::ranges::find(*messages, claimed[size_t(i)], &MessageEntry::MessageID) == messages->end())
-            WithPlayerStateWriter("Clean Up Claimed Inbox Items",
-                                  [i](PlayerStateWriter& writer) { writer.PlayerState().RemoveClaimedMessage(i); });
+    auto isGone = [&](int64_t id) { return !listed.contains(id); };
+    if (std::ranges::none_of(claimed, isGone)) return;
+    WithPlayerStateWriter("Clean Up Claimed Inbox Items", [&](PlayerStateWriter& writer) {
+        for (int i = int(claimed.size()) - 1; i >= 0; --i)
+            if (isGone(claimed[size_t(i)])) writer.PlayerState().RemoveClaimedMessage(i);
+    });
+}
+
+// Also for a page that shows the list right now.
+void InboxManager::TakeNews()
+{
+    Refresh();
+    IsUpdated = true;
 }
 
 static std::string LookUp(const std::map<int64_t, std::string>& texts, int64_t messageId)

@@ -60,7 +60,7 @@ void PrizeBoxManager::AwardPrizeBox(std::string_view name, AnalyticsReason reaso
     auto box = GetPrizeBoxByName(name);
     if (!box) return;
     if (showPopup) m_prizeStack.clear();
-    for (int i = 0; i < quantity; ++i)
+    for (int i = 0; i < std::min(quantity, MostAtOnce); ++i)
         for (auto& reward : box->GetRandomPrizeSet(HasCompanions()))
             if (showPopup)
                 m_prizeStack.push_back(reward);

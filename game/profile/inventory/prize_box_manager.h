@@ -10,6 +10,8 @@ class PrizeBoxManager : public SceneSingleton<PrizeBoxManager> {
 public:
     using TextId = PrizeBox::TextId;
 
+    static constexpr int MostAtOnce = 1000; // quantities come from outside, too
+
     void SetupPrizeBoxes();
     // In any letter case. None for an unknown one; the backup of one that can't be given any more.
     Ref<PrizeBox> GetPrizeBoxByName(std::string_view productId) const;
@@ -17,7 +19,7 @@ public:
     TextId GetPrizeBoxNameIdentifier(std::string_view productId) const;
     Asset<Picture> GetPrizeBoxSprite(std::string_view productId) const;
 
-    // Opens so many boxes into the writer. With pop-ups companions show themselves one after the other.
+    // Opens so many boxes into the writer, MostAtOnce of them. With pop-ups companions show themselves one after the other.
     void AwardPrizeBox(std::string_view name, AnalyticsReason reason, PlayerStateWriter& writer, int quantity,
                        bool showPopup);
     void AwardNextPrizeInBox(PlayerStateWriter& writer, bool showPopup, AnalyticsReason reason);

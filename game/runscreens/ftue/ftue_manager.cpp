@@ -9,6 +9,7 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/run/game_flow.h"
 #include "game/runner/team/character_loader.h"
+#include "game/runscreens/ladder/xp_progress_manager.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {
@@ -69,6 +70,7 @@ bool FTUEManager::IsAnyPhaseComplete(Phase phases) const
 {
     return (StoredCompleted() | m_pendingCompletedPhases) & int(phases);
 }
+bool FTUEManager::LevelUpShownSinceLastRun() const { return *XPProgressManager::LevelUpShownSinceLastRun; }
 bool FTUEManager::GameplayTutorialInProgress() const
 {
     return m_replayingTutorial || (IsPhaseActive(Phase::Tutorial_Gameplay) && !IsPhaseComplete(Phase::Tutorial_Gameplay));

@@ -33,6 +33,7 @@ public:
     bool GameplayTutorialInProgress() const override;
     bool IsReplayingTutorial() const override { return m_replayingTutorial; }
     float GetLungeMultiplier() const override { return m_lungeMultiplier; }
+    bool LevelUpShownSinceLastRun() const override;
     bool HasTelemetryEventBeenSent(const std::string& stepId) const;
 
     // --- phases

@@ -1,5 +1,4 @@
 #include "game/runscreens/hud/character_switch_page.h"
-#include "game/menus/characters/character_content.h"
 #include "game/menus/characters/team_swap_information.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/runner/team/character_loader.h"
@@ -11,7 +10,7 @@ namespace Krell {
 DESCRIBE(CharacterSwitchPage, OverlayPage)
 {
     MEMBERS(m_onCharacterSelected, m_on2SlotSelection, m_on3SlotSelection, m_onFTUESelectionTimeOut,
-            m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut, m_freezeFrameCharacterContent, m_autoSelectTime)
+            m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut, m_autoSelectTime)
     MEMBERS(SelectCharacterInLane)
 }
 
@@ -40,8 +39,6 @@ void CharacterSwitchPage::Show(const Value& parameters)
 {
     OverlayPage::Show(parameters);
     m_selectionMade = false;
-    for (auto& content : m_freezeFrameCharacterContent)
-        if (content) content->SetCharacter(Team::Instance()->GetCharacterType(content->Slot()));
     (HasTwoMembers() ? m_on2SlotSelection : m_on3SlotSelection).Fire();
     StartRoutine(ChooseWhenTimeIsUp());
 }

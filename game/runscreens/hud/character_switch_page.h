@@ -5,8 +5,6 @@
 
 namespace Krell {
 
-class CharacterSlotSpecificContent;
-
 class CharacterSwitchPage : public OverlayPage {
     TYPE(CharacterSwitchPage)
 public:
@@ -25,7 +23,6 @@ private:
     CallbackList m_onCharacterSelected;
     CallbackList m_on2SlotSelection, m_on3SlotSelection; // shown for a team of that size
     CallbackList m_onFTUESelectionTimeOut, m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut;
-    std::vector<Ref<CharacterSlotSpecificContent>> m_freezeFrameCharacterContent;
     float m_autoSelectTime = 10; // seconds
     bool m_selectionMade = false;
 };

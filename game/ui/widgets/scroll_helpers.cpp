@@ -10,6 +10,7 @@ DESCRIBE(ScrollRectOptimiser, ScrollRectCulling) {}
 DESCRIBE(ScrollRectCanvasOptimiser, ScrollRectCulling) {}
 DESCRIBE(ScrollRectRendererOptimiserHelper, Component) {}
 DESCRIBE(ScrollRectRendererOptimiser, ScrollRectCulling) {}
+DESCRIBE(ScrollRoom, LayoutGroup) { MEMBERS(m_largestHeight) }
 DESCRIBE(UIScrollRectFocus, Component) { MEMBERS(m_lerpSpeed, m_vertical, m_mode) }
 DESCRIBE(PullDownRefresh, Component)
 {
@@ -80,6 +81,13 @@ void ScrollRectRendererOptimiserHelper::SetGraphicsEnabled(bool enabled)
     if (m_graphics.empty()) OnCreate();
     for (auto& graphic : m_graphics)
         if (graphic) graphic->SetEnabled(enabled);
+}
+
+float ScrollRoom::Preferred(int axis)
+{
+    float highest = 0;
+    for (auto* child : Children()) highest = std::max(highest, child->Height());
+    return axis == 1 ? std::min(highest, m_largestHeight) : Owner().GetRect()->Width();
 }
 
 // --- focus -----------------------------------------------------------------------------------------------------------

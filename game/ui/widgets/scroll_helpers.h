@@ -3,6 +3,7 @@
 #include "engine/base/signal.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "game/namespaces.h"
 
@@ -59,6 +60,20 @@ class ScrollRectRendererOptimiser : public ScrollRectCulling {
     TYPE(ScrollRectRendererOptimiser)
 protected:
     void Switch(SceneObject& entry, bool visible) override;
+};
+
+// --- height: as high as the content, up to a limit -------------------------------------------------------------------
+
+class ScrollRoom : public LayoutGroup {
+    TYPE(ScrollRoom)
+public:
+    void Arrange(int) override {} // the scroll view moves the content
+
+protected:
+    float Preferred(int axis) override;
+
+private:
+    float m_largestHeight = 1000;
 };
 
 // --- focus: scrolls an entry into view, until the player scrolls himself ---------------------------------------------

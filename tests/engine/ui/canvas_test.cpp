@@ -162,6 +162,35 @@ TEST(CanvasTest, RebuildsWhatChangedAndNothingElse)
     EXPECT_TRUE(out().vertices.empty());
 }
 
+TEST(CanvasTest, TextsThatMayShrinkStayInTheirRoomHoweverLongTheyAre)
+{
+    Page page(R"({ "name": "Words", "rect": { "size": [300, 60] }, "components": [ { "type": "Text", "size": 30, "smallestSize": 20 } ] })");
+    auto& text = page.Get<Text>("Words");
+    auto lettersSeen = [&] { return page.Output().vertices.size() / 6; };
+    struct Case {
+        std::string text;
+        bool wrap;
+        size_t least, most; // letters
+    } cases[] = {
+        {"It fits", false, 6, 6},
+        {std::string(5000, 'm'), false, 10, 30},
+        {std::string(5000, 'm'), true, 20, 60},
+        {"Two\n\n\n\n\nlines", true, 4, 4}, // the first one and "…"
+        {"One\n\n\n\n\n\n", true, 3, 3},
+    };
+    for (auto& [words, wrap, least, most] : cases) {
+        text.text = words;
+        text.wrap = wrap;
+        page.Frames(1);
+        EXPECT_GE(lettersSeen(), least) << words.substr(0, 9) << wrap;
+        EXPECT_LE(lettersSeen(), most) << words.substr(0, 9) << wrap;
+        for (auto& vertex : page.Output().vertices) {
+            ASSERT_NEAR(vertex.position.x, 500, 155) << words.substr(0, 9) << wrap;
+            ASSERT_NEAR(vertex.position.y, 500, 35) << words.substr(0, 9) << wrap;
+        }
+    }
+}
+
 int s_told = 0;
 class Watcher : public Component {
     TYPE(Watcher)

@@ -89,8 +89,8 @@ TEST_F(CompanionPagesTest, TwoPressesAtOnceBuyOnce)
     Page().OnAddRowButton();
     game.UntilDialog("sprite_inventory_popups");
     auto dialog = DialogSystem::Instance().CurrentPage()->Owner().GetBelow<DialogSpriteInventory>();
-    dialog->Confirm();
-    dialog->Confirm();
+    dialog->OnConfirmed();
+    dialog->OnConfirmed();
     EXPECT_EQ(Inventory().NumUnlockedSlots(), places + 4);
     game.Until([] { return DialogSystem::Instance().Empty(); });
 
@@ -139,7 +139,7 @@ TEST_F(CompanionPagesTest, TheGridKeepsPlacesAbilitiesAndSalesApart)
     bool soldOneOfThem = shield == 0 || magnet == 0;
     Page().OnSellSpriteButton();
     game.UntilDialog("sprite_inventory_popups");
-    DialogSystem::Instance().CurrentPage()->Get<DialogSpriteInventory>()->Confirm();
+    DialogSystem::Instance().CurrentPage()->Get<DialogSpriteInventory>()->OnConfirmed();
     game.loop.Frames(60);
     EXPECT_EQ(Inventory().GetNumSprites(), before - 1);
     EXPECT_EQ(Profile().Rings, rings + price);

@@ -79,10 +79,45 @@ TEST_F(InboxMenuTest, ABoxShowsItsPrizesOneByOneAndPaysOnce)
     auto dialog = [] { return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::sprite_drop_dialog); };
     EXPECT_NEAR(SecondsUntil(dialog), 0.5, 0.05);
     game.loop.Frames(60);
+    auto title = DialogSystem::Instance().CurrentPage()->Owner().GetBelow<Text>()->text;
+    EXPECT_TRUE(title.starts_with("Say hello to ")) << title;
     DialogSystem::Instance().CloseCurrentPage();
     game.Until(
         [&] { return Page().VadiriviInboxEmpty(); }); // the banner leaves, and the page tells that there is nothing
     EXPECT_EQ(shown(), 0u);
+}
+
+TEST_F(InboxMenuTest, ALetterThatWasTakenBackGivesAndShowsNothing)
+{
+    auto list = [](int64_t id) {
+        *ServerDispatchMessages::Messages = {{id, 0, "Hello", "There", 1, "GoldRing", 5}};
+        InboxManager::Instance()->Refresh();
+    };
+    list(1);
+    auto banner = Open()[0];
+    banner->ClaimPrize();
+    game.Until([&] { return Page().TotalInboxMessages() == 0; });
+    list(2);
+    InboxManager::Instance()->IsUpdated = true;
+    game.loop.Frames(1);
+    list(3); // the page still shows the second one
+    banner->ClaimPrize();
+    EXPECT_FALSE(banner->IsClaimed());
+    game.loop.Frames(2);
+    EXPECT_EQ((*PlayerState::Instance())->Rings, 5);
+    EXPECT_TRUE(banner->Owner().IsActive()); // for the third one
+}
+
+TEST_F(InboxMenuTest, ALongMessageLeavesRoomForItsButton)
+{
+    std::string words;
+    for (int i = 0; i < 20'000; ++i) words += "words that never end ";
+    *ServerDispatchMessages::Messages = {{1, 0, words, words, 1, "", 0}};
+    Open()[0]->ShowMessage();
+    game.loop.Frames(60);
+    auto panel = DialogSystem::Instance().CurrentPage()->Owner().GetBelow<Text>()->Owner().Parent();
+    EXPECT_LT(panel->GetRect()->Height(), 1800);
+    EXPECT_GT(panel->GetRect()->Height(), 1000);
 }
 
 } // namespace

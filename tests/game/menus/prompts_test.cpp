@@ -3,8 +3,12 @@
 #include "engine/app/time.h"
 #include "engine/ui/widget.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
+#include "game/profile/inventory/daily_login_bonus_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/run/game_flow.h"
+#include "game/run/pause_system.h"
+#include "game/runscreens/ladder/xp_progress_manager.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -130,7 +134,57 @@ TEST(PromptsTest, AnEventIsAnnouncedOnceItHasBegun)
     EXPECT_FALSE(home.ComesBack());
     server.events[1].StartTimeUTC = start;
     server.Publish();
+    auto events = std::exchange(server.events, {}); // gone before he is there
+    server.Publish();
+    EXPECT_FALSE(home.ComesBack());
+    server.events = events;
+    server.Publish();
     EXPECT_TRUE(home.ComesBack());
+}
+
+TEST(PromptsTest, WhoeverRunsAtOnceHearsOfItWhenHeIsBack)
+{
+    Home home({}, DateTime(2026, 7, 15, 12, 0, 0, DateTime::Kind::Utc), {{"m_location", MenuPageIdentifier::landing}});
+    DailyLoginBonusManager::Instance()->ClaimBonuses();
+    auto& menus = MenuSystem::Instance();
+    menus.MoveToPage(MenuPageIdentifier::landing);
+    home.game.UntilMenu("landing");
+    auto& flow = *GameFlow::Instance();
+    flow.StartFreeRun();
+    home.game.Until([&] { return flow.RunInProgress(); }, 30);
+    home.game.loop.Frames(60);
+    EXPECT_TRUE(DialogSystem::Instance().Empty()) << "it lies over the run";
+    PauseSystem::Instance()->RequestPause(true);
+    home.game.UntilMenu("pause");
+    PauseSystem::Instance()->RequestQuit();
+    home.game.UntilMenu("results");
+    EXPECT_TRUE(DialogSystem::Instance().Empty());
+    menus.MoveToPage(MenuPageIdentifier::landing, true);
+    home.game.Until([] { return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::new_features); });
+}
+
+TEST(PromptsTest, ANewLevelIsSurpriseEnough)
+{
+    Home home({}, DateTime(2026, 7, 15, 12, 0, 0, DateTime::Kind::Utc),
+              {{"m_locationType", Rule::LocationType::AfterDailyBonus}});
+    *XPProgressManager::LevelUpShownSinceLastRun = true;
+    EXPECT_FALSE(Rule::TryToShowDialog("news"));
+    *XPProgressManager::LevelUpShownSinceLastRun = false;
+    EXPECT_FALSE(Rule::TryToShowDialog("nobody's"));
+    EXPECT_TRUE(Rule::TryToShowDialog("news"));
+}
+
+TEST(PromptsTest, WhoeverClosesTheBonusOfTheDayHasIt)
+{
+    Home home({}, DateTime(2026, 7, 15, 12, 0, 0, DateTime::Kind::Utc), {});
+    home.Goes(MenuPageIdentifier::landing);
+    auto& dialogs = DialogSystem::Instance();
+    ASSERT_TRUE(dialogs.IsPageOpen(DialogPageIdentifier::daily_login_bonus));
+    dialogs.CurrentPage()->Owner().FindBelow("Button_close")->Get<Button>()->Press();
+    EXPECT_EQ((*PlayerState::Instance())->LocalInboxItems.size(), 1u);
+    home.Goes(MenuPageIdentifier::credits);
+    home.Goes(MenuPageIdentifier::landing);
+    EXPECT_TRUE(dialogs.Empty()) << "he is asked again";
 }
 
 TEST(AgeDialogTest, TakesTwoDigitsAndStoresThem)

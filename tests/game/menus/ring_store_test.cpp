@@ -1,5 +1,9 @@
+#include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/store/app_store.h"
+#include "game/store/vendor.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -42,6 +46,59 @@ TEST(RingStoreTest, SellsWhatTheEditionCanSell)
         start.loop.Frames(3);
         EXPECT_EQ((*PlayerState::Instance())->Rings, gold + 1000);
         EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), garnets - 5);
+    }
+}
+
+// The first Krell Boost is cheaper, wherever it is bought; and the app store tells its prices when it likes.
+TEST(RingStoreTest, TheShelvesFollowPricesAndPurchases)
+{
+    GameStart start({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    start.UntilMenu("landing");
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::ringstore);
+    start.UntilMenu("ringstore");
+    auto boost = [&] {
+        start.loop.Frames(20);
+        auto& page = MenuSystem::Instance().CurrentPage()->Owner();
+        return page.FindChild("Content/Panel/View/List")->Children()[1].get();
+    };
+    auto price = [&] { return boost()->FindChild("Button_buy/Cost/Amount")->Get<engine::Text>()->text; };
+    EXPECT_EQ(price(), "??");
+    Store::Products = {{"vipmodepaidfirsttime", {"1,99 €", "EUR"}}, {"vipmodepaid", {"4,99 €", "EUR"}}};
+    EXPECT_EQ(price(), "1,99 €");
+    boost()->FindChild("Button_buy")->Get<Button>()->Press();
+    start.Until([] { return !Store::Requests->empty(); });
+    const std::string text = "text";
+    const Value late[] = {Store::Requests->front().AppStoreID,
+                          1,
+                          ProvideContentSource::Purchase,
+                          std::string("who?"),
+                          text,
+                          text,
+                          text,
+                          text,
+                          int64_t(1),
+                          text};
+    QXEventDispatch::GenerateEvent("ProvideContent", std::span<const Value>(late));
+    EXPECT_EQ(price(), "4,99 €");
+}
+
+// A banner that praises its value tells the truth.
+TEST(RingStoreTest, LargerPacksGiveWhatTheyPromise)
+{
+    GameStart start({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    start.UntilMenu("landing");
+    auto scene = nlohmann::json::parse(std::ifstream("content/scenes/s_menu_ringstore.json"));
+    for (auto* list : {"m_storeItems", "m_storeItemsGarnetRing", "m_storeItemsVadirivi"}) {
+        double first = 0; // rings for the price of one
+        for (auto& item : scene["objects"][0]["components"][1][list]) {
+            auto product = Vendor::Instance()->GetProduct(item["m_productId"].get<std::string>());
+            if (product->Category() == VendorProduct::ProductCategory::VIP) continue;
+            bool money = product->IsAppStoreProduct();
+            double rings = product->GetQuantityOfItem(money ? "GarnetRings" : "GoldRings") /
+                           (money ? double(product->GetFixedUSDCost()) : product->CalculateCost(0).amount);
+            if (first == 0) first = rings;
+            EXPECT_EQ(item.value("m_discount", 0), int((rings / first - 1) * 100 + 0.01)) << product->ProductID();
+        }
     }
 }
 

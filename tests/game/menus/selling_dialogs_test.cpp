@@ -125,7 +125,11 @@ TEST(SellingDialogsTest, OnlyOffersThatCanBePaidAreMade)
         EXPECT_EQ(offer->ProductId, "GoldOfferM");
         int gold = Counter::Profile().Rings;
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::targetted_offer);
-        game.PressTwice(game.UntilDialog("targetted_offer"), "Button_buy");
+        auto& page = game.UntilDialog("targetted_offer");
+        game.Own(200, 0); // the next one is chosen while this one is looked at
+        for (int i = 0; i < 3; ++i) offers->DetermineCurrentOffer();
+        EXPECT_EQ(offers->CurrentOffer()->ProductId, "GoldOfferL");
+        game.PressTwice(page, "Button_buy");
         game.Until([] { return DialogSystem::Instance().Empty(); });
         EXPECT_EQ(Counter::Profile().Rings, gold + 6000);
         game.Own(200, 0);
@@ -133,9 +137,14 @@ TEST(SellingDialogsTest, OnlyOffersThatCanBePaidAreMade)
     }
     Counter game("store");
     std::set<std::string> made;
-    for (int i = 0; i < 12; ++i)
-        if (auto* offer = TargettedOfferManager::Instance()->DetermineCurrentOffer()) made.insert(offer->ProductId);
-    EXPECT_EQ(made.size(), 4u);
+    auto make = [&](int times) {
+        for (int i = 0; i < times; ++i)
+            if (auto* offer = TargettedOfferManager::Instance()->DetermineCurrentOffer()) made.insert(offer->ProductId);
+        return made.size();
+    };
+    EXPECT_EQ(make(6), 2u); // the app store hasn't told its prices
+    Store::Products = {{"garnetofferm", {"$4.99", "USD"}}, {"garnetofferl", {"$12.99", "USD"}}};
+    EXPECT_EQ(make(6), 4u);
 }
 
 TEST(SellingDialogsTest, VipTimeIsPaidOnceAndThenCostsMore)

@@ -73,5 +73,30 @@ TEST(InboxTest, MessagesOfTheServerAreReadClaimedAndForgotten)
     EXPECT_EQ(inbox->NumItems(), local);
 }
 
+// What no sensible server sends takes nothing away, and holds nobody up.
+TEST(InboxTest, BrokenGiftsDoNoHarm)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto inbox = InboxManager::Instance();
+    auto profile = PlayerState::Instance();
+    int garnets = profile->GetGarnetRings();
+    *ServerDispatchMessages::Messages = {{1, 0, "a", "b", 1, "GarnetRing", -4},  {2, 0, "", "", 1, "GoldRing", INT32_MIN},
+                                         {3, 0, "a", "b", 1, "SilverBox", -1},   {0, 0, "a", "b", 1, "GoldRing", 10},
+                                         {-1, 0, "a", "b", 1, "GoldRing", 10},   {4, 0, "a", "b", 1, "Box of 2031", 1},
+                                         {5, 0, "a", "b", 1, "GarnetBox", 1 << 30}};
+    inbox->Refresh();
+    game.loop.ExpectError("message 0 is left out");
+    game.loop.ExpectError("message -1 is left out");
+    ASSERT_EQ(inbox->NumItems(), 5);
+    for (int i = 0; i < 4; ++i) inbox->ClaimPrize(inbox->GetItem(0));
+    game.loop.ExpectError("product Box of 2031 not found");
+    EXPECT_EQ(profile->GetGarnetRings(), garnets);
+    EXPECT_EQ((*profile)->Rings, 0);
+    inbox->ClaimPrize(inbox->GetItem(0));
+    EXPECT_GE(profile->GetGarnetRings(), garnets + 8 * 1000);
+    EXPECT_EQ(inbox->NumItems(), 0);
+}
+
 } // namespace
 } // namespace Krell

@@ -1,5 +1,6 @@
 #include "engine/ui/widget.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/game_clock.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/store/ads/advertisement.h"
@@ -87,6 +88,9 @@ TEST(PurchasesTest, PricesAndBalancesAreExact)
         EXPECT_EQ(shop.answers, c.answers);
         EXPECT_EQ(shop.Wealth(), c.wealth);
     }
+    shop.Own(std::numeric_limits<int>::max() - 10, 5); // nobody pays for gold that he has no room for
+    shop.Buy(Of("RingPackS"));
+    EXPECT_EQ(shop.Wealth(), "2147483637 5 0");
 }
 
 TEST(PurchasesTest, TwoThatWaitForOneWriterNeverSpendMoreThanThereIs)
@@ -275,7 +279,7 @@ TEST(PurchasesTest, TheAppStoreAnswersLateTwiceOrNever)
     provide(ProvideContentSource::Restored, "another one"); // granted, but not what the caller waits for
     EXPECT_EQ(shop.answers, "");
     EXPECT_EQ(shop.Wealth(), "0 0 25");
-    provide(ProvideContentSource::Purchase, Store::Requests->front().Identifier);
+    for (int i = 0; i < 2; ++i) provide(ProvideContentSource::Purchase, Store::Requests->front().Identifier);
     EXPECT_EQ(shop.answers, "+");
     EXPECT_EQ(shop.Wealth(), "0 0 50");
 
@@ -297,6 +301,10 @@ TEST(PurchasesTest, VipTimeStaysInTheCalendar)
         auto vip = VipManager::Instance();
         vip->PurchaseVipMode(720, writer);
         EXPECT_EQ(writer.PlayerState().Instance()->Tickets, 12);
+        // The clock was a day ahead: nothing of what was paid is lost.
+        writer.PlayerState().SetVipSubscriptionDate(QXTime::GetCurrentTime().CurrentTime.AddDays(1));
+        vip->PurchaseVipMode(24, writer);
+        EXPECT_EQ(writer.PlayerState().Instance()->VipDurationHours, 744);
         vip->PurchaseVipMode(std::numeric_limits<int>::max(), writer);
         EXPECT_TRUE(vip->IsVip());
         EXPECT_EQ(vip->GetExpiryTime().Ticks(), DateTime::kMaxTicks);

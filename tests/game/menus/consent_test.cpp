@@ -1,0 +1,130 @@
+// What the player agrees to, what his age allows, and signing in.
+#include "engine/bridge/bridge.h"
+#include "engine/ui/widget.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/menus/dialogs/facebook_reward.h"
+#include "game/menus/dialogs/player_consent_dialog.h"
+#include "game/platform/compliance/age_limit_manager.h"
+#include "game/platform/compliance/legal_plugin.h"
+#include "game/profile/state/player_state_writer.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+void InStore(EngineOptions& options) { options.settings["edition"] = "store"; }
+
+std::string OpenDialog()
+{
+    auto page = DialogSystem::Instance().CurrentPage();
+    return page ? std::string(page->Identifier()) : "none";
+}
+
+struct Service : Component { // hears the answers, and moves on as a compliance service would
+    TYPE(Service)
+public:
+    Ref<PlayerConsentDialog> dialog;
+    int chosen = 0;
+
+private:
+    void Event_LegalConsentGiven() { dialog->SetState(PlayerConsentDialog::State::ImproveExperience); }
+    void Event_LegalAdImprovementConsentRejected() { dialog->SetState(PlayerConsentDialog::State::AdStackSelection); }
+    void Event_LegalAdTypeAccepted(ComplianceManager::AdType type) { chosen = int(type); }
+};
+DESCRIBE(Service, Component)
+{
+    PRIVATE_MEMBERS(Event_LegalConsentGiven, Event_LegalAdImprovementConsentRejected, Event_LegalAdTypeAccepted)
+}
+
+TEST(ConsentTest, SendsWhatItsSwitchesShow)
+{
+    GameStart start({}, InStore);
+    start.UntilMenu("landing");
+    auto& service = SceneObject::Create("service").Add<Service>();
+    for (auto* event : {"LegalConsentGiven", "LegalAdImprovementConsentRejected", "LegalAdTypeAccepted"})
+        QXEventDispatch::RegisterInterest(event, &service);
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::player_consent, PlayerConsentDialog::State::PrivacyTerms);
+    start.loop.Frames(60);
+    auto& page = DialogSystem::Instance().CurrentPage()->Owner();
+    service.dialog = page.Get<PlayerConsentDialog>();
+    auto press = [&](const char* path) { page.FindChild(std::string("Content/") + path)->Get<Widget>()->Press(); };
+
+    press("Terms/Panel/Agree");
+    press("Terms/Panel/Agree");
+    start.loop.Frames(5);
+    press("Experience/Panel/No"); // while its page is still coming in
+    start.loop.Frames(5);
+    EXPECT_FALSE(page.FindChild("Content/Terms")->IsActive()) << "a page that was left stands across the next ones";
+    start.loop.Frames(60);
+    EXPECT_FALSE(page.FindChild("Content/Experience")->IsActive());
+
+    auto isOn = [&](const char* name) {
+        return page.FindChild(std::string("Content/Adverts/Panel/Choice/") + name)->Get<Toggle>()->IsOn();
+    };
+    EXPECT_TRUE(isOn("Generic") && !isOn("Interest")) << "only such adverts are allowed";
+    press("Adverts/Panel/Save");
+    EXPECT_EQ(service.chosen, int(ComplianceManager::AdType::Generic));
+    press("Adverts/Panel/Choice/Interest");
+    EXPECT_TRUE(isOn("Interest") && !isOn("Generic"));
+    press("Adverts/Panel/Save");
+    EXPECT_EQ(service.chosen, int(ComplianceManager::AdType::Behavioural));
+}
+
+TEST(ConsentTest, AChildsAgeCountsFromTheNextStartOn)
+{
+    struct {
+        int min, max;
+        bool isChild;
+    } const players[] = {{-1, -1, false}, {7, 12, true}, {13, 13, false}};
+    for (auto& player : players) {
+        SCOPED_TRACE(player.min);
+        TemporaryFolder folder;
+        {
+            GameStart start(folder.Path(), InStore);
+            start.UntilMenu("landing");
+            WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
+                writer.PlayerState().SetPlayersAgeRange(player.min, player.max);
+            });
+            EXPECT_FALSE(AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social));
+        }
+        GameStart start(folder.Path(), InStore);
+        start.UntilMenu("landing");
+        EXPECT_EQ(AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social), player.isChild);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+        start.UntilMenu("settings");
+        auto list = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List");
+        EXPECT_EQ(list->FindChild("Reminders")->IsActive(), !player.isChild);
+    }
+}
+
+TEST(SignInTest, TellsWhenItFailsAndGivesThePrizeOnce)
+{
+    GameStart start({}, InStore);
+    start.UntilMenu("landing");
+    Bridge::Post("WQPluginSocial", "OnLoginFail", "fb"); // nobody asked for it
+    start.loop.Frames(60);
+    EXPECT_EQ(OpenDialog(), "none");
+
+    FacebookSignIn::Start();
+    FacebookSignIn::Start();
+    start.loop.Frames(60);
+    EXPECT_EQ(OpenDialog(), "general_information");
+    DialogSystem::Instance().CloseCurrentPage();
+    start.loop.Frames(60);
+    EXPECT_EQ(OpenDialog(), "none") << "one message is enough";
+
+    for (auto* expected : {"facebook_login_confirm", "none"}) {
+        Bridge::Reply("krell.plugin.QXSocialInterface", "SocialAuthenticate", {});
+        FacebookSignIn::Start();
+        Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\n17\nAda");
+        start.loop.Frames(60);
+        EXPECT_EQ(WQPluginSocial::Me()->name, "Ada");
+        EXPECT_EQ(OpenDialog(), expected);
+        if (auto page = DialogSystem::Instance().CurrentPage())
+            page->Owner().FindChild("Content/Panel/Button_okay")->Get<Button>()->Press();
+        start.loop.Frames(60);
+    }
+}
+
+} // namespace
+} // namespace Krell
