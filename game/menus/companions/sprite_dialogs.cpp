@@ -84,7 +84,7 @@ void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties)
     Write(m_title, TextOf(Text::LABEL_SPRITE_EVOLVED, properties.m_name));
     Write(m_ability, properties.m_ability);
     Write(m_level, std::to_string(properties.m_level));
-    Write(m_xpReward, std::to_string(properties.m_xpReward));
+    Write(m_xpReward, NumberText(properties.m_xpReward));
     Write(m_image, properties.m_image);
 }
 

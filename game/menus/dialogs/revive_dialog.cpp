@@ -1,6 +1,5 @@
 #include "game/menus/dialogs/revive_dialog.h"
 #include "engine/base/format.h"
-#include "game/foundation/text_of.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/characters/character_widgets.h"
@@ -15,6 +14,7 @@
 #include "game/store/vip_manager.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
@@ -56,12 +56,12 @@ bool ReviveDialog::IsVipReviveAvailable() const
 std::string ReviveDialog::CurrentGRN() const
 {
     auto profile = PlayerState::Instance();
-    return NumberText(profile ? profile->GetGarnetRings() : 0);
+    return ToText(profile ? profile->GetGarnetRings() : 0);
 }
 std::string ReviveDialog::CurrentRings() const
 {
     auto profile = PlayerState::Instance();
-    return NumberText(profile ? (*profile)->Rings : 0);
+    return ToText(profile ? (*profile)->Rings : 0);
 }
 
 void ReviveDialog::Show(const Value& parameters)
@@ -166,7 +166,7 @@ void ReviveDialog::ShowStake(Event& event)
         return ShowIfThere("ProgressEventContainer", m_showPrizeImage);
     }
     m_heading = TextOf(ProgressMessage(0));
-    m_score = TextOf(TextId::LABEL_REVIVE_YOUR_SCORE, event.Progress());
+    m_score = TextOf(TextId::LABEL_REVIVE_YOUR_SCORE, NumberText(event.Progress()));
     auto* best = event.GetRankingReward(0);
     SetPrize(best ? best->GetTopPrize().ProductId : "");
     ShowRival(event);
@@ -230,6 +230,7 @@ void ReviveDialog::Revive(bool advert)
     DialogSystem::Instance().CloseAllPages();
     if (isVip) return Team::Instance()->Revive(false);
     Vendor::Instance()->AttemptPurchase(revive, [advert](bool success, PlayerStateWriter*, VendorContext& context) {
+        if (!FlowView::Current().IsRunInProgress()) return false; // he didn't wait for it, and doesn't pay
         auto& purchase = static_cast<PurchaseContext&>(context);
         if (success && advert)
             Team::Instance()->Revive(true);
@@ -247,7 +248,7 @@ void ReviveDialog::Revive(bool advert)
 
 void ReviveDialog::DontRevive()
 {
-    if (std::exchange(m_reviveRequested, true)) return;
+    if (!DialogSystem::Instance().IsOpen() || std::exchange(m_reviveRequested, true)) return;
     DialogSystem::Instance().CloseAllPages();
     if (auto runner = Team::Instance()->CurrentCharacter()) runner->KillPlayer();
 }

@@ -21,7 +21,6 @@ public:
 
     void Show(const Value& parameters = {}) override;
     void Hide() override;
-    void Close() override { DontRevive(); } // its cross and the back key, too
     std::string_view CameraTagForCanvas() const override { return "Dialog Camera"; }
 
     void ReviveDialogButtonSetup(); // each time the page is shown

@@ -7,7 +7,6 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
 #include "game/run/lungeing.h"
-#include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "game/runner/team/team.h"
 #include "game/runscreens/hud/hud_labels.h"
@@ -22,7 +21,6 @@ DESCRIBE(GameplayHud, OverlayPage)
             m_onEventCompleted, m_onHighscoreReached, m_onHideHighScoreBadge, m_onDoubleScoreModeStart,
             m_onDoubleScoreModeEnd, m_distanceLabel, m_garnetRings)
     MEMBERS(LungeFill, MissionText, EventHeaderText, EventText)
-    MEMBERS(Pause)
     READONLY(CurrentScore, CurrentScore)
     READONLY(CurrentRings, CurrentRings)
     READONLY(CurrentGarnetRings, CurrentGarnetRings)
@@ -87,12 +85,6 @@ void GameplayHud::HideComplete()
     if (!overlays.IsOpen(OverlayPageIdentifier::ingame_friend_score)) return;
     overlays.HidePage(OverlayPageIdentifier::ingame_friend_score);
     m_friendScorePendingToOpen = m_running;
-}
-
-void GameplayHud::Pause()
-{
-    auto pause = PauseSystem::Instance();
-    if (pause && !DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::revive)) pause->RequestPause(true);
 }
 
 // --- each frame ------------------------------------------------------------------------------------------------------

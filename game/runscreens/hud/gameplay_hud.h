@@ -19,8 +19,6 @@ class Mission;
 class GameplayHud : public OverlayPage {
     TYPE(GameplayHud)
 public:
-    void Pause(); // not while the player is asked for a revive
-
     int64_t CurrentScore();   // each reading also looks whether the best score is beaten
     int CurrentRings() const; // held, not yet banked
     int CurrentGarnetRings() const;

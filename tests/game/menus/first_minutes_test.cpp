@@ -58,7 +58,7 @@ private:
             for (float x : {0.8f, 0.2f}) Tap({x * Screen().x, Screen().y / 2}); // somebody stands at one side
         auto dialog = DialogSystem::Instance().CurrentPage();
         if (dialog && dialog->Identifier() == "revive")
-            if (auto no = dialog->Owner().FindChild("Content/Panel/Button_negative")) no->Get<Button>()->Press();
+            if (auto no = dialog->Owner().FindChild("Content/Panel/Decline")) no->Get<Button>()->Press();
     }
     static Ref<Autopilot> Pilot()
     {
