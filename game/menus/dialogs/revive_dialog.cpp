@@ -34,6 +34,7 @@ DESCRIBE(ReviveDialog, DialogPage)
     MEMBER_AS(ProgressPercentString, m_progressPercentString)
     MEMBER_AS(ProgressFactor, m_progressFactor)
     MEMBER_AS(PrizeImage, m_prizeImage)
+    READONLY(HasPrizeImage, HasPrizeImage)
     MEMBER_AS(PrizeName, m_prizeName)
     MEMBER_AS(ShowPrizeImage, m_showPrizeImage)
 }
@@ -218,6 +219,12 @@ void ReviveDialog::UpdateBannerGradients() const
 
 // --- the choice ------------------------------------------------------------------------------------------------------
 
+static bool IsSomebodyLyingThere()
+{
+    auto runner = Team::NotNull() ? Team::Instance()->CurrentCharacter() : nullptr;
+    return FlowView::Current().IsRunInProgress() && runner && runner->IsDead();
+}
+
 void ReviveDialog::Revive(bool advert)
 {
     bool isVip = IsVipReviveAvailable(); // perhaps only since the last paid one was used up
@@ -230,7 +237,7 @@ void ReviveDialog::Revive(bool advert)
     DialogSystem::Instance().CloseAllPages();
     if (isVip) return Team::Instance()->Revive(false);
     Vendor::Instance()->AttemptPurchase(revive, [advert](bool success, PlayerStateWriter*, VendorContext& context) {
-        if (!FlowView::Current().IsRunInProgress()) return false; // he didn't wait for it, and doesn't pay
+        if (!IsSomebodyLyingThere()) return false; // the run is over by now: nobody pays for that
         auto& purchase = static_cast<PurchaseContext&>(context);
         if (success && advert)
             Team::Instance()->Revive(true);

@@ -18,6 +18,7 @@ public:
     bool IsVipReviveAvailable() const;
     std::string CurrentGRN() const;
     std::string CurrentRings() const;
+    bool HasPrizeImage() const { return bool(m_prizeImage); } // events may promise what has none
 
     void Show(const Value& parameters = {}) override;
     void Hide() override;
