@@ -31,7 +31,7 @@ DESCRIBE(CharacterSelectPage, MenuPage)
     MEMBERS(m_selectionMarks, m_characterName, m_coreAbilityName, m_characterUpgradableAbilityName,
             m_characterUpgradableAbilityNameShort, m_characterUpgradableAbilityValue,
             m_characterUpgradableAbilityValuePrefix, m_characterNextLevelBenefit, m_characterPurchaseCost)
-    MEMBERS(m_abilityLevelDisplay, m_purchaseCharacterInteraction, m_purchaseCharacterButton, m_purchaseCharacterCost,
+    MEMBERS(m_abilityLevelDisplay, m_abilityLevelNumber, m_purchaseCharacterInteraction, m_purchaseCharacterButton, m_purchaseCharacterCost,
             m_abilityUpgradeButton, m_abilityUpgradeCost, m_abilityEvolveButton, m_abilityUpgradeInteractive,
             m_showRunnersButton, m_infoButtonInteraction)
     MEMBERS(SubAbility1ColourProperty, SubAbility2ColourProperty, SubAbility1LockedColour, SubAbility1UnLockedColour,
@@ -264,6 +264,7 @@ void CharacterSelectPage::ShowAbilityLevel() const
     auto abilities = CharacterAbilityLevels::Instance();
     int level = SelectedCharacterLevel(),
         levels = abilities ? abilities->GetNumUpgradeLevels(CurrentlySelectedCharacter()) : 0;
+    if (m_abilityLevelNumber.IsValid()) m_abilityLevelNumber.Set(ToText(level + 1)); // the marks begin anew after five
     int lit = level < levels - 1 ? (level + 1) % 5 : levels > 0 ? 5 : 0;
     for (size_t i = 0; i < m_abilityLevelDisplay.size(); ++i)
         if (m_abilityLevelDisplay[i].IsValid()) m_abilityLevelDisplay[i].Set(int(i) < lit);

@@ -77,6 +77,7 @@ private:
         m_characterUpgradableAbilityValuePrefix, m_characterNextLevelBenefit, m_characterPurchaseCost;
 
     std::vector<PropertyReference> m_abilityLevelDisplay; // five marks for the level within its stage
+    PropertyReference m_abilityLevelNumber;               // a text with the level itself, from 1
     PropertyReference m_purchaseCharacterInteraction, m_purchaseCharacterButton, m_abilityUpgradeButton,
         m_abilityEvolveButton;
     PropertyReference m_purchaseCharacterCost, m_abilityUpgradeCost; // below an object with a ProductPriceHelper
