@@ -66,9 +66,11 @@ Routine CharacterSwitchPage::ChooseWhenTimeIsUp()
 void CharacterSwitchPage::SelectCharacterInLane(int lane)
 {
     auto team = Team::Instance();
-    TeamSwapInformation::SelectedSlot(lane);
+    if (!team) return;
+    int touched = lane;
     if (lane == 0 && !team->GetCharacter(0)) lane = 2;
     if (!team->GetCharacter(lane)) return; // nobody stands there: the choice is still open
+    TeamSwapInformation::SelectedSlot(touched);
     bool isAnother = team->GetCharacterType(lane) != team->CurrentCharacterType();
     auto stats = PlayerStats::Instance();
     if (isAnother && !m_selectionMade && stats) stats->IncreaseStatBy(GenericPlayerStat::SwappedCharacters, 1);
