@@ -7,7 +7,7 @@ using namespace Ostrel::Localisation;
 TEST(LanguageStringIdentifier, ValuesAreTheHashesOfTheNames)
 {
     auto members = engine::EnumOf<LanguageStringIdentifier>().Members();
-    ASSERT_EQ(members.size(), 1708u);
+    ASSERT_EQ(members.size(), 1706u);
     int negative = 0;
     uint32_t exclusiveOr = 0, sum = 0;
     for (auto& member : members.subspan(1)) {
