@@ -31,9 +31,9 @@ DESCRIBE(CharacterSelectPage, MenuPage)
     MEMBERS(m_selectionMarks, m_characterName, m_coreAbilityName, m_characterUpgradableAbilityName,
             m_characterUpgradableAbilityNameShort, m_characterUpgradableAbilityValue,
             m_characterUpgradableAbilityValuePrefix, m_characterNextLevelBenefit, m_characterPurchaseCost)
-    MEMBERS(m_abilityLevelDisplay, m_abilityLevelNumber, m_purchaseCharacterInteraction, m_purchaseCharacterButton, m_purchaseCharacterCost,
-            m_abilityUpgradeButton, m_abilityUpgradeCost, m_abilityEvolveButton, m_abilityUpgradeInteractive,
-            m_showRunnersButton, m_infoButtonInteraction)
+    MEMBERS(m_abilityLevelDisplay, m_abilityLevelNumber, m_purchaseCharacterInteraction, m_purchaseCharacterButton,
+            m_purchaseCharacterCost, m_abilityUpgradeButton, m_abilityUpgradeCost, m_abilityEvolveButton,
+            m_abilityUpgradeInteractive, m_showRunnersButton, m_infoButtonInteraction)
     MEMBERS(SubAbility1ColourProperty, SubAbility2ColourProperty, SubAbility1LockedColour, SubAbility1UnLockedColour,
             SubAbility2LockedColour, SubAbility2UnLockedColour, m_charBorderColourUnselected, m_charBorderColourInTeam)
     MEMBERS(m_onShowCharacter, m_onFilledSlotSelected, m_onEmptySlotSelected)
