@@ -8,6 +8,7 @@
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/progression/progress_ladder_manager.h"
 #include "game/ui/page_systems.h"
+#include "game/util/math_utilities.h"
 
 namespace Krell {
 
@@ -146,7 +147,7 @@ void CharacterSelectedInfo::ShowLevels(Data& data) const
         float multiplier = abilities->DataOf(data.s_character).GetScoreMultiplierAtLevel(row);
         bool special = std::ranges::find(m_specialLevels, row) != m_specialLevels.end();
         if (special && row == data.s_nextLevel) data.s_nextLevelSpecial = true;
-        data.s_scoreBonusValues.push_back("+" + ToText((multiplier - 1) * 100) + "%");
+        data.s_scoreBonusValues.push_back("+" + ToText(MathUtilities::ShownPercent(multiplier - 1)) + "%");
         data.s_abilitiesLevelsValues.push_back(ColoursOf(row, level, special));
     }
 }

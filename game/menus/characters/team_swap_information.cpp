@@ -6,6 +6,7 @@
 #include "game/run/stage_score_multiplier.h"
 #include "game/runner/team/character_loader.h"
 #include "game/runner/team/team.h"
+#include "game/util/math_utilities.h"
 
 namespace Krell {
 
@@ -100,7 +101,7 @@ std::string TeamSwapInformation::MultiplierOf(int slot)
     if (!entry || !abilities) return "+0%";
     float value = 0;
     abilities->GetUpgradableMultiplierValue(entry->m_character, value);
-    return "+" + ToText((value - 1) * 100) + "%";
+    return "+" + ToText(MathUtilities::ShownPercent(value - 1)) + "%";
 }
 int64_t TeamSwapInformation::ScoreOf(int slot)
 {

@@ -12,6 +12,7 @@
 #include "game/runscreens/hud/hud_labels.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
+#include "game/util/math_utilities.h"
 
 namespace Krell {
 
@@ -226,7 +227,7 @@ float GameplayHud::SpriteMultiplierValue() const
 }
 std::string GameplayHud::SpriteMultiplierValueAsPercentageString() const
 {
-    return Format("+{0}%", SpriteMultiplierValue() * 100);
+    return Format("+{0}%", MathUtilities::ShownPercent(SpriteMultiplierValue()));
 }
 
 // --- the event -------------------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/characters/character_information.h"
 #include "game/runner/team/team.h"
+#include "game/util/math_utilities.h"
 
 namespace Krell {
 
@@ -50,7 +51,7 @@ void ResultsCharacterBonuses::GatherInfoForBlocks()
 
 std::string ResultsCharacterBonuses::PercentageOf(const BonusBlockInfo& block)
 {
-    return Format("+{0}%", (block.m_scoreBonus - 1) * 100);
+    return Format("+{0}%", MathUtilities::ShownPercent(block.m_scoreBonus - 1));
 }
 
 } // namespace Krell

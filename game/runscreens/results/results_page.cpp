@@ -18,6 +18,7 @@
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/widgets/value_converters.h"
+#include "game/util/math_utilities.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {
@@ -266,7 +267,7 @@ template<class T> static Ref<T> AbilityOf(const Ref<SpriteInstance>& companion)
 {
     return companion ? companion->Behaviour().template As<T>() : nullptr;
 }
-static std::string Percentage(float share) { return Format("+{0}%", share * 100); }
+static std::string Percentage(float share) { return Format("+{0}%", MathUtilities::ShownPercent(share)); }
 
 Asset<Picture> ResultsPage::SpriteMultiplierImage() const { return ImageOf(m_multiplierSprite); }
 Colour ResultsPage::SpriteMultiplierColor() const { return ColourOf(m_multiplierSprite); }
