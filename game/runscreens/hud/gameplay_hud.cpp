@@ -1,4 +1,5 @@
 #include "game/runscreens/hud/gameplay_hud.h"
+#include "game/devtools/debugmenu/debug_status_bar.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/events_controller.h"
@@ -22,6 +23,9 @@ DESCRIBE(GameplayHud, OverlayPage)
             m_onEventCompleted, m_onHighscoreReached, m_onHideHighScoreBadge, m_onDoubleScoreModeStart,
             m_onDoubleScoreModeEnd, m_distanceLabel, m_garnetRings)
     MEMBERS(LungeFill, MissionText, EventHeaderText, EventText)
+    MEMBERS(Section, Speed, RunningTime, DifficultyTime, DifficultyTimeAtGenerationPoint, Difficulty,
+            DifficultyAtGenerationPoint)
+    MEMBER_AS(PlayerState, m_playerState)
     READONLY(CurrentScore, CurrentScore)
     READONLY(CurrentRings, CurrentRings)
     READONLY(CurrentGarnetRings, CurrentGarnetRings)
@@ -57,6 +61,7 @@ static constexpr const char* EventsWhileShown[] = {
 void GameplayHud::OnStart()
 {
     OverlayPage::OnStart();
+    DebugStatusBar::s_gameplayHUD = Ref(this);
     QXEventDispatch::RegisterInterest("StartRunning", this); // for good: a run may begin while the page is hidden
 }
 
@@ -64,7 +69,11 @@ void GameplayHud::Show(const Value& parameters)
 {
     OverlayPage::Show(parameters);
     for (auto* event : EventsWhileShown) QXEventDispatch::RegisterInterest(event, this);
-    if (LungeFill == 1) m_onLungeRestoreFilledState.Fire();
+    FollowLunge();
+    if (LungeFill == 1) {
+        m_isLungeAglow = true;
+        m_onLungeRestoreFilledState.Fire();
+    }
     if (m_friendScorePendingToOpen) OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_friend_score);
     if (!m_spriteInstance)
         m_globalMultiplierBehaviour =
@@ -104,9 +113,18 @@ void GameplayHud::FollowRunner(const Character& runner)
     if (m_distanceLabel)
         m_distanceLabel->Distance = distance > 9999 ? m_distanceKilometersFormatted.GetString(distance / 1000)
                                                     : m_distanceMetersFormatted.GetString(distance);
-    if (auto lungeing = Lungeing::Instance()) LungeFill = lungeing->GetChargeProgress();
+    FollowLunge();
     m_magnet.Follow(runner.IsInMagnetMode() ? runner.MagnetModeTimeLeft() : 0);
     m_shield.Follow(runner.IsInShieldMode() ? runner.ShieldModeTimeLeft() : 0);
+}
+
+// A lunge may end while the page is hidden, and one that is cut short tells nobody.
+void GameplayHud::FollowLunge()
+{
+    auto lungeing = Lungeing::Instance();
+    if (!lungeing) return;
+    LungeFill = lungeing->GetChargeProgress();
+    if (m_isLungeAglow && lungeing->CurrentState() == Lungeing::State::Filling) Event_OnLungeEnded();
 }
 
 void GameplayHud::Timer::Follow(float seconds)
@@ -130,12 +148,12 @@ void GameplayHud::Event_StartRunning()
 {
     m_highScoreReached = false;
     m_running = true;
-    m_onLungeEnded.Fire();
+    Event_OnLungeEnded();
 }
 
 void GameplayHud::Event_EndRunning(const Value&, const Value&)
 {
-    m_onLungeEnded.Fire();
+    Event_OnLungeEnded();
     if (m_highScoreReached) m_onHideHighScoreBadge.Fire();
     m_running = false;
     using enum OverlayPageIdentifier;
@@ -144,6 +162,22 @@ void GameplayHud::Event_EndRunning(const Value&, const Value&)
                       ingame_friend_score, ingameHUD}) // the track is gone at once, the results take a moment
         OverlaySystem::Instance().HidePage(page);
     m_friendScorePendingToOpen = false;
+}
+
+void GameplayHud::Event_OnLungeFilled()
+{
+    m_isLungeAglow = true;
+    m_onLungeFilled.Fire();
+}
+void GameplayHud::Event_OnLungeActivated()
+{
+    m_isLungeAglow = true;
+    m_onLungeActivated.Fire();
+}
+void GameplayHud::Event_OnLungeEnded()
+{
+    m_isLungeAglow = false;
+    m_onLungeEnded.Fire();
 }
 
 void GameplayHud::Event_ShowMissionCompleted(Mission* mission)

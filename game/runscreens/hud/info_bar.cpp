@@ -8,12 +8,13 @@ namespace Krell {
 DESCRIBE(InfoBar, SingletonComponent)
 {
     MEMBERS(m_infoBarDisplayTime, m_missionNameText, m_animList, ShowAtStartOfRun)
-    PRIVATE_MEMBERS(Event_ShowMissionCompleted, Event_ShowEventCompleted)
+    PRIVATE_MEMBERS(Event_StartRunning, Event_ShowMissionCompleted, Event_ShowEventCompleted)
 }
 
 void InfoBar::OnStart()
 {
-    for (auto* event : {"ShowMissionCompleted", "ShowEventCompleted"}) QXEventDispatch::RegisterInterest(event, this);
+    for (auto* event : {"StartRunning", "ShowMissionCompleted", "ShowEventCompleted"})
+        QXEventDispatch::RegisterInterest(event, this);
 }
 void InfoBar::OnDestroy()
 {

@@ -1,4 +1,5 @@
 #include "game/runscreens/results/distance_bar_handler.h"
+#include "engine/app/session.h"
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
@@ -91,18 +92,25 @@ void DistanceBarHandler::Finish()
     m_onFinished.Fire();
 }
 
+// Metres for which a runner has his prizes of this run: a second look at the page brings nothing, whatever slot he is
+// in by then.
+static Session<std::map<CharacterDefines::Type, int>> s_grantedUpTo;
+void DistanceBarHandler::Event_StartRunning() { s_grantedUpTo->clear(); }
+
 void DistanceBarHandler::GrantUpTo(float distance)
 {
     auto prizes = DistancePrizeManager::Instance();
     auto inbox = InboxManager::Instance();
     if (!prizes || !inbox) return;
-    int from = std::max(m_grantedUpTo, m_startDistance);
+    int& granted = (*s_grantedUpTo)[m_character];
+    int from = std::max(granted, m_startDistance);
     if (Kilometres(distance) <= Kilometres(float(from))) return;
     for (auto& prize : prizes->GetPrizesForTotalDistance(Kilometres(float(from)) + 1, Kilometres(distance)))
         if (prize)
-            inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, LanguageStringIdentifier::INBOX_DISTANCE_PRIZE,
-                           prize->ProductID(), prize->RewardInteger(), AnalyticsReason::DistancePrizeBox);
-    m_grantedUpTo = int(distance);
+            inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE,
+                           LanguageStringIdentifier::INBOX_DISTANCE_PRIZE, prize->ProductID(), prize->RewardInteger(),
+                           AnalyticsReason::DistancePrizeBox);
+    granted = int(distance);
 }
 
 void DistanceBarHandler::ShowValues() const

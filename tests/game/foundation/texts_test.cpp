@@ -22,7 +22,7 @@ protected:
 
 TEST_P(TextsTest, FormatsCanBeFilled)
 {
-    EXPECT_GE(texts.size(), 1705u); // none is lost
+    EXPECT_EQ(texts.size(), 1705u);
     for (auto& [name, text] : texts) {
         EXPECT_FALSE(text.empty()) << name;
         EXPECT_EQ(Format(text, 1, 2, 3, 4).find('{'), text.npos) << name << ": " << text;

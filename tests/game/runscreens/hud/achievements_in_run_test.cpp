@@ -88,6 +88,17 @@ TEST_F(MissionsInRunTest, ASecondMissionTakesTheInfoBarOver)
     EXPECT_NEAR(SecondsUntil([&] { return !isShown(); }), 1.2, 0.2);
 }
 
+TEST_F(MissionsInRunTest, WhatOneRunToldIsOldInTheNext)
+{
+    QXEventDispatch::GenerateEvent("ShowEventCompleted", std::string("Well done"), std::string("Old"));
+    run.loop.Frames(30);
+    ASSERT_TRUE(IsShown(Page::ingameHUD, "Content/Achieved"));
+    EndRun("Test", "Completed");
+    ASSERT_TRUE(run.UntilMenu("results"));
+    run.StartFreeRun();
+    EXPECT_FALSE(IsShown(Page::ingameHUD, "Content/Achieved"));
+}
+
 TEST_F(MissionsInRunTest, ShowsTheNextFriendAlsoWhenTheTableChanges)
 {
     auto board = LeaderboardController::Instance()->ScoreLeaderboard();
