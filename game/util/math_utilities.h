@@ -34,8 +34,6 @@ bool TryClamp(int& value, int min, int max);
 
 float ShortestAngle(float angle); // the same direction in (-180, 180]
 constexpr float NormalisedToPercent(float value) { return value * 100; }
-// To be read: a tenth is as fine as it gets.
-inline float ShownPercent(float share) { return std::nearbyint(share * 1000) / 10; }
 constexpr float PercentToNormalised(float value) { return value * 0.01f; }
 int RoundToMultipleOf(float number, int multiple); // halves to the even multiple
 

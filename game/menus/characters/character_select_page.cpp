@@ -10,7 +10,6 @@
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/runner/team/character_loader.h"
-#include "game/runner/team/team.h"
 #include "game/runscreens/ftue/ftue_ui.h"
 #include "game/ui/confirmed_purchase_helper.h"
 #include "game/ui/page_systems.h"
@@ -31,9 +30,9 @@ DESCRIBE(CharacterSelectPage, MenuPage)
     MEMBERS(m_selectionMarks, m_characterName, m_coreAbilityName, m_characterUpgradableAbilityName,
             m_characterUpgradableAbilityNameShort, m_characterUpgradableAbilityValue,
             m_characterUpgradableAbilityValuePrefix, m_characterNextLevelBenefit, m_characterPurchaseCost)
-    MEMBERS(m_abilityLevelDisplay, m_abilityLevelNumber, m_purchaseCharacterInteraction, m_purchaseCharacterButton,
-            m_purchaseCharacterCost, m_abilityUpgradeButton, m_abilityUpgradeCost, m_abilityEvolveButton,
-            m_abilityUpgradeInteractive, m_showRunnersButton, m_infoButtonInteraction)
+    MEMBERS(m_abilityLevelDisplay, m_purchaseCharacterInteraction, m_purchaseCharacterButton, m_purchaseCharacterCost,
+            m_abilityUpgradeButton, m_abilityUpgradeCost, m_abilityEvolveButton, m_abilityUpgradeInteractive,
+            m_showRunnersButton, m_infoButtonInteraction)
     MEMBERS(SubAbility1ColourProperty, SubAbility2ColourProperty, SubAbility1LockedColour, SubAbility1UnLockedColour,
             SubAbility2LockedColour, SubAbility2UnLockedColour, m_charBorderColourUnselected, m_charBorderColourInTeam)
     MEMBERS(m_onShowCharacter, m_onFilledSlotSelected, m_onEmptySlotSelected)
@@ -173,8 +172,7 @@ void CharacterSelectPage::CurrentCharacterSlotChanged(int slot)
     if (slot == m_currentCharacterSlot) return;
     m_currentCharacterSlot = slot;
     SetScreenSelectMode(SelectMode(slot));
-    auto team = Velox::Player::Team::Instance();
-    if (m_carousel && team) m_carousel->CenterOnCharacter(team->GetCharacterType(slot));
+    if (m_carousel) m_carousel->CenterOnCharacter(CurrentlySelectedCharacter());
     ShowAbilityLevel();
     RefreshUpgradeAbilityButton();
     UpdateBannerGradients();
@@ -220,15 +218,20 @@ int CharacterSelectPage::SelectedCharacterLevel() const
     return abilities ? abilities->GetUpgradableLevel(CurrentlySelectedCharacter()) : 0;
 }
 
-void CharacterSelectPage::UpgradeAbilityLevel()
+void CharacterSelectPage::UpgradeAbilityLevelOf(Character character)
 {
     auto abilities = CharacterAbilityLevels::Instance();
     if (!abilities) return;
     TellTeamView();
     if (std::exchange(m_upgradedIn, Time::Frame()) == Time::Frame()) return; // nobody has seen the next price yet
-    abilities->UpgradeAbility(CurrentlySelectedCharacter(), CurrentlySelectedCharacter(), [self = Ref(this)] {
+    abilities->UpgradeAbility(character, character, [self = Ref(this)] {
         if (self) self->UpgradeConfirmed();
     });
+}
+void CharacterSelectPage::UpgradeConfirmed()
+{
+    OnTeamChanged();
+    UpdateSlotInformation();
 }
 
 void CharacterSelectPage::GetEvolvePoint(int& point) const
@@ -264,7 +267,6 @@ void CharacterSelectPage::ShowAbilityLevel() const
     auto abilities = CharacterAbilityLevels::Instance();
     int level = SelectedCharacterLevel(),
         levels = abilities ? abilities->GetNumUpgradeLevels(CurrentlySelectedCharacter()) : 0;
-    if (m_abilityLevelNumber.IsValid()) m_abilityLevelNumber.Set(ToText(level + 1)); // the marks begin anew after five
     int lit = level < levels - 1 ? (level + 1) % 5 : levels > 0 ? 5 : 0;
     for (size_t i = 0; i < m_abilityLevelDisplay.size(); ++i)
         if (m_abilityLevelDisplay[i].IsValid()) m_abilityLevelDisplay[i].Set(int(i) < lit);

@@ -40,8 +40,9 @@ public:
     void UpdatePurchaseState(Character character); // he was bought, and takes the selected place
     void UnpurchasedCharacter() {}                 // for authored buttons
     int SelectedCharacterLevel() const;
-    void UpgradeAbilityLevel();
-    void UpgradeConfirmed() { OnTeamChanged(); }
+    void UpgradeAbilityLevel() { UpgradeAbilityLevelOf(CurrentlySelectedCharacter()); }
+    void UpgradeAbilityLevelOf(Character character);
+    void UpgradeConfirmed();
     void GetEvolvePoint(int& point) const; // 1 or 2; unchanged elsewhere
 
     // --- what is shown
@@ -77,7 +78,6 @@ private:
         m_characterUpgradableAbilityValuePrefix, m_characterNextLevelBenefit, m_characterPurchaseCost;
 
     std::vector<PropertyReference> m_abilityLevelDisplay; // five marks for the level within its stage
-    PropertyReference m_abilityLevelNumber;               // a text with the level itself, from 1
     PropertyReference m_purchaseCharacterInteraction, m_purchaseCharacterButton, m_abilityUpgradeButton,
         m_abilityEvolveButton;
     PropertyReference m_purchaseCharacterCost, m_abilityUpgradeCost; // below an object with a ProductPriceHelper

@@ -1,12 +1,12 @@
 #include "game/menus/characters/team_swap_information.h"
 #include "engine/app/session.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/run/scoring.h"
 #include "game/run/stage_score_multiplier.h"
 #include "game/runner/team/character_loader.h"
 #include "game/runner/team/team.h"
-#include "game/util/math_utilities.h"
 
 namespace Krell {
 
@@ -101,7 +101,7 @@ std::string TeamSwapInformation::MultiplierOf(int slot)
     if (!entry || !abilities) return "+0%";
     float value = 0;
     abilities->GetUpgradableMultiplierValue(entry->m_character, value);
-    return "+" + ToText(MathUtilities::ShownPercent(value - 1)) + "%";
+    return BonusText(value);
 }
 int64_t TeamSwapInformation::ScoreOf(int slot)
 {

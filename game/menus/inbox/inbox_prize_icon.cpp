@@ -34,8 +34,7 @@ void InboxPrizeIcon::Refresh()
 
 void InboxPrizeIcon::HoldXP()
 {
-    m_holdsXP = true;
-    QXEventDispatch::GenerateEvent("OnPauseXP", true);
+    if (!std::exchange(m_holdsXP, true)) QXEventDispatch::GenerateEvent("OnPauseXP", true);
 }
 void InboxPrizeIcon::ReleaseXP()
 {

@@ -1,6 +1,7 @@
 #include "game/runscreens/hud/gameplay_hud.h"
 #include "game/devtools/debugmenu/debug_status_bar.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/counting.h"
@@ -13,7 +14,6 @@
 #include "game/runscreens/hud/hud_labels.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
-#include "game/util/math_utilities.h"
 
 namespace Krell {
 
@@ -261,7 +261,7 @@ float GameplayHud::SpriteMultiplierValue() const
 }
 std::string GameplayHud::SpriteMultiplierValueAsPercentageString() const
 {
-    return Format("+{0}%", MathUtilities::ShownPercent(SpriteMultiplierValue()));
+    return BonusText(1 + SpriteMultiplierValue());
 }
 
 // --- the event -------------------------------------------------------------------------------------------------------

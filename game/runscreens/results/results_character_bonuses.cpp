@@ -1,9 +1,8 @@
 #include "game/runscreens/results/results_character_bonuses.h"
-#include "engine/base/format.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/characters/character_information.h"
 #include "game/runner/team/team.h"
-#include "game/util/math_utilities.h"
 
 namespace Krell {
 
@@ -51,7 +50,7 @@ void ResultsCharacterBonuses::GatherInfoForBlocks()
 
 std::string ResultsCharacterBonuses::PercentageOf(const BonusBlockInfo& block)
 {
-    return Format("+{0}%", MathUtilities::ShownPercent(block.m_scoreBonus - 1));
+    return BonusText(block.m_scoreBonus);
 }
 
 } // namespace Krell
