@@ -53,8 +53,8 @@ DESCRIBE(GameplayHud, OverlayPage)
 }
 
 static constexpr const char* EventsWhileShown[] = {
-    "EndRunning",           "OnLungeFilled",      "OnLungeActivated",       "OnLungeEnded",
-    "ShowMissionCompleted", "ShowEventCompleted", "DoubleScoreModeStarted", "DoubleScoreModeEnded"};
+    "OnLungeFilled",      "OnLungeActivated",       "OnLungeEnded",        "ShowMissionCompleted",
+    "ShowEventCompleted", "DoubleScoreModeStarted", "DoubleScoreModeEnded"};
 
 // --- the page --------------------------------------------------------------------------------------------------------
 
@@ -62,7 +62,8 @@ void GameplayHud::OnStart()
 {
     OverlayPage::OnStart();
     DebugStatusBar::s_gameplayHUD = Ref(this);
-    QXEventDispatch::RegisterInterest("StartRunning", this); // for good: a run may begin while the page is hidden
+    // For good: a run may begin, and be given up in a tunnel, while the page is hidden.
+    for (auto* event : {"StartRunning", "EndRunning"}) QXEventDispatch::RegisterInterest(event, this);
 }
 
 void GameplayHud::Show(const Value& parameters)
