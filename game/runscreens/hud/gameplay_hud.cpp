@@ -1,6 +1,7 @@
 #include "game/runscreens/hud/gameplay_hud.h"
 #include "game/devtools/debugmenu/debug_status_bar.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/counting.h"
@@ -261,7 +262,7 @@ float GameplayHud::SpriteMultiplierValue() const
 }
 std::string GameplayHud::SpriteMultiplierValueAsPercentageString() const
 {
-    return Format("+{0}%", SpriteMultiplierValue() * 100);
+    return BonusText(1 + SpriteMultiplierValue());
 }
 
 // --- the event -------------------------------------------------------------------------------------------------------
