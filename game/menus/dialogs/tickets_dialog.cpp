@@ -61,8 +61,8 @@ void TicketsDialog::OnFrame()
     if (!tickets) return;
     auto vendor = Vendor::Instance();
     Write(m_advertButton, vendor && vendor->CanPurchaseWithIncentivisedVideoAd() && tickets->IsAllowedToWatchAdvert());
-    if (tickets->TicketsFull()) return LeaveWhenFull();
     ShowTime();
+    if (tickets->TicketsFull()) return LeaveWhenFull();
     Write(m_refillCost, ToText(tickets->CalcRefillCost()));
 }
 

@@ -65,6 +65,7 @@ Routine CharacterSwitchPage::ChooseWhenTimeIsUp()
 
 void CharacterSwitchPage::SelectCharacterInLane(int lane)
 {
+    if (m_selectionMade) return; // a second finger: the page shows already who was chosen
     auto team = Team::Instance();
     if (!team) return;
     int touched = lane;
@@ -73,10 +74,10 @@ void CharacterSwitchPage::SelectCharacterInLane(int lane)
     TeamSwapInformation::SelectedSlot(touched);
     bool isAnother = team->GetCharacterType(lane) != team->CurrentCharacterType();
     auto stats = PlayerStats::Instance();
-    if (isAnother && !m_selectionMade && stats) stats->IncreaseStatBy(GenericPlayerStat::SwappedCharacters, 1);
+    if (isAnother && stats) stats->IncreaseStatBy(GenericPlayerStat::SwappedCharacters, 1);
     Team::SwitchCharacter(lane);
-    m_onCharacterSelected.Fire();
     m_selectionMade = true;
+    m_onCharacterSelected.Fire();
 }
 
 } // namespace Krell

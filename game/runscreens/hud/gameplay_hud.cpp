@@ -1,6 +1,7 @@
 #include "game/runscreens/hud/gameplay_hud.h"
 #include "game/devtools/debugmenu/debug_status_bar.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/counting.h"
@@ -52,8 +53,8 @@ DESCRIBE(GameplayHud, OverlayPage)
 }
 
 static constexpr const char* EventsWhileShown[] = {
-    "EndRunning",           "OnLungeFilled",      "OnLungeActivated",       "OnLungeEnded",
-    "ShowMissionCompleted", "ShowEventCompleted", "DoubleScoreModeStarted", "DoubleScoreModeEnded"};
+    "OnLungeFilled",      "OnLungeActivated",       "OnLungeEnded",        "ShowMissionCompleted",
+    "ShowEventCompleted", "DoubleScoreModeStarted", "DoubleScoreModeEnded"};
 
 // --- the page --------------------------------------------------------------------------------------------------------
 
@@ -61,7 +62,8 @@ void GameplayHud::OnStart()
 {
     OverlayPage::OnStart();
     DebugStatusBar::s_gameplayHUD = Ref(this);
-    QXEventDispatch::RegisterInterest("StartRunning", this); // for good: a run may begin while the page is hidden
+    // For good: a run may begin, and be given up in a tunnel, while the page is hidden.
+    for (auto* event : {"StartRunning", "EndRunning"}) QXEventDispatch::RegisterInterest(event, this);
 }
 
 void GameplayHud::Show(const Value& parameters)
@@ -260,7 +262,7 @@ float GameplayHud::SpriteMultiplierValue() const
 }
 std::string GameplayHud::SpriteMultiplierValueAsPercentageString() const
 {
-    return Format("+{0}%", SpriteMultiplierValue() * 100);
+    return BonusText(1 + SpriteMultiplierValue());
 }
 
 // --- the event -------------------------------------------------------------------------------------------------------

@@ -5,6 +5,7 @@
 #include "game/foundation/language.h"
 #include "game/profile/inventory/distance_prize_manager.h"
 #include "game/profile/inventory/inbox_manager.h"
+#include "game/profile/inventory/prize_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
 #include "game/runner/team/team.h"
@@ -13,10 +14,12 @@ namespace Krell {
 
 DESCRIBE(DistanceBarHandler, Component)
 {
-    MEMBERS(m_slot, m_counterDuration, m_progressBar, m_progressTarget, m_progressValue, m_onFinished, StartCounter,
-            SkipCounter)
+    MEMBERS(m_slot, m_counterDuration, m_progressBar, m_progressTarget, m_progressValue, m_onFinished, m_onPrize,
+            StartCounter, SkipCounter)
     READONLY(IsCounting, IsCounting)
     READONLY(PastLastThresold, PastLastThresold)
+    READONLY(HasPrizeAhead, HasPrizeAhead)
+    READONLY(PrizeImage, PrizeImage)
     READONLY(Character, Character)
     READONLY(Face, Face)
     READONLY(HasCharacter, HasCharacter)
@@ -39,6 +42,13 @@ static int Kilometres(float metres) { return int(metres) / DistanceBarHandler::m
 
 CharacterDefines::Type DistanceBarHandler::Character() const { return InSlot(m_slot); }
 Asset<Picture> DistanceBarHandler::Face() const { return CharacterDefines::GetIcon(Character()); }
+
+Asset<Picture> DistanceBarHandler::PrizeImage() const
+{
+    auto prizes = DistancePrizeManager::Instance();
+    auto prize = prizes ? prizes->GetDistancePrizeForTarget(Kilometres(float(m_nextDistanceThreshold))) : nullptr;
+    return prize ? PrizeManager::ProductIdToPrizeImage(prize->ProductID()) : nullptr;
+}
 
 void DistanceBarHandler::OnCreate() { QXEventDispatch::RegisterInterest("StartRunning", this); }
 
@@ -78,7 +88,13 @@ void DistanceBarHandler::Count()
 {
     m_currentDistance += std::trunc(m_progressIncrement * Time::Delta());
     if (m_currentDistance >= float(m_targetDistance) || PastLastThresold()) return Finish();
-    if (m_currentDistance >= float(m_nextDistanceThreshold)) FindLevel();
+    if (m_currentDistance >= float(m_nextDistanceThreshold)) GoOn();
+}
+void DistanceBarHandler::GoOn()
+{
+    int before = m_nextDistanceThreshold;
+    FindLevel();
+    if (m_nextDistanceThreshold != before) m_onPrize.Fire();
 }
 void DistanceBarHandler::SkipCounter()
 {
@@ -88,7 +104,7 @@ void DistanceBarHandler::Finish()
 {
     m_currentDistance = float(m_targetDistance);
     m_isCounting = false;
-    FindLevel();
+    GoOn();
     m_onFinished.Fire();
 }
 

@@ -17,6 +17,8 @@ public:
     void SkipCounter();
     bool IsCounting() const { return m_isCounting; }
     bool PastLastThresold() const { return m_nextDistanceThreshold == 0; }
+    bool HasPrizeAhead() const { return HasCharacter() && !PastLastThresold(); }
+    Asset<Picture> PrizeImage() const; // of the next one
     CharacterDefines::Type Character() const; // who stands in the slot
     Asset<Picture> Face() const;
     bool HasCharacter() const { return Character() != CharacterDefines::Type::None; }
@@ -28,6 +30,7 @@ public:
 private:
     void FindLevel();
     void Count();
+    void GoOn(); // to the next prize
     void Finish();
     void GrantUpTo(float distance);
     void ShowValues() const;
@@ -36,7 +39,7 @@ private:
     int m_slot = 0;              // of the saved team
     float m_counterDuration = 1; // seconds from one prize to the next
     PropertyReference m_progressBar, m_progressTarget, m_progressValue;
-    CallbackList m_onFinished;
+    CallbackList m_onFinished, m_onPrize; // the second one when the bar passes a prize
 
     // Metres.
     float m_progressIncrement = 0; // a second

@@ -275,7 +275,6 @@ template<class T> static Ref<T> AbilityOf(const Ref<SpriteInstance>& companion)
 {
     return companion ? companion->Behaviour().template As<T>() : nullptr;
 }
-static std::string Percentage(float share) { return Format("+{0}%", share * 100); }
 
 Asset<Picture> ResultsPage::SpriteMultiplierImage() const { return ImageOf(m_multiplierSprite); }
 Colour ResultsPage::SpriteMultiplierColor() const { return ColourOf(m_multiplierSprite); }
@@ -284,7 +283,7 @@ float ResultsPage::SpriteMultiplierValue() const
     auto ability = AbilityOf<GlobalMultiplierBehaviour>(m_multiplierSprite);
     return ability ? ability->GetExtraMultiplier(*m_multiplierSprite) : 0;
 }
-std::string ResultsPage::SpriteMultiplierValueAsPercentageString() const { return Percentage(SpriteMultiplierValue()); }
+std::string ResultsPage::SpriteMultiplierValueAsPercentageString() const { return BonusText(1 + SpriteMultiplierValue()); }
 Asset<Picture> ResultsPage::SpriteRingsImage() const { return ImageOf(m_ringsSprite); }
 Colour ResultsPage::SpriteRingsColor() const { return ColourOf(m_ringsSprite); }
 float ResultsPage::SpriteRingsValue() const
@@ -292,6 +291,6 @@ float ResultsPage::SpriteRingsValue() const
     auto ability = AbilityOf<RingMultiplierBehaviour>(m_ringsSprite);
     return ability ? ability->GetMultiplier(*m_ringsSprite) : 0;
 }
-std::string ResultsPage::SpriteRingsValueAsPercentageString() const { return Percentage(SpriteRingsValue()); }
+std::string ResultsPage::SpriteRingsValueAsPercentageString() const { return BonusText(1 + SpriteRingsValue()); }
 
 } // namespace Krell

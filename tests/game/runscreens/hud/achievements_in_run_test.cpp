@@ -72,6 +72,17 @@ TEST_F(MissionsInRunTest, TheEndOfTheRunTakesTheBannersAway)
     EXPECT_FALSE(OverlaySystem::Instance().IsOpen(Page::ingame_friend_score)) << "over the results";
 }
 
+// The HUD is hidden there. What stayed open would not open in the next run.
+TEST_F(MissionsInRunTest, ARunGivenUpInATunnelLeavesNothingOpen)
+{
+    OverlaySystem::Instance().ShowPage(Page::ingame_mission);
+    run.Until([] { return Banners() == 2; });
+    OverlaySystem::Instance().HidePage(Page::ingameHUD);
+    run.loop.Frames(20);
+    EndRun("Test", "Cancelled");
+    EXPECT_FALSE(OverlaySystem::Instance().IsOpen(Page::ingame_mission));
+}
+
 TEST_F(MissionsInRunTest, ASecondMissionTakesTheInfoBarOver)
 {
     auto complete = [](bool chainA) {
