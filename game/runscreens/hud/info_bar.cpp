@@ -2,6 +2,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/mission.h"
 #include "game/runscreens/hud/banner_clip.h"
+#include "game/ui/gui_group.h"
 
 namespace Krell {
 
@@ -52,6 +53,7 @@ void InfoBar::Hide()
 
 void InfoBar::OnFrame()
 {
+    if (auto page = Get<GuiPage>(); page && page->IsHidden()) return; // nobody has read it yet: a tunnel
     if (m_timer > 0 && (m_timer -= Time::Delta()) <= 0) Hide();
 }
 
