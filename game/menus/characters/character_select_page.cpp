@@ -91,6 +91,12 @@ void CharacterSelectPage::Hide()
     SaveTeamFromDoneButton();
 }
 
+// The game may end here, and the page never be left.
+void CharacterSelectPage::OnPause(bool paused)
+{
+    if (paused && m_characterSlots != m_characterSlotAtStart) SaveTeamFromDoneButton();
+}
+
 // --- the team --------------------------------------------------------------------------------------------------------
 
 void CharacterSelectPage::SaveTeamFromDoneButton()
@@ -175,7 +181,6 @@ void CharacterSelectPage::CurrentCharacterSlotChanged(int slot)
     if (m_carousel) m_carousel->CenterOnCharacter(CurrentlySelectedCharacter());
     ShowAbilityLevel();
     RefreshUpgradeAbilityButton();
-    UpdateBannerGradients();
     UpdateSlotInformation();
     TellTeamView();
     SendBelow(Owner(), "OnCharacterChange");
@@ -203,6 +208,7 @@ void CharacterSelectPage::UpdatePurchaseState(Character character)
         m_carousel->UpdateLockedStatus();
     }
     if (UpdateCharacterSlots(character)) OnTeamChanged();
+    if (m_carousel) m_carousel->CenterOnCharacter(character);
     RefreshUpgradeAbilityButton();
     UpdateSlotInformation();
     ConfirmedPurchaseProperties properties;
@@ -249,6 +255,7 @@ void CharacterSelectPage::UpdateSlotInformation() const
     for (size_t i = 0; i < m_selectionMarks.size(); ++i)
         if (m_selectionMarks[i]) m_selectionMarks[i]->SetActive(int(i) == m_currentCharacterSlot);
     (CurrentlySelectedCharacter() == Character::None ? m_onEmptySlotSelected : m_onFilledSlotSelected).Fire();
+    UpdateBannerGradients(); // also of what has just appeared
 }
 
 void CharacterSelectPage::UpdateCharacterSelected() const

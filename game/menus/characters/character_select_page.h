@@ -55,6 +55,8 @@ public:
     void Show(const Value& parameters = {}) override;
     void Hide() override;
     void OnCreate() override;
+    void OnPause(bool paused) override;
+    void OnQuit() override { OnPause(true); }
 
 private:
     bool UpdateCharacterSlots(Character character); // false: nothing to change

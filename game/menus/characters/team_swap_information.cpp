@@ -5,8 +5,8 @@
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/run/scoring.h"
 #include "game/run/stage_score_multiplier.h"
-#include "game/runner/team/character_loader.h"
 #include "game/runner/team/team.h"
+#include "game/views/team_display.h"
 
 namespace Krell {
 
@@ -43,9 +43,7 @@ DESCRIBE(TeamSwapInformation, Component)
 }
 
 static const bool s_provided = [] {
-    CharacterLoader::SetDisplay([](int slot, CharacterDefines::Type character) {
-        TeamSwapInformation::UpdateTeam(slot, character);
-    });
+    ShowInTeam = [](int slot, CharacterDefines::Type character) { TeamSwapInformation::UpdateTeam(slot, character); };
     return true;
 }();
 

@@ -111,10 +111,7 @@ TEST(TeamPageTest, TheTeamLastsAndRuns)
         game.Open();
         game.Press("Centre");
         game.Press("Button", "Brund");
-        game.Press("Button_close");
-        game.UntilMenu("landing");
-        game.loop.Frames(10);
-    }
+    } // the game is closed on this page
     TeamPage game({}, folder.Path());
     EXPECT_EQ(game.Saved(), (Team{Jorrin, Brund, Korvo}));
     GameFlow::Instance()->StartFreeRun();
