@@ -43,13 +43,6 @@ static int Kilometres(float metres) { return int(metres) / DistanceBarHandler::m
 CharacterDefines::Type DistanceBarHandler::Character() const { return InSlot(m_slot); }
 Asset<Picture> DistanceBarHandler::Face() const { return CharacterDefines::GetIcon(Character()); }
 
-Asset<Picture> DistanceBarHandler::PrizeImage() const
-{
-    auto prizes = DistancePrizeManager::Instance();
-    auto prize = prizes ? prizes->GetDistancePrizeForTarget(Kilometres(float(m_nextDistanceThreshold))) : nullptr;
-    return prize ? PrizeManager::ProductIdToPrizeImage(prize->ProductID()) : nullptr;
-}
-
 void DistanceBarHandler::OnCreate() { QXEventDispatch::RegisterInterest("StartRunning", this); }
 
 void DistanceBarHandler::OnEnable()
@@ -74,6 +67,8 @@ void DistanceBarHandler::FindLevel()
     int distance = Kilometres(m_currentDistance);
     m_barStartFrom = prizes ? prizes->CalcNextDistancePrizeLevelStart(distance) * m_kToKiometers : 0;
     m_nextDistanceThreshold = prizes ? prizes->CalcNextDistancePrizeLevel(distance) * m_kToKiometers : 0;
+    auto prize = prizes ? prizes->GetDistancePrizeForTarget(m_nextDistanceThreshold / m_kToKiometers) : nullptr;
+    m_prizeImage = prize ? PrizeManager::ProductIdToPrizeImage(prize->ProductID()) : nullptr;
     m_progressIncrement = float(m_nextDistanceThreshold - m_barStartFrom) / std::max(m_counterDuration, 0.01f);
 }
 

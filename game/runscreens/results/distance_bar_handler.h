@@ -18,8 +18,8 @@ public:
     bool IsCounting() const { return m_isCounting; }
     bool PastLastThresold() const { return m_nextDistanceThreshold == 0; }
     bool HasPrizeAhead() const { return HasCharacter() && !PastLastThresold(); }
-    Asset<Picture> PrizeImage() const; // of the next one
-    CharacterDefines::Type Character() const; // who stands in the slot
+    Asset<Picture> PrizeImage() const { return m_prizeImage; } // of the next one
+    CharacterDefines::Type Character() const;                  // who stands in the slot
     Asset<Picture> Face() const;
     bool HasCharacter() const { return Character() != CharacterDefines::Type::None; }
 
@@ -46,6 +46,7 @@ private:
     float m_currentDistance = 0;
     int m_startDistance = 0, m_targetDistance = 0;
     int m_barStartFrom = 0, m_nextDistanceThreshold = 0; // the prize before and the next one; 0: there is none
+    Asset<Picture> m_prizeImage;
     bool m_isCounting = false;
     CharacterDefines::Type m_character{};
 };

@@ -234,7 +234,7 @@ std::string ResultsPage::PlayerLevelAsString() const
 }
 std::string ResultsPage::Distance() const
 {
-    return TextOf(LanguageStringIdentifier::EVENT_PROGRESS_DISTANCE, Counted(PlayerStat::DistanceRun_Run));
+    return TextOf(LanguageStringIdentifier::EVENT_PROGRESS_DISTANCE, NumberText(Counted(PlayerStat::DistanceRun_Run)));
 }
 
 int ResultsPage::RingsValue() const
@@ -283,7 +283,10 @@ float ResultsPage::SpriteMultiplierValue() const
     auto ability = AbilityOf<GlobalMultiplierBehaviour>(m_multiplierSprite);
     return ability ? ability->GetExtraMultiplier(*m_multiplierSprite) : 0;
 }
-std::string ResultsPage::SpriteMultiplierValueAsPercentageString() const { return BonusText(1 + SpriteMultiplierValue()); }
+std::string ResultsPage::SpriteMultiplierValueAsPercentageString() const
+{
+    return BonusText(1 + SpriteMultiplierValue());
+}
 Asset<Picture> ResultsPage::SpriteRingsImage() const { return ImageOf(m_ringsSprite); }
 Colour ResultsPage::SpriteRingsColor() const { return ColourOf(m_ringsSprite); }
 float ResultsPage::SpriteRingsValue() const
