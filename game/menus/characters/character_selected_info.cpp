@@ -17,6 +17,7 @@ using Velox::UI::Content::CharacterSelectPage;
     READONLY(NameString, NameString)                                                                                   \
     READONLY(AbilityShortDescription, AbilityShortDescription)                                                         \
     READONLY(AbilityLongDescription, AbilityLongDescription)                                                           \
+    READONLY(ScoreBonusLongDescription, ScoreBonusLongDescription)                                                     \
     READONLY(UnlockRequirement, UnlockRequirement)                                                                     \
     READONLY(ScoreBonusShortDescription, ScoreBonusShortDescription)                                                   \
     READONLY(ScoreBonusValueLevels, ScoreBonusValueLevels)                                                             \
@@ -128,6 +129,8 @@ void CharacterSelectedInfo::SelectedCharacter(Character character)
     data.s_nameString = TextOf(data.s_name);
     data.s_abilityShortDescription = TextOf(CharacterDefines::GetLocalisedSignatureAbility(character, true, false));
     data.s_abilityLongDescription = TextOf(CharacterDefines::GetLocalisedSignatureAbility(character, false, true));
+    data.s_scoreBonusLongDescription =
+        TextOf(CharacterDefines::GetLocalisedScoreBonusDescription(character, false, true));
     if (abilities) {
         data.s_scoreBonusShortDescription = TextOf(abilities->GetUpgradableMultiplierNameShortStringId(character));
         ShowLevels(data);
