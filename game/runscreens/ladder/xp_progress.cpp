@@ -15,6 +15,10 @@ DESCRIBE(TeamXpPage, MenuPage) { MEMBERS(m_closePageDelay, ExperienceLevelReache
 // --- the display -----------------------------------------------------------------------------------------------------
 
 void XPProgress::OnCreate() { m_onCollapse.Fire(); }
+void XPProgress::OnDisable() // pages of events show tickets in its place, also when they follow the ladder
+{
+    if (std::exchange(m_isShowing, false)) m_onCollapse.Fire();
+}
 
 bool XPProgress::ShowNormalLevelButton() const
 {
