@@ -2,6 +2,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/session.h"
 #include "engine/input/input.h"
+#include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/ui/gui_list.h"
 #include "game/ui/overlay_system.h"
@@ -15,7 +16,11 @@ namespace Krell {
 DESCRIBE(GuiGroup, Component)
 {
     MEMBERS(m_onShow, m_onShowComplete, m_onHide, m_onHideComplete, m_objectsToActivate, m_showDuration, m_hideDuration,
-            m_immediatelyInteractable, Hide, Close, SetInteractable)
+            m_immediatelyInteractable, Show, Hide, Close, SetInteractable, SetObjectsActive)
+    READONLY(IsShowing, IsShowing)
+    READONLY(IsHidden, IsHidden)
+    READONLY(IsClosing, IsClosing)
+    READONLY(IsTranstioning, IsTranstioning)
 }
 DESCRIBE(GuiPage, GuiGroup)
 {
@@ -31,6 +36,12 @@ DESCRIBE(OverlayPage, GuiPage)
 DESCRIBE(GuiPageCamera, Component) {}
 
 // --- groups ----------------------------------------------------------------------------------------------------------
+
+// Whoever fails to listen doesn't keep the group from appearing or going.
+static void Tell(const CallbackList& listeners, const GuiGroup& group)
+{
+    Guard(group.GetType().Name(), [&] { listeners.Fire(); });
+}
 
 void GuiGroup::OnCreate() { m_canvasGroup = Get<CanvasGroup>(); }
 
@@ -50,7 +61,7 @@ void GuiGroup::Show(const Value&)
     StopRoutines();
     if (m_immediatelyInteractable) SetInteractable(true);
     SetObjectsActive(true);
-    m_onShow.Fire();
+    Tell(m_onShow, *this);
     if (auto bloom = MenuBloomTransition::Instance()) bloom->FinishTransition();
     if (auto transition = GetTransition())
         transition->StartTransitionIn(this);
@@ -62,7 +73,7 @@ void GuiGroup::Hide()
 {
     m_state = State::Closing;
     StopRoutines();
-    m_onHide.Fire();
+    Tell(m_onHide, *this);
     SetInteractable(false);
     if (auto transition = GetTransition())
         transition->StartTransitionOut(this);
@@ -86,12 +97,12 @@ void GuiGroup::ShowComplete()
 {
     m_state = State::Showing;
     if (!m_immediatelyInteractable) SetInteractable(true);
-    m_onShowComplete.Fire();
+    Tell(m_onShowComplete, *this);
 }
 void GuiGroup::HideComplete()
 {
     SetObjectsActive(false);
-    m_onHideComplete.Fire();
+    Tell(m_onHideComplete, *this);
     m_state = State::Hidden;
 }
 
@@ -193,7 +204,7 @@ void MenuPage::ShowComplete()
     // Another listener may have opened the next dialog already.
     m_dialogsClosed = dialogs.OnSystemClosed.Add([this] { SetInteractable(DialogSystem::Instance().Empty()); });
     GuiPage::ShowComplete();
-    if (IsShowing() && !IsImmediatelyInteractable()) SetInteractable(dialogs.Empty());
+    if (IsShowing()) SetInteractable(dialogs.Empty()); // one may have opened while the page appeared
 }
 
 void MenuPage::Hide()
