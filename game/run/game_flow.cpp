@@ -110,6 +110,7 @@ public:
     {
         if (!m_flow || !m_flow->IsActiveAndEnabled() || !std::exchange(m_flow->m_runIniting, false)) return;
         if (auto events = EventsController::Instance()) events->CancelEventRun();
+        if (auto boss = BossLoader::Instance()) boss->UnLoadBoss(); // else he comes along into the next run
         OverlaySystem::Instance().HidePage(OverlayPageIdentifier::game_swipe);
         LetTopBarBePressed(true);
         Routines::Start(*m_flow, BackToLanding());
