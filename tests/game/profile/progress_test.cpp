@@ -168,6 +168,22 @@ TEST_F(ProgressTest, Conditions)
     EXPECT_EQ(mission->CalculateProgress(), 60) << "the next run has to meet the condition, too";
 }
 
+// The answer to the purchase may come when the missions' page has gone.
+TEST_F(ProgressTest, ASkippedMissionPaysOnce)
+{
+    Start start(folder);
+    auto mission = start.Missions().GetCurrentMission(true);
+    mission->SetComplete(true);
+    start.Missions().Skipped(*mission);
+    start.Missions().StoreCompletedMissionProgress(nullptr);
+    auto letters = start.Profile().LocalInboxItems.size();
+    start.BeginRun();
+    start.loop.Frames(1);
+    start.EndRun();
+    EXPECT_EQ(start.Profile().ChainAMission, 1);
+    EXPECT_EQ(start.Profile().LocalInboxItems.size(), letters);
+}
+
 TEST_F(ProgressTest, LevelsPayOnceInOneTransaction)
 {
     Start start(folder);
