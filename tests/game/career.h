@@ -18,7 +18,7 @@
 #include "game/runscreens/results/results_page.h"
 #include "game/store/vendor.h"
 #include "game/ui/overlay_system.h"
-#include "tests/game/runner/fair_player.h"
+#include "tests/game/hunter.h"
 #include "tests/game/runner/run_start.h"
 #include <random>
 
@@ -97,11 +97,12 @@ private:
         FairPlayer player;
         player.m_reaction = m_person.reaction;
         player.m_greed = 0.2f;
+        Hunter hunter(player);
         bool hasRevived = false;
         double now = 0, awake = 0;
         for (; GameFlow::Instance()->RunInProgress() && now < 3600; now += 1 / 60.0) {
             auto runner = Velox::Player::Team::Instance()->CurrentCharacter();
-            AnswerDialog(hasRevived, before);
+            AnswerDialog(hasRevived, before, hunter.Wants(Hunter::Criteria::CriteriaUseRevive));
             Learn();
             ChooseNextRunner(now);
             if (Chance() < m_person.lapses / 3600) awake = now + 0.4 + 0.8 * Chance();
@@ -121,17 +122,19 @@ private:
     }
 
     // One revive a run, when it is a good one and he has rings to spare.
-    void AnswerDialog(bool& hasRevived, Purse& purse)
+    void AnswerDialog(bool& hasRevived, Purse& purse, bool wantsTo)
     {
         auto& dialogs = DialogSystem::Instance();
         if (!dialogs.IsOpen() || dialogs.IsTransitioning()) return;
         auto revive = dialogs.CurrentPage()->Get<ReviveDialog>();
         if (!revive) return dialogs.CloseCurrentPage();
-        bool pays = !hasRevived && Velox::Player::Team::Instance()->CanRevive(false) &&
-                    Profile().GetGarnetRings() >= 10 && Scoring::Instance()->GetTotalScore() > Profile()->BestScore / 2;
+        bool isGood = !hasRevived && Scoring::Instance()->GetTotalScore() > Profile()->BestScore / 2;
+        bool pays = Velox::Player::Team::Instance()->CanRevive(false) &&
+                    Profile().GetGarnetRings() >= 10 && (isGood || wantsTo);
         if (!pays) return revive->DontRevive();
         hasRevived = true;
-        --purse.garnets;
+        auto price = Vendor::Instance()->GetProduct(revive->ReviveCostProduct());
+        purse.garnets -= price->CalculateCost(revive->ReviveCostIndex()).amount;
         revive->Revive(false);
     }
     void ChooseNextRunner(double now)

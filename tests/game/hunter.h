@@ -1,0 +1,100 @@
+// What somebody does who wants to get a mission done: he goes for the things that it asks for.
+#pragma once
+#include "game/profile/progression/mission_manager.h"
+#include "game/run/objects/power_up.h"
+#include "game/run/objects/spring.h"
+#include "game/run/scoring.h"
+#include "tests/game/runner/fair_player.h"
+#include <set>
+
+namespace Krell {
+
+class Hunter {
+public:
+    using Criteria = MissionCriteria::CriteriaType;
+    using Wish = FairPlayer::Wish;
+
+    // Once a run, before it begins.
+    explicit Hunter(FairPlayer& player)
+    {
+        using enum Criteria;
+        auto& missions = *MissionManager::Instance();
+        for (bool chainA : {true, false})
+            if (auto mission = missions.GetCurrentMission(chainA)) Read(*mission);
+        player.m_wishes = [this] { return Look(); };
+        player.m_runsInto = [this](const TrackObstacle& obstacle) { return IsWorthAHit(obstacle); };
+        player.m_isDaring = Wants(CriteriaNearMiss);
+        player.m_lovesJumps = Wants(CriteriaJump) ? 1.1f : 0;
+        player.m_lovesRolls = Wants(CriteriaRoll) || Wants(CriteriaRollDistance) ? 1.1f : 0;
+        player.m_lovesLanes = m_staysInLane ? -20.f : Wants(CriteriaChangeLanes) ? 1.1f : 0;
+        if (m_leavesRings) player.m_greed = -1;
+        if (Wants(CriteriaCollectRings) || Wants(CriteriaBankRings)) player.m_greed = 0.5f;
+    }
+    bool Wants(Criteria criteria) const { return m_wanted.contains(criteria); }
+
+private:
+    void Read(const Mission& mission)
+    {
+        m_wanted.insert(mission.PrimaryCriteria());
+        if (mission.SecondaryFunction() != Mission::SecondaryCriteriaFunction::MustBeEqualToSecondaryCriteria) return;
+        m_staysInLane |= mission.SecondaryCriteria() == Criteria::CriteriaChangeLanes;
+        m_leavesRings |= mission.SecondaryCriteria() == Criteria::CriteriaCollectRings;
+    }
+
+    std::vector<Wish> Look() const
+    {
+        using enum Criteria;
+        std::vector<Wish> wishes;
+        auto wish = [&](const Component& thing, float running, float jumping, float rolling) {
+            if (thing.Owner().IsActive()) wishes.push_back({thing.Owner().Position(), running, jumping, rolling});
+        };
+        for (auto& powerUp : Objects::FindAll<PowerUp>())
+            if (IsWanted(powerUp->m_powerUpType)) wish(*powerUp, 5, 0, 5);
+        for (auto& enemy : Objects::FindAll<Enemy>()) {
+            bool isOver = Wants(CriteriaJumpEnemy);
+            if (IsWanted(enemy->m_kind)) wish(*enemy, 0, isOver ? 0 : 3.f, 5);
+            if (isOver) wish(*enemy, 0, 5, 0);
+        }
+        if (Wants(CriteriaUsedSpring) || Wants(CriteriaRailDistance) || WantsCombo())
+            for (auto& spring : Objects::FindAll<Spring>()) wish(*dynamic_cast<Component*>(spring.Get()), 5, 0, 5);
+        if (Wants(CriteriaUsedLungepad) || WantsCombo())
+            for (auto& pad : Objects::FindAll<Lungepad>()) wish(*pad, 5, 0, 5);
+        if (Wants(CriteriaEnteredHoop) || WantsCombo())
+            for (auto& hoop : Objects::FindAll<Hoop>()) wish(*hoop, 0, 5, 0);
+        for (auto& obstacle : Objects::FindAll<TrackObstacle>()) {
+            if (IsWorthAHit(*obstacle)) wish(*obstacle, 5, 0, 0);
+            if (Wants(CriteriaJumpObstacle) && obstacle->m_type == TrackObstacle::Type::Low) wish(*obstacle, 0, 3, 0);
+        }
+        return wishes;
+    }
+    bool WantsCombo() const { return Wants(Criteria::CriteriaComboLength) || Wants(Criteria::CriteriaAccumulateCombo); }
+    bool IsWanted(PowerUp::Type type) const
+    {
+        using enum Criteria;
+        using enum PowerUp::Type;
+        if (type != Magnet && type != Shield && type != ScoreDoubler && type != Grapnel) return false;
+        if (Wants(CriteriaUsedPowerup)) return true;
+        if (type == Magnet) return Wants(CriteriaUseMagnet) || Wants(CriteriaCollectRingsWithMagnet);
+        if (type == Shield) return Wants(CriteriaUseShield) || Wants(CriteriaAvoidDamageDistance);
+        if (type == ScoreDoubler) return Wants(CriteriaUseX2Multiplier) || Wants(CriteriaScore);
+        return Wants(CriteriaUseGrapnel) || Wants(CriteriaGrapnelDistance);
+    }
+    bool IsWanted(Enemy::Kind kind) const
+    {
+        using enum Criteria;
+        if (Wants(CriteriaDestroyEnemy) || WantsCombo()) return true;
+        if (kind == Enemy::Kind::Crab) return Wants(CriteriaDestroyCrab);
+        return Wants(kind == Enemy::Kind::Rollik ? CriteriaDestroyRollik : CriteriaDestroyBee);
+    }
+    // It costs rings, so he has to have some.
+    bool IsWorthAHit(const TrackObstacle& obstacle) const
+    {
+        bool isWanted = Wants(Criteria::CriteriaDestroyMines) || Wants(Criteria::CriteriaDropRings);
+        return isWanted && obstacle.m_type == TrackObstacle::Type::Mine && Scoring::Instance()->CurrentHeldRings() > 0;
+    }
+
+    std::set<Criteria> m_wanted;
+    bool m_staysInLane = false, m_leavesRings = false;
+};
+
+} // namespace Krell
