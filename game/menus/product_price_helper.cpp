@@ -25,7 +25,7 @@ void ProductPriceHelper::RefreshFields()
 
     using Currency = VendorProduct::ProductCost::Type;
     bool withMoney = product->IsAppStoreProduct();
-    if (withMoney || product->GetSupportsProductCostIndex(index)) {
+    if (withMoney || (index >= 0 && product->GetSupportsProductCostIndex(index))) {
         auto currency = withMoney ? Currency() : product->CalculateCost(index).currency;
         if (m_goldRingIcon) m_goldRingIcon->SetActive(!withMoney && currency == Currency::GoldRings);
         if (m_garnetRingIcon) m_garnetRingIcon->SetActive(!withMoney && currency == Currency::GarnetRings);

@@ -78,7 +78,7 @@ std::string RingStoreBanner::PurchaseCostString() const
 bool RingStoreBanner::CanPay() const
 {
     auto vendor = Vendor::Instance();
-    return vendor && vendor->CanBePaid(ProductId);
+    return !IsGarnetRingPurchase || (vendor && vendor->CanBePaid(ProductId)); // why money isn't taken, a dialog tells
 }
 bool RingStoreBanner::IsVipProduct() const
 {

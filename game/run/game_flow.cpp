@@ -137,12 +137,14 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent)
     OverlaySystem::Instance().HidePage(OverlayPageIdentifier::game_swipe);
 }
 
-// A page that was on its way when the menu was closed would lie over the run.
+// A page or a dialog that was on its way when the menu was closed would lie over the run.
 Routine GameFlow::CloseWhatStillOpened()
 {
-    auto& menus = MenuSystem::Instance();
-    for (double end = Time::Real() + 3; !menus.Empty() && Time::Real() < end;) {
-        if (!menus.IsTransitioning()) menus.CloseAllPages();
+    PageStackSystem* stacks[] = {&MenuSystem::Instance(), &DialogSystem::Instance()};
+    auto areEmpty = [&] { return std::ranges::all_of(stacks, [](auto* stack) { return stack->Empty(); }); };
+    for (double end = Time::Real() + 3; !areEmpty() && Time::Real() < end;) {
+        for (auto* stack : stacks)
+            if (!stack->IsTransitioning()) stack->CloseAllPages();
         co_await NextFrame();
     }
 }

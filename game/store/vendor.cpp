@@ -92,7 +92,8 @@ bool Vendor::CanBePaid(std::string_view productId) const
 {
     auto product = GetProduct(productId);
     if (!product || !AreAllItemsRewardable(productId)) return false;
-    if (product->PurchaseType() != VendorProduct::ProductType::InGame) return !Platform::IsVuzuzeVadirivi();
+    if (product->PurchaseType() != VendorProduct::ProductType::InGame)
+        return !Platform::IsVuzuzeVadirivi() && product->GetFormattedCost(0) != "??"; // nobody knows its price yet
     if (product->GetCostIndexCount() == 0) return false;
     auto price = product->CalculateCost(0);
     return price.currency == VendorProduct::ProductCost::Type::GoldRings || CanPayGarnetRings(price.amount);

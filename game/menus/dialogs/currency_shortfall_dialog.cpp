@@ -9,16 +9,11 @@ namespace Krell {
 
 DESCRIBE(CurrencyShortfallDialog, Component)
 {
-    MEMBERS(OnShow, ConfirmPurchase, CancelPurchase, Action_OpenOfferWallMenu)
+    MEMBERS(Title, Information, Contents, Description, WayOut, ProductIcon, OnShow, ConfirmPurchase, CancelPurchase,
+            Action_OpenOfferWallMenu, Action_ToggleInformationLabel, m_informationLabel)
     READONLY(GarnetRings, GarnetRings)
     READONLY(Rings, Rings)
-    READONLY(Title, Title)
-    READONLY(Information, Information)
-    READONLY(Contents, Contents)
-    READONLY(Description, Description)
-    READONLY(ProductIcon, ProductIcon)
     READONLY(Price, Price)
-    READONLY(WayOut, WayOut)
     READONLY(CanBuy, CanBuy)
     READONLY(CanPay, CanPay)
     READONLY(BuyWithGarnetRings, BuyWithGarnetRings)
@@ -32,6 +27,8 @@ void CurrencyShortfallDialog::OnShow(const Value& data)
     if (!offer) return;
     m_offer = *offer;
     m_packId = offer->packId;
+    Describe();
+    Action_ToggleInformationLabel(true);
 }
 
 void CurrencyShortfallDialog::ConfirmPurchase()
@@ -62,6 +59,11 @@ void CurrencyShortfallDialog::Action_OpenOfferWallMenu()
     TapjoyOfferwallManager::DisplayPlacement(OfferwallPlacementLocation::Shortfall);
     auto reason = m_offer && m_offer->purchase ? std::string(NameOf(m_offer->purchase->Reason)) : "unknown";
     GameAnalyticsCollector::ButtonPressedEvent("shortfall_" + reason + "_offerwall");
+}
+
+void CurrencyShortfallDialog::Action_ToggleInformationLabel(bool visible)
+{
+    if (m_informationLabel) m_informationLabel->SetActive(visible && !SellsNothing());
 }
 
 // --- what the page shows
@@ -102,40 +104,25 @@ bool CurrencyShortfallDialog::CanPay() const
     return pack && (!BuyWithGarnetRings() || Vendor::CanPayGarnetRings(pack->CalculateCost(0).amount));
 }
 
-std::string CurrencyShortfallDialog::Title() const
+void CurrencyShortfallDialog::Describe()
 {
     using enum LanguageStringIdentifier;
-    return TextOf(GarnetRings() > 0 ? LABEL_NOT_ENOUGH_GARNET_RINGS : LABEL_NOT_ENOUGH_RINGS);
-}
-std::string CurrencyShortfallDialog::Information() const
-{
-    using enum LanguageStringIdentifier;
-    if (SellsNothing()) return {};
-    if (!CanPay()) return TextOf(LABEL_NOT_ENOUGH_GARNET_RINGS); // for the pack either
-    return TextOf(GarnetRings() > 0 ? LABEL_BUY_GARNET_RING_PACK : LABEL_BUY_RING_PACK);
-}
-std::string CurrencyShortfallDialog::Contents() const
-{
-    using enum LanguageStringIdentifier;
-    if (SellsNothing()) return {};
-    return GarnetRings() > 0 ? TextOf(LABEL_CONTENTS_GARNET_RING_BUNDLE, NumberText(GarnetRings()))
-                             : TextOf(LABEL_CONTENTS_RING_BUNDLE, NumberText(Rings()));
-}
-std::string CurrencyShortfallDialog::Description() const
-{
     auto pack = Pack();
-    return pack && !SellsNothing() ? TextOf(pack->StoreDescription()) : std::string();
+    bool garnet = GarnetRings() > 0;
+    Title = TextOf(garnet ? LABEL_NOT_ENOUGH_GARNET_RINGS : LABEL_NOT_ENOUGH_RINGS);
+    ProductIcon = pack ? pack->StoreImage() : nullptr;
+    WayOut = TextOf(CanBuy() && CanPay() ? ACTION_NO_THANKS : ACTION_OK); // no question, no refusal
+    Information = Contents = Description = "";
+    if (!pack || SellsNothing()) return;
+    Description = TextOf(pack->StoreDescription());
+    Contents = garnet ? TextOf(LABEL_CONTENTS_GARNET_RING_BUNDLE, NumberText(GarnetRings()))
+                      : TextOf(LABEL_CONTENTS_RING_BUNDLE, NumberText(Rings()));
+    if (!CanPay())
+        Information = TextOf(LABEL_NOT_ENOUGH_GARNET_RINGS); // for the pack either
+    else
+        Information = TextOf(garnet ? LABEL_BUY_GARNET_RING_PACK : LABEL_BUY_RING_PACK);
 }
-Asset<Picture> CurrencyShortfallDialog::ProductIcon() const
-{
-    auto pack = Pack();
-    return pack ? pack->StoreImage() : nullptr;
-}
-std::string CurrencyShortfallDialog::WayOut() const
-{
-    using enum LanguageStringIdentifier;
-    return TextOf(CanBuy() && CanPay() ? ACTION_NO_THANKS : ACTION_OK); // no question, no refusal
-}
+
 std::string CurrencyShortfallDialog::Price() const
 {
     auto pack = Pack();

@@ -12,16 +12,11 @@ public:
     void ConfirmPurchase();          // neither closes the dialog by itself
     void CancelPurchase();
     void Action_OpenOfferWallMenu(); // the purchase goes on waiting
+    void Action_ToggleInformationLabel(bool visible);
 
     int GarnetRings() const { return QuantityOf(Vendor::ProductItems::GarnetRingsItemName); }
     int Rings() const { return QuantityOf(Vendor::ProductItems::GoldRingsItemName); }
-    std::string Title() const;
-    std::string Information() const;
-    std::string Contents() const;
-    std::string Description() const;
-    Asset<Picture> ProductIcon() const;
     std::string Price() const;
-    std::string WayOut() const; // the text of the button that buys nothing
     bool CanBuy() const { return BuyWithGarnetRings() || BuyWithMoney(); }
     bool CanPay() const; // else the button that buys is off
     bool BuyWithGarnetRings() const;
@@ -32,6 +27,11 @@ private:
     Ref<VendorProduct> Pack() const;
     int QuantityOf(std::string_view item) const;
     bool SellsNothing() const; // garnet rings cost money, which this edition doesn't take
+    void Describe();
+    std::string Title, Information, Contents, Description;
+    std::string WayOut; // the text of the button that buys nothing
+    Asset<Picture> ProductIcon;
+    Ref<SceneObject> m_informationLabel;
     std::string m_packId;
     std::optional<Vendor::ShortfallOffer> m_offer; // until it is answered
 };

@@ -18,8 +18,8 @@ class LungeLegalPlugin : public SceneSingleton<LungeLegalPlugin> {
     TYPE(LungeLegalPlugin)
 public:
     static bool AccessGranted() { return true; }
-    static inline Session<int> UserAge; // as in the profile that was loaded; below 1: he wasn't asked
-    static bool RestrictedAgeMode();    // a child plays
+    static inline Session<int> UserAge;    // as in the profile that was loaded; below 1: he wasn't asked
+    static bool RestrictedAgeMode();       // a child plays
     void RequestComplianceManagerAccess(); // the answer is the event "LegalAccessGranted"
     void DeleteConsentData() {}            // none is kept
 
@@ -29,13 +29,14 @@ public:
     static void OptOutAds() {}
     static ComplianceManager::AgeType AgeType();                  // of somebody unknown: Under
     static std::string GetCountryConsentType() { return "none"; } // "consent", "ccpa", "coppa"
-    // The callback hears whether there is one, and its address.
-    static void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type,
-                                         const std::function<void(bool success, const std::string& url)>& callback);
+    // Asks the server that the texts name. The callback hears whether there is such a document, and its address.
+    using DocumentCallback = std::function<void(bool success, const std::string& url)>;
+    static void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type, DocumentCallback callback);
     static void OpenWebView(const std::string& url);
 
 private:
     Routine Grant();
+    Routine FindDocument(ComplianceManager::LegalDocumentType type, DocumentCallback callback);
 };
 
 } // namespace Krell

@@ -137,9 +137,14 @@ TEST(SellingDialogsTest, OnlyOffersThatCanBePaidAreMade)
     }
     Counter game("store");
     std::set<std::string> made;
-    for (int i = 0; i < 12; ++i)
-        if (auto* offer = TargettedOfferManager::Instance()->DetermineCurrentOffer()) made.insert(offer->ProductId);
-    EXPECT_EQ(made.size(), 4u);
+    auto make = [&](int times) {
+        for (int i = 0; i < times; ++i)
+            if (auto* offer = TargettedOfferManager::Instance()->DetermineCurrentOffer()) made.insert(offer->ProductId);
+        return made.size();
+    };
+    EXPECT_EQ(make(6), 2u); // the app store hasn't told its prices
+    Store::Products = {{"garnetofferm", {"$4.99", "USD"}}, {"garnetofferl", {"$12.99", "USD"}}};
+    EXPECT_EQ(make(6), 4u);
 }
 
 TEST(SellingDialogsTest, VipTimeIsPaidOnceAndThenCostsMore)

@@ -1,6 +1,8 @@
 #include "engine/device/actions.h"
 #include "engine/ui/widget.h"
+#include "game/foundation/language.h"
 #include "game/profile/state/player_state_writer.h"
+#include "tests/engine/net/loopback_server.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -41,6 +43,34 @@ TEST(SettingsPageTest, OnlyThePlayerChangesWhatHeIsRemindedOf)
     list->FindChild("Legal/Support")->Get<Button>()->Press();
     EXPECT_EQ(link.find("mailto:help%20me%3F@krell.example?subject=Jorrin%20Lunge"), 0u) << link;
     EXPECT_EQ(link.find_first_of(" +\n"), std::string::npos) << link;
+}
+
+TEST(SettingsPageTest, TheServerTellsWhereTheLegalTextsAre)
+{
+    LoopbackServer server([](const std::string&) {
+        std::string body = R"({"PP":"https://krell.example/privacy","TOU":7})";
+        return "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + ToText(body.size()) + "\r\n\r\n" + body;
+    });
+    GameStart start({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    start.UntilMenu("landing");
+    auto live = std::make_shared<Ostrel::Localisation::QXLiveStrings>();
+    ASSERT_TRUE(live->LoadFromSaveData(R"({"status":0,"hash":"h","entries":[{"k":"LEGAL_DOCUMENTS_FILE_URL","v":")" +
+                                       server.Address("/documents") + R"("}]})"));
+    QXLanguage::Strings()->SetLiveStrings(live);
+    std::string link;
+    SetDeviceActions(
+        {.openLink = [&](const std::string& address) { return link = address, true; }, .writeClipboard = {}});
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+    start.UntilMenu("settings");
+    auto legal = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List/Legal");
+    legal->FindChild("Privacy")->Get<Button>()->Press();
+    start.loop.Frames(5);
+    EXPECT_EQ(link, "https://krell.example/privacy");
+    EXPECT_FALSE(legal->FindChild("No connection")->IsActive());
+    legal->FindChild("Terms")->Get<Button>()->Press();
+    start.loop.Frames(5);
+    EXPECT_EQ(link, "https://krell.example/privacy");
+    EXPECT_TRUE(legal->FindChild("No connection")->IsActive());
 }
 
 } // namespace

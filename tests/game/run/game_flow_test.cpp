@@ -104,8 +104,10 @@ TEST_F(GameFlowTest, NoPageLiesOverARunWhateverWasTappedAfterPlay)
         Press("Play");
         game.loop.Frames(frames);
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::ringstore);
+        DialogSystem::Instance().ShowPage(DialogPageIdentifier::friend_info);
         ASSERT_TRUE(game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 20));
         EXPECT_TRUE(MenuSystem::Instance().Empty());
+        EXPECT_TRUE(DialogSystem::Instance().Empty());
     }
 }
 
@@ -185,7 +187,7 @@ TEST_F(GameFlowTest, AnEventsResultWaitsForTheServerOrForThePlayer)
         EXPECT_FALSE(IsAt("results"));
         if (isReached) reach(Reachability::Local);
         for (auto& button : DialogSystem::Instance().CurrentPage()->Owner().GetAllBelow<Button>())
-            if (button->Owner().Name() == "Button_positive") button->Press();
+            if (button->Owner().Name() == "Button_okay") button->Press();
         game.loop.Frames(30);
     }
     ASSERT_TRUE(game.UntilMenu("results"));

@@ -127,7 +127,7 @@ TEST_F(PagesTest, NoMessageIsLost)
     Helper::OpenDialogGeneralInformation(question, false);
     Settle();
     for (auto& button : dialogs.CurrentPage()->Owner().GetAllBelow<Button>())
-        if (button->Owner().Name() == "Button_positive") button->Press();
+        if (button->Owner().Name() == "Button_okay") button->Press();
     Settle();
     EXPECT_EQ(read(), no);
 
