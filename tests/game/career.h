@@ -97,12 +97,13 @@ private:
         FairPlayer player;
         player.m_reaction = m_person.reaction;
         player.m_greed = 0.2f;
-        Hunter hunter(player);
+        Hunter hunter;
+        hunter.Lead(player);
         bool hasRevived = false;
         double now = 0, awake = 0;
         for (; GameFlow::Instance()->RunInProgress() && now < 3600; now += 1 / 60.0) {
             auto runner = Velox::Player::Team::Instance()->CurrentCharacter();
-            AnswerDialog(hasRevived, before, hunter.Wants(Hunter::Criteria::CriteriaUseRevive));
+            AnswerDialog(hasRevived, hunter.Wants(Hunter::Criteria::CriteriaUseRevive));
             Learn();
             ChooseNextRunner(now);
             if (Chance() < m_person.lapses / 3600) awake = now + 0.4 + 0.8 * Chance();
@@ -114,6 +115,7 @@ private:
         seconds += now;
         m_game->UntilMenu("results");
         Count(before);
+        garnetsWon += int(PlayerStats::Instance()->GetStat(PlayerStat::GRNSpentReviving_Run));
         for (bool chainA : {true, false})
             if (auto mission = MissionManager::Instance()->GetCurrentMission(chainA)) {
                 int tries = ++m_tries[mission->Owner().Name()];
@@ -122,7 +124,7 @@ private:
     }
 
     // One revive a run, when it is a good one and he has rings to spare.
-    void AnswerDialog(bool& hasRevived, Purse& purse, bool wantsTo)
+    void AnswerDialog(bool& hasRevived, bool wantsTo)
     {
         auto& dialogs = DialogSystem::Instance();
         if (!dialogs.IsOpen() || dialogs.IsTransitioning()) return;
@@ -133,8 +135,6 @@ private:
                     Profile().GetGarnetRings() >= 10 && (isGood || wantsTo);
         if (!pays) return revive->DontRevive();
         hasRevived = true;
-        auto price = Vendor::Instance()->GetProduct(revive->ReviveCostProduct());
-        purse.garnets -= price->CalculateCost(revive->ReviveCostIndex()).amount;
         revive->Revive(false);
     }
     void ChooseNextRunner(double now)
@@ -233,16 +233,24 @@ private:
         bool hasOpened = FeatureUnlockManager::Instance()->CheckFeatureUnlockStatus(
             Profile().GetXPLevel(), LanguageStringIdentifier::FEATURE_UNLOCK_SPRITES);
         WithPlayerStateWriter("Companions", [&](PlayerStateWriter& writer) {
-            for (; inventory.GetNumSprites() >= inventory.NumUnlockedSlots(); inventory.Remove(0, writer))
-                writer.PlayerState().AddRings(inventory.GetSprite(0)->RingBreakdownValue());
+            while (inventory.GetNumSprites() >= inventory.NumUnlockedSlots()) { // sells the one that has grown least
+                auto least = std::ranges::min(std::views::iota(0, inventory.GetNumSprites()), {},
+                                              [&](int i) { return inventory.GetSprite(i)->GetAbstractLevel(); });
+                writer.PlayerState().AddRings(inventory.GetSprite(least)->RingBreakdownValue());
+                inventory.Remove(least, writer);
+            }
             if (hasOpened && drops.IsSpriteDropReady()) {
                 RewardContext reward(Vendor::ProductNames::SpriteDropProductName);
                 reward.Metadata = drops.AwardedSprite();
                 Vendor::Instance()->RewardContent(reward, writer);
                 drops.SetupNewSpriteDrop(writer);
             }
-            int last = inventory.GetNumSprites() - 1;
-            inventory.SetSpriteSlots(std::array{last, std::max(last - 1, -1), -1}, writer);
+            // Those that a mission asks for, then the latest.
+            std::vector<int> order{-1, -1};
+            for (int i = 0; i < inventory.GetNumSprites(); ++i) order.insert(order.begin(), i);
+            std::ranges::stable_partition(
+                order, [&, hunter = Hunter()](int i) { return i >= 0 && hunter.Wants(*inventory.GetSprite(i)); });
+            inventory.SetSpriteSlots(std::array{order[0], order[1], -1}, writer);
         });
     }
     // For half of his gold, the cheapest one first.

@@ -1,5 +1,6 @@
 // What somebody does who wants to get a mission done: he goes for the things that it asks for.
 #pragma once
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/run/objects/power_up.h"
 #include "game/run/objects/spring.h"
@@ -14,13 +15,15 @@ public:
     using Criteria = MissionCriteria::CriteriaType;
     using Wish = FairPlayer::Wish;
 
-    // Once a run, before it begins.
-    explicit Hunter(FairPlayer& player)
+    // Looks what is asked for now.
+    Hunter()
+    {
+        for (bool chainA : {true, false})
+            if (auto mission = MissionManager::Instance()->GetCurrentMission(chainA)) Read(*mission);
+    }
+    void Lead(FairPlayer& player) const // through a run; has to live as long
     {
         using enum Criteria;
-        auto& missions = *MissionManager::Instance();
-        for (bool chainA : {true, false})
-            if (auto mission = missions.GetCurrentMission(chainA)) Read(*mission);
         player.m_wishes = [this] { return Look(); };
         player.m_runsInto = [this](const TrackObstacle& obstacle) { return IsWorthAHit(obstacle); };
         player.m_isDaring = Wants(CriteriaNearMiss);
@@ -31,12 +34,21 @@ public:
         if (Wants(CriteriaCollectRings) || Wants(CriteriaBankRings)) player.m_greed = 0.5f;
     }
     bool Wants(Criteria criteria) const { return m_wanted.contains(criteria); }
+    bool Wants(const SpriteInstance& companion) const
+    {
+        using enum Criteria;
+        if (companion.Type() == SpriteDefines::SpriteType::Consumable) return Wants(CriteriaUseConsumableSprite);
+        bool hasEvolved = companion.GetAbstractLevel() >= DurableSprite::TeenLevelStart;
+        return Wants(CriteriaUseDurableSprite) || (hasEvolved && Wants(CriteriaUseEvolvedSprite));
+    }
 
 private:
     void Read(const Mission& mission)
     {
+        using enum Mission::SecondaryCriteriaFunction;
         m_wanted.insert(mission.PrimaryCriteria());
-        if (mission.SecondaryFunction() != Mission::SecondaryCriteriaFunction::MustBeEqualToSecondaryCriteria) return;
+        if (mission.SecondaryFunction() == MustBeAtLeastSecondaryCriteria) m_wanted.insert(mission.SecondaryCriteria());
+        if (mission.SecondaryFunction() != MustBeEqualToSecondaryCriteria) return;
         m_staysInLane |= mission.SecondaryCriteria() == Criteria::CriteriaChangeLanes;
         m_leavesRings |= mission.SecondaryCriteria() == Criteria::CriteriaCollectRings;
     }
