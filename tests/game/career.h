@@ -40,7 +40,7 @@ public:
 
     int runs = 0, days = 0, garnetsWon = 0, goldWon = 0;
     double seconds = 0;                  // that he has run
-    std::map<std::string, int> missions; // done ones, with the runs that they took
+    std::map<std::string, int> missions; // done ones, with the most runs that they took
 
     // Starts the game, plays so many runs, and closes it. Afterwards he has spent what he could.
     void PlayDay(int count, const std::function<void()>& afterRun = nullptr)
@@ -118,8 +118,9 @@ private:
         garnetsWon += int(PlayerStats::Instance()->GetStat(PlayerStat::GRNSpentReviving_Run));
         for (bool chainA : {true, false})
             if (auto mission = MissionManager::Instance()->GetCurrentMission(chainA)) {
-                int tries = ++m_tries[mission->Owner().Name()];
-                if (mission->IsComplete()) missions[mission->Owner().Name()] = tries;
+                auto& name = mission->Owner().Name();
+                ++m_tries[name];
+                if (mission->IsComplete()) missions[name] = std::max(missions[name], std::exchange(m_tries[name], 0));
             }
     }
 

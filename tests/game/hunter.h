@@ -2,6 +2,7 @@
 #pragma once
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/mission_manager.h"
+#include "game/run/lungeing.h"
 #include "game/run/objects/power_up.h"
 #include "game/run/objects/spring.h"
 #include "game/run/scoring.h"
@@ -25,13 +26,13 @@ public:
     {
         using enum Criteria;
         player.m_wishes = [this] { return Look(); };
-        player.m_runsInto = [this](const TrackObstacle& obstacle) { return IsWorthAHit(obstacle); };
+        player.m_runsInto = [this](const Component& thing) { return IsWorthAHit(thing); };
         player.m_isDaring = Wants(CriteriaNearMiss);
         player.m_lovesJumps = Wants(CriteriaJump) ? 1.1f : 0;
         player.m_lovesRolls = Wants(CriteriaRoll) || Wants(CriteriaRollDistance) ? 1.1f : 0;
         player.m_lovesLanes = m_staysInLane ? -20.f : Wants(CriteriaChangeLanes) ? 1.1f : 0;
         if (m_leavesRings) player.m_greed = -1;
-        if (Wants(CriteriaCollectRings) || Wants(CriteriaBankRings)) player.m_greed = 0.5f;
+        if (Wants(CriteriaCollectRings) || Wants(CriteriaBankRings)) player.m_greed = 0.3f;
     }
     bool Wants(Criteria criteria) const { return m_wanted.contains(criteria); }
     bool Wants(const SpriteInstance& companion) const
@@ -61,21 +62,22 @@ private:
             if (thing.Owner().IsActive()) wishes.push_back({thing.Owner().Position(), running, jumping, rolling});
         };
         for (auto& powerUp : Objects::FindAll<PowerUp>())
-            if (IsWanted(powerUp->m_powerUpType)) wish(*powerUp, 5, 0, 5);
+            if (IsWanted(powerUp->m_powerUpType)) wish(*powerUp, 2, 0, 2);
         for (auto& enemy : Objects::FindAll<Enemy>()) {
             bool isOver = Wants(CriteriaJumpEnemy);
-            if (IsWanted(enemy->m_kind)) wish(*enemy, 0, isOver ? 0 : 3.f, 5);
-            if (isOver) wish(*enemy, 0, 5, 0);
+            if (IsWorthAHit(*enemy)) wish(*enemy, 2, 2, 2);
+            else if (IsWanted(enemy->m_kind)) wish(*enemy, 0, isOver ? 0 : 1.f, 2);
+            if (isOver) wish(*enemy, 0, 2, 0);
         }
         if (Wants(CriteriaUsedSpring) || Wants(CriteriaRailDistance) || WantsCombo())
-            for (auto& spring : Objects::FindAll<Spring>()) wish(*dynamic_cast<Component*>(spring.Get()), 5, 0, 5);
+            for (auto& spring : Objects::FindAll<Spring>()) wish(*dynamic_cast<Component*>(spring.Get()), 2, 0, 2);
         if (Wants(CriteriaUsedLungepad) || WantsCombo())
-            for (auto& pad : Objects::FindAll<Lungepad>()) wish(*pad, 5, 0, 5);
+            for (auto& pad : Objects::FindAll<Lungepad>()) wish(*pad, 2, 0, 2);
         if (Wants(CriteriaEnteredHoop) || WantsCombo())
-            for (auto& hoop : Objects::FindAll<Hoop>()) wish(*hoop, 0, 5, 0);
+            for (auto& hoop : Objects::FindAll<Hoop>()) wish(*hoop, 0, 2, 0);
         for (auto& obstacle : Objects::FindAll<TrackObstacle>()) {
-            if (IsWorthAHit(*obstacle)) wish(*obstacle, 5, 0, 0);
-            if (Wants(CriteriaJumpObstacle) && obstacle->m_type == TrackObstacle::Type::Low) wish(*obstacle, 0, 3, 0);
+            if (IsWorthAHit(*obstacle)) wish(*obstacle, 2, 0, 0);
+            if (Wants(CriteriaJumpObstacle) && obstacle->m_type == TrackObstacle::Type::Low) wish(*obstacle, 0, 1, 0);
         }
         return wishes;
     }
@@ -98,11 +100,15 @@ private:
         if (kind == Enemy::Kind::Crab) return Wants(CriteriaDestroyCrab);
         return Wants(kind == Enemy::Kind::Rollik ? CriteriaDestroyRollik : CriteriaDestroyBee);
     }
-    // It costs rings, so he has to have some.
-    bool IsWorthAHit(const TrackObstacle& obstacle) const
+    // A mine costs rings, so he has to have some; in a lunge everything flies to pieces.
+    bool IsWorthAHit(const Component& thing) const
     {
-        bool isWanted = Wants(Criteria::CriteriaDestroyMines) || Wants(Criteria::CriteriaDropRings);
-        return isWanted && obstacle.m_type == TrackObstacle::Type::Mine && Scoring::Instance()->CurrentHeldRings() > 0;
+        using enum Criteria;
+        if (Lungeing::IsUnderWay()) return WantsCombo() || Wants(CriteriaSmashObjectsDuringLunge);
+        auto obstacle = dynamic_cast<const TrackObstacle*>(&thing);
+        return obstacle && obstacle->m_type == TrackObstacle::Type::Mine &&
+               (Wants(CriteriaDestroyMines) || Wants(CriteriaDropRings)) &&
+               Scoring::Instance()->CurrentHeldRings() > 0;
     }
 
     std::set<Criteria> m_wanted;

@@ -29,7 +29,7 @@ public:
         float running = 0, jumping = 0, rolling = 0; // into it, or over it
     };
     std::function<std::vector<Wish>()> m_wishes;
-    std::function<bool(const TrackObstacle&)> m_runsInto; // on purpose
+    std::function<bool(const Component&)> m_runsInto; // on purpose
     float m_lovesJumps = 0, m_lovesRolls = 0, m_lovesLanes = 0;
     bool m_isDaring = false; // leaves a lane at the last moment
 
@@ -111,27 +111,29 @@ private:
         for (auto& obstacle : segment.m_obstacles) {
             using enum TrackObstacle::Type;
             if (!obstacle || !obstacle->Owner().IsActive() || obstacle->m_type >= DecorationNormalToRail ||
-                !obstacle->BlocksLane(TrackPiece::Lane(lane)) || (m_runsInto && m_runsInto(*obstacle)))
+                !obstacle->BlocksLane(TrackPiece::Lane(lane)))
                 continue;
             bool isLow = obstacle->m_type == Low || obstacle->m_type == Trap || obstacle->m_type == Mine;
             bool isHigh = obstacle->m_type == Medium || obstacle->m_type == High;
             float z = obstacle->Owner().Position().z;
             bool canDuck = isHigh && !(piece && piece->m_isRail);
             float from = segment.IsFork() ? start - 1 : z - 1; // nobody changes lanes on a fork
-            Notice(lane, from, z + 1, isLow ? ToJump : canDuck ? ToDuck : ToAvoid, obstacle.Get());
+            Notice(lane, from, z + 1, isLow ? ToJump : canDuck ? ToDuck : ToAvoid, obstacle.Get(),
+                   m_runsInto && m_runsInto(*obstacle));
         }
     }
     void LookAtEnemy(Enemy& enemy, TrackObject& object)
     {
         float z = enemy.Owner().Position().z, reach = enemy.m_kind == Enemy::Kind::BeeWithAttack ? 8 : 1.2f;
         if (object.m_lane >= TrackPiece::Lane::Any) return;
-        Notice(int(object.m_lane), z - reach, z + 1.2f, reach > 2 ? ToAvoid : ToSmash, &enemy);
+        Notice(int(object.m_lane), z - reach, z + 1.2f, reach > 2 ? ToAvoid : ToSmash, &enemy,
+               m_runsInto && m_runsInto(enemy));
     }
-    void Notice(int lane, float from, float to, int demand, const void* thing)
+    void Notice(int lane, float from, float to, int demand, const void* thing, bool isWelcome = false)
     {
         if (to < m_here - 1 || from > m_here + kSight) return;
         double first = m_seen.try_emplace(thing, m_now).first->second;
-        if (m_now - first >= m_reaction) m_dangers[size_t(lane)].push_back({from - m_here, to - m_here, demand});
+        if (m_now - first >= m_reaction && !isWelcome) m_dangers[size_t(lane)].push_back({from - m_here, to - m_here, demand});
     }
 
     // --- what he makes of it
