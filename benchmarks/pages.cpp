@@ -100,8 +100,8 @@ template<class E> void OpenAll(benchmark::State& state)
                         cost.opening / 1e6, cost.frame / 1e6, cost.allocations);
     dearest("1 opening", &Cost::opening, 8e6);
     dearest("2 frame of a transition", &Cost::frame, 4e6);
-    // Bindings ask for computed texts in every frame; a long one takes memory. Nothing else may.
-    dearest("3 allocations in a frame at rest", &Cost::allocations, 10);
+    // A binding to a long computed text needs an interval.
+    dearest("3 allocations in a frame at rest", &Cost::allocations, 0.5);
 }
 BENCHMARK(OpenAll<MenuPageIdentifier>)->Name("dearest menu page")->Iterations(3);
 BENCHMARK(OpenAll<DialogPageIdentifier>)->Name("dearest dialog")->Iterations(3);

@@ -66,7 +66,9 @@ COMMON = [
     # in and around a run
     product("Revive", "InGameProduct", costs=[1, 2, 4, -1]),
     product("Revive_UsedFreeRevive", "InGameProduct", costs=[1, 2, 4, -1]),
-    product("SkipMission1", "InGameProduct", costs=[2, 4, 8]),
+    # A mission that takes so many runs. Cheaper than what missions pay, and nobody would run any more.
+    product("SkipMission1", "InGameProduct", costs=[6, 7, 8]),
+    *[product(f"SkipMission{runs}", "InGameProduct", costs=[4 * runs, 5 * runs, 6 * runs]) for runs in range(2, 7)],
     product("Ticket", "InGameProduct", [("Tickets", 1)], costs=[1]),
     # characters
     *[product("Character" + name, "Character", [(name, 1)], costs=[cost]) for name, cost in CHARACTERS.items()],

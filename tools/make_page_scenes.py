@@ -65,7 +65,7 @@ MESSAGES = {
     "account_changed": "DIALOG_SERVER_ERROR_ACCOUNT_CHANGE", "account_found": "DIALOG_SERVER_ERROR_ACCOUNT_FOUND",
     "character_locked_info": "CHARACTER_LOCKED_MESSAGE", "cloud_conflict": "LABEL_CLOUD_CONFLICT_INFO",
     "email_registration_error": "LABEL_EMAIL_REGISTRATION_ERROR_DEFAULT",
-    "email_registration_reward": "LABEL_EMAIL_REGISTRATION_COMPLETION", "new_features": "LABEL_NEW_FEATURES_INFO1",
+    "new_features": "LABEL_NEW_FEATURES_INFO1",
     "notification_prompt": "NOTIFICATION_ENABLE_BODY", "phone_permission_required": "PHONE_STATE_REQUIREMENT_BODY",
     "update_game": "UPDATE_DESC",
 }

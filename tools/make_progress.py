@@ -201,7 +201,7 @@ def chain(letter, table):
         runs = runs_for(target, usual, single)
         fields = {"m_ID": index, "m_IsChainA": letter == "A", "m_descriptionId": "MISSION_" + text,
                   "m_primaryCriteria": CRITERIA[criterion][0], "m_NumericalTarget": target, "m_InOneRun": single,
-                  "m_skipProductID": "SkipMission1"}
+                  "m_skipProductID": f"SkipMission{math.ceil(runs)}"}
         if condition:
             function = {"=": "MustBeEqualToSecondaryCriteria", ">": "MustBeAtLeastSecondaryCriteria"}[condition[1]]
             fields |= {"m_secondaryCriteria": CRITERIA[condition[0]][0], "m_secondaryFunction": function,

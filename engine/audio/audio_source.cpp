@@ -10,7 +10,7 @@ namespace engine {
 
 DESCRIBE(AudioSource, Component)
 {
-    MEMBERS(clip, volume, pitch, loop, output, Play, Pause, Stop)
+    MEMBERS(clip, volume, pitch, loop, stepsBack, output, Play, Pause, Stop)
     READONLY(isPlaying, IsPlaying)
 }
 
@@ -82,6 +82,7 @@ void AudioSource::Tune(Sound& sound) const
     sound.voice->pitch = pitch;
     sound.voice->loop = loop && !sound.isOneShot;
     sound.voice->paused = m_isPaused;
+    sound.voice->stepsBack = stepsBack;
 }
 void AudioSource::End(Sound& sound)
 {

@@ -11,10 +11,11 @@ class AudioSource final : public Component, public LiveMember<AudioSource> {
     TYPE(AudioSource)
 public:
     Asset<AudioClip> clip;
-    float volume = 1;   // 0 to 1; may change while it plays, as may the pitch
-    float pitch = 1;    // 2 plays twice as fast and an octave higher
-    bool loop = false;  // one-shots never do
-    std::string output; // the mixer's number that scales it, "musicVolume" for example; empty: none
+    float volume = 1;       // 0 to 1; may change while it plays, as may the pitch
+    float pitch = 1;        // 2 plays twice as fast and an octave higher
+    bool loop = false;      // one-shots never do
+    bool stepsBack = false; // a little, while louder sounds play over it: for music
+    std::string output;     // the mixer's number that scales it, "musicVolume" for example; empty: none
 
     void Play();                                               // from the start, or on from where it was paused
     void PlayOneShot(Asset<AudioClip> clip, float volume = 1); // over whatever else it plays

@@ -27,8 +27,25 @@ void VoiceMixer::Render(std::span<float> stereo)
 {
     std::ranges::fill(stereo, 0.f);
     std::lock_guard lock(m_lock);
-    std::erase_if(m_voices, [&](auto& voice) { return !Mix(*voice, stereo); });
+    auto mixThose = [&](bool stepBack) {
+        std::erase_if(m_voices, [&](auto& voice) { return voice->stepsBack == stepBack && !Mix(*voice, stereo); });
+    };
+    mixThose(false);
+    MakeRoom(stereo);
+    mixThose(true);
     for (float& value : stereo) value = Limit(value);
+}
+
+// Gone at once, back in a breath: nobody notices that the music does so, only that each blow is heard.
+void VoiceMixer::MakeRoom(std::span<const float> others)
+{
+    constexpr float kSoft = 0.04f, kLoud = 0.2f, kLeast = 0.55f, kSecondsBack = 0.6f;
+    float power = 0;
+    for (float value : others) power += value * value;
+    float loud = others.empty() ? 0 : std::sqrt(power / float(others.size()));
+    float wanted = 1 - (1 - kLeast) * std::clamp((loud - kSoft) / (kLoud - kSoft), 0.f, 1.f);
+    float back = (1 - kLeast) * float(others.size() / 2) / (float(m_rate) * kSecondsBack);
+    m_room = std::min(wanted, m_room + back);
 }
 
 // The volume glides from piece to piece, down to nothing when the voice pauses or stops: a jump would click.
@@ -37,7 +54,7 @@ bool VoiceMixer::Mix(Voice& voice, std::span<float> stereo)
     const AudioSamples& samples = *voice.samples;
     const double count = double(samples.Frames());
     const bool stopped = voice.stopped;
-    const float target = stopped || voice.paused ? 0 : voice.volume.load();
+    const float target = stopped || voice.paused ? 0 : voice.volume * (voice.stepsBack ? m_room : 1);
     if (voice.m_heard < 0) voice.m_heard = target;
     if (count == 0 || (target == 0 && voice.m_heard == 0 && (stopped || voice.paused))) return count > 0 && !stopped;
     const int channels = samples.channels, frames = int(stereo.size() / 2);

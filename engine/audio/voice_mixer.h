@@ -12,6 +12,7 @@ struct Voice {
     std::shared_ptr<const AudioSamples> samples;
     std::atomic<float> volume = 1, pitch = 1;
     std::atomic<bool> loop = false, paused = false, stopped = false;
+    std::atomic<bool> stepsBack = false; // while the others are loud: music
 
 private:
     friend class VoiceMixer;
@@ -28,8 +29,10 @@ public:
 
 private:
     bool Mix(Voice& voice, std::span<float> stereo); // false: has ended
+    void MakeRoom(std::span<const float> others);
 
     int m_rate;
+    float m_room = 1; // share of their volume that is left to those who step back
     std::mutex m_lock;
     std::vector<std::shared_ptr<Voice>> m_voices;
 };

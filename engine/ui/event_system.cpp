@@ -65,13 +65,18 @@ void LetGo(Pointer& pointer)
     pointer.widget = nullptr;
 }
 
+// Who still swipes when a dialog comes presses none of its buttons. Thumbs wander a little when they tap.
+constexpr float kSwipe = 3; // drag thresholds: 6 mm
+
 void Move(Pointer& pointer, const Touch& touch)
 {
     pointer.event.position = touch.position;
     pointer.event.delta = touch.delta;
+    float way = Distance(touch.position, pointer.event.pressPosition);
+    if (way > kSwipe * float(Pointers::DragThreshold())) LetGo(pointer);
     if (touch.delta == Vector2() || !pointer.drag) return;
     if (!pointer.dragging) {
-        if (Distance(touch.position, pointer.event.pressPosition) < float(Pointers::DragThreshold())) return;
+        if (way < float(Pointers::DragThreshold())) return;
         pointer.dragging = true;
         LetGo(pointer);
         Tell(pointer.drag, HookDrag, &Component::OnDragBegin, pointer.event);

@@ -1,4 +1,5 @@
 #include "engine/ui/text.h"
+#include "engine/base/text.h"
 #include <bit>
 
 namespace engine {
@@ -56,6 +57,12 @@ uint64_t Text::Print() const
 
 // --- mesh -----------------------------------------------------------------------------------------------------------
 
+// Perhaps with a unit: "12,345 m". Without its end it would be another one, so that it shrinks as far as it takes.
+static bool IsNumber(std::u32string_view letters)
+{
+    return std::ranges::any_of(letters, IsDigit) && std::ranges::count_if(letters, IsLetter) <= 3;
+}
+
 // Ends with "…" what there is no room for.
 static void Shorten(TextBlock& block, const TextFormat& format, Vector2 room)
 {
@@ -101,8 +108,13 @@ void Text::BuildMesh(MeshBuilder& mesh, float pixelsPerUnit)
     TextFormat format = Format(place.width);
     if (smallestSize > 0) format.size = Font::SizeThatFits(text, format, place.Size(), std::min(smallestSize, size));
     Font::LayOut(text, format, block);
-    if (smallestSize > 0 && (block.size.x > place.width || block.size.y > place.height))
-        Shorten(block, format, place.Size());
+    if (smallestSize > 0 && (block.size.x > place.width || block.size.y > place.height)) {
+        if (IsNumber(block.letters)) {
+            format.size = Font::SizeThatFits(text, format, place.Size(), 1);
+            Font::LayOut(text, format, block);
+        } else
+            Shorten(block, format, place.Size());
+    }
     quads.clear();
     m_letters = Font::AddGlyphs(block, format, pixelsPerUnit, quads);
     float left = place.x + (place.width - block.size.x) * float(Column(alignment)) / 2;

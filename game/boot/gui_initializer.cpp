@@ -17,6 +17,7 @@ DESCRIBE(GuiInitializer, SingletonComponent)
             m_alwaysLoadedMenuPages, m_alwaysLoadedDialogs, m_alwaysLoadedOverlays, defaultPixelDragThreshold,
             defaultPixelDragDPI, ResetToInitialMenuPage)
 }
+DESCRIBE(ReturnToStartUIHelper, Component) { MEMBERS(ReturnToStart) }
 
 namespace {
 struct First {
@@ -103,6 +104,10 @@ Routine GuiInitializer::Open()
 void GuiInitializer::ResetToInitialMenuPage()
 {
     if (s_first->menu != MenuPageIdentifier::None) MenuSystem::Instance().MoveToPage(s_first->menu);
+}
+void ReturnToStartUIHelper::ReturnToStart()
+{
+    if (auto pages = GuiInitializer::Instance()) pages->ResetToInitialMenuPage();
 }
 
 } // namespace Krell

@@ -33,4 +33,11 @@ private:
     float defaultPixelDragThreshold = 8, defaultPixelDragDPI = 100; // the threshold grows with the screen's density
 };
 
+// For buttons that lead back to where the front end began.
+class ReturnToStartUIHelper : public Component {
+    TYPE(ReturnToStartUIHelper)
+public:
+    void ReturnToStart();
+};
+
 } // namespace Krell

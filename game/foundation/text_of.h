@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
+#include <cmath>
 
 namespace Krell {
 
@@ -14,6 +15,12 @@ inline std::string TextOf(LanguageStringIdentifier id)
 template<class... A> std::string TextOf(LanguageStringIdentifier id, const A&... arguments)
 {
     return Format(TextOf(id), arguments...);
+}
+
+// "+25%" for a multiplier of 1.25. Single precision alone would make "+70.00001%" of 1.7.
+inline std::string BonusText(float multiplier)
+{
+    return "+" + ToText(float(std::round((double(multiplier) - 1) * 1e5) / 1e3)) + "%";
 }
 
 // With the language's separators.

@@ -16,6 +16,7 @@ DESCRIBE(AchievementEntry, Component)
 DESCRIBE(AchievementsMenu, MenuPage)
 {
     MEMBERS(m_achievementEntry, m_achievementsPanel, m_countText, m_countLocalisedText, DisplayAchievements)
+    READONLY(HasPlatformPage, HasPlatformPage)
 }
 
 void AchievementsMenu::DisplayAchievements()
@@ -23,6 +24,8 @@ void AchievementsMenu::DisplayAchievements()
     if (auto manager = AchievementsManager::Instance()) manager->ReportAllProgress();
     WQPluginSocial::DisplayAchievements();
 }
+
+bool AchievementsMenu::HasPlatformPage() const { return WQPluginSocial::LocalUser(WQSocialNetworkType::GameCenter); }
 
 void AchievementsMenu::Show(const Value& parameters)
 {

@@ -27,6 +27,7 @@ class AchievementsMenu : public MenuPage {
     TYPE(AchievementsMenu)
 public:
     void DisplayAchievements(); // those of the platform's own service
+    bool HasPlatformPage() const;
 
     void Show(const Value& parameters = {}) override;
     void OnFrame() override;

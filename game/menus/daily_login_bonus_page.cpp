@@ -10,7 +10,7 @@ DESCRIBE(DailyLoginBonusPage, Component)
 {
     MEMBERS(m_prizeTotalDay1, m_prizeTotalDay2, m_prizeTotalDay3, m_prizeTotalDay4, m_prizeTotalDay5, m_prizeTotalDay6,
             m_prizeTotalDay7, m_prizeTotalDay8, m_prizeLableDay1, m_prizeLableDay2, m_prizeLableDay3, m_prizeLableDay4,
-            m_prizeLableDay5, m_prizeLableDay6, m_prizeLableDay7, m_prizeLableDay8, m_onClaimed)
+            m_prizeLableDay5, m_prizeLableDay6, m_prizeLableDay7, m_prizeLableDay8, m_onClaimed, m_onLastClaimed)
     MEMBERS(OnShow, SetAllDailyPrizeTotals, ClaimBonuses)
     READONLY(CanClaim, CanClaim)
     READONLY(HasClaimed, HasClaimed)
@@ -46,8 +46,10 @@ bool DailyLoginBonusPage::CanClaim() const
 void DailyLoginBonusPage::ClaimBonuses()
 {
     if (!CanClaim()) return;
-    DailyLoginBonusManager::Instance()->ClaimBonuses();
-    m_onClaimed.Fire();
+    auto& calendar = *DailyLoginBonusManager::Instance();
+    calendar.ClaimBonuses();
+    bool isNew = calendar.GetClaimStatus(&Owner(), 1) != DailyLoginBonusManager::ClaimStatus::claimed;
+    (isNew ? m_onLastClaimed : m_onClaimed).Fire();
 }
 
 void DailyLoginBonusEvents::OnEnable()

@@ -23,7 +23,7 @@ public:
         m_prizeLableDay6, m_prizeLableDay7, m_prizeLableDay8;
 
 private:
-    CallbackList m_onClaimed;
+    CallbackList m_onClaimed, m_onLastClaimed; // the calendar has begun anew behind its last day
 };
 
 // Tells content how its day stands, each time it is switched on.

@@ -1,6 +1,7 @@
 #include "game/menus/landing_page.h"
 #include "game/foundation/platform.h"
 #include "game/menus/characters/team_swap_information.h"
+#include "game/menus/menu_hud.h"
 #include "game/menus/prompts/interstitial_ads_manager.h"
 #include "game/newsletter/email_registration_plugin.h"
 #include "game/profile/companions/sprite_inventory.h"
@@ -8,6 +9,7 @@
 #include "game/run/game_flow.h"
 #include "game/runner/team/character_loader.h"
 #include "game/runscreens/ftue/ftue_manager.h"
+#include "game/store/ads/offerwall.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_systems.h"
 
@@ -31,6 +33,7 @@ void LandingPage::OnCreate()
 void LandingPage::Show(const Value& parameters)
 {
     MenuPage::Show(parameters);
+    if (auto bar = MenuHud::IfLoaded()) bar->ShowInbox(); // the leaderboards hide it
     if (m_emailRegistrationButton)
         m_emailRegistrationButton->Owner().SetActive(KrellEmailRegistrationPlugin::IsButtonVisible());
     if (auto loader = CharacterLoader::Instance()) loader->SetupDefault();
@@ -90,10 +93,11 @@ void LandingPage::Start(RunType type)
     flow->GameStartSelected(type);
 }
 
-// Nobody offers garnet rings for tasks yet.
 void LandingPage::Action_TryShowOfferWallButton()
 {
-    if (m_offerWallButton && !Platform::IsVuzuzeVadirivi()) m_offerWallButton->Owner().SetActive(false);
+    using Place = OfferwallPlacementLocation;
+    if (m_offerWallButton && !Platform::IsVuzuzeVadirivi())
+        m_offerWallButton->Owner().SetActive(TapjoyOfferwallManager::OfferwallContentReadyToDisplay(Place::MainMenu));
 }
 void LandingPage::Action_OpenEmailRegistrationMenu()
 {

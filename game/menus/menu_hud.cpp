@@ -10,7 +10,7 @@ namespace Velox::UI::Content {
 DESCRIBE(MenuHud, OverlayPage)
 {
     MEMBERS(m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton,
-            Action_OpenRingStore, Action_OpenInbox, BuyTickets)
+            Action_OpenRingStore, Action_OpenInbox, Action_OpenLadder, BuyTickets)
     READONLY(Rings, Rings)
     READONLY(GarnetRings, GarnetRings)
     READONLY(Tickets, Tickets)
@@ -51,6 +51,7 @@ void MenuHud::Action_OpenRingStore()
     if (OpenFromBar(MenuPageIdentifier::ringstore)) GameAnalyticsCollector::ButtonPressedEvent("ringstore");
 }
 void MenuHud::Action_OpenInbox() { OpenFromBar(MenuPageIdentifier::inbox); }
+void MenuHud::Action_OpenLadder() { OpenFromBar(MenuPageIdentifier::progressLadder); }
 
 void MenuHud::BuyTickets()
 {

@@ -16,6 +16,7 @@ public:
 
     void Action_OpenRingStore();
     void Action_OpenInbox();
+    void Action_OpenLadder();
     void BuyTickets(); // or a word that there are as many as can be
     void PushPreviousMenuPage(MenuPageIdentifier defaultPage);
     void PopPreviousMenuPage();

@@ -4,15 +4,16 @@
 #include "game/profile/progression/mission_manager.h"
 #include "game/run/global_settings.h"
 #include "game/run/pause_system.h"
+#include "game/runscreens/ftue/ftue_manager.h"
 
 namespace Krell {
 
 DESCRIBE(RequestPause, Component) { MEMBERS(Pause, Unpause, Quit) }
 DESCRIBE(PauseScreenContent, Component)
 {
-    MEMBERS(m_mission, m_event, m_quitConfirmation, m_musicToggleOn, m_sfxToggleOn, Enable, ToggleMusicVolume,
-            ToggleSfxVolume)
-    READONLY(ShowQuitButton, ShowQuitButton)
+    MEMBERS(m_quitConfirmation, m_event, m_mission, m_settings, m_eventsButton, m_missionsButton, m_settingsButton,
+            m_quitButton, m_musicToggleOn, m_sfxToggleOn)
+    MEMBERS(Enable, SettingsPressed, MissionsPressed, EventsPressed, ToggleMusicVolume, ToggleSfxVolume, ReplayTutorial)
 }
 
 void RequestPause::Pause()
@@ -29,11 +30,26 @@ void RequestPause::Quit()
     if (auto pause = PauseSystem::Instance()) pause->RequestQuit();
 }
 
-bool PauseScreenContent::ShowQuitButton() const
+// --- the panels ------------------------------------------------------------------------------------------------------
+
+static void Show(const Ref<SceneObject>& part, bool isShown)
 {
-    auto pause = PauseSystem::Instance();
-    return pause && pause->ShowQuitButton();
+    if (part) part->SetActive(isShown);
 }
+
+void PauseScreenContent::ShowPanel(Panel panel)
+{
+    bool isMain = panel == Panel::Main;
+    Show(m_event, isMain && m_showingEvent);
+    Show(m_mission, isMain && !m_showingEvent);
+    Show(m_settings, !isMain);
+    Show(m_settingsButton, isMain);
+    Show(m_eventsButton, !isMain && m_showingEvent);
+    Show(m_missionsButton, !isMain && !m_showingEvent);
+}
+void PauseScreenContent::SettingsPressed() { ShowPanel(Panel::Settings); }
+void PauseScreenContent::MissionsPressed() { ShowPanel(Panel::Main); }
+void PauseScreenContent::EventsPressed() { ShowPanel(Panel::Main); }
 
 void PauseScreenContent::Enable()
 {
@@ -41,11 +57,12 @@ void PauseScreenContent::Enable()
     auto boxes = m_mission ? m_mission->GetAllBelow<MissionBox>(true) : std::vector<Ref<MissionBox>>();
     for (auto& box : boxes) box->Refresh(true);
     auto events = EventsController::Instance();
-    bool showsEvent = m_event && events && events->HasEnrolledEvent();
-    if (m_event) m_event->SetActive(false); // it reads the event when it is switched on
-    if (m_event) m_event->SetActive(showsEvent);
-    if (m_mission) m_mission->SetActive(!showsEvent);
-    if (m_quitConfirmation) m_quitConfirmation->SetConfirmRequired(showsEvent);
+    m_showingEvent = events && events->HasEnrolledEvent();
+    Show(m_event, false); // it reads the event when it is switched on
+    ShowPanel(Panel::Main);
+    if (m_quitConfirmation) m_quitConfirmation->SetConfirmRequired(m_showingEvent);
+    auto pause = PauseSystem::Instance();
+    Show(m_quitButton, pause && pause->ShowQuitButton());
     if (auto missions = MissionManager::Instance()) missions->StoreCompletedMissionProgress(nullptr);
     auto settings = GlobalSettings::Instance();
     if (!settings) return;
@@ -53,6 +70,12 @@ void PauseScreenContent::Enable()
     if (m_sfxToggleOn) m_sfxToggleOn->SetOnSilently(settings->SfxVolume() > 0);
 }
 
+// --- the settings ----------------------------------------------------------------------------------------------------
+
+void PauseScreenContent::ReplayTutorial()
+{
+    if (auto tutorial = FTUEManager::Instance()) tutorial->ReplayTutorial();
+}
 void PauseScreenContent::ToggleMusicVolume()
 {
     auto settings = GlobalSettings::Instance();

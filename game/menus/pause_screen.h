@@ -16,12 +16,21 @@ class PauseScreenContent : public Component {
     TYPE(PauseScreenContent)
 public:
     void Enable(); // each time the page is shown
-    bool ShowQuitButton() const;
+    void SettingsPressed();
+    void MissionsPressed();
+    void EventsPressed();
     void ToggleMusicVolume();
     void ToggleSfxVolume();
+    void ReplayTutorial(); // in the next run
 
 private:
-    Ref<SceneObject> m_mission, m_event;        // panels: one of them is shown
+    enum class Panel { Main, Settings };
+    void ShowPanel(Panel panel);
+
+    Ref<SceneObject> m_event, m_mission, m_settings;                    // panels: one of them is shown
+    Ref<SceneObject> m_eventsButton, m_missionsButton, m_settingsButton; // lead from one to the other
+    Ref<SceneObject> m_quitButton;
+    bool m_showingEvent = false;                // it is the main panel, in place of the missions
     Ref<ConfirmationButton> m_quitConfirmation; // an event's run isn't given up by a slip
     Ref<Toggle> m_musicToggleOn, m_sfxToggleOn;
 };

@@ -7,6 +7,9 @@
 namespace Krell {
 
 struct KrellEmailRegistrationPlugin {
+    static constexpr int RewardQuantity = 30;
+    static constexpr auto RewardProductId = "GRN_One";
+
     static bool IsRewarded()
     {
         auto profile = PlayerState::Instance();
@@ -19,6 +22,8 @@ struct KrellEmailRegistrationPlugin {
     }
     static bool IsSubscribed() { return IsVerified(); }
     static bool IsButtonVisible() { return false; }
+
+    static void RewardPlayer(); // once
 };
 
 } // namespace Krell

@@ -232,7 +232,7 @@ Routine GameFlow::Load(RunType type, std::shared_ptr<Event> currentEvent)
 void GameFlow::Event_EndRunning(PlayerStateWriter* writer, const std::string& reason)
 {
     auto pause = PauseSystem::Instance();
-    if (pause && pause->IsPaused()) m_hasQuitFromRun = true;
+    if (pause && pause->IsPaused() && !pause->IsUnpausing()) m_hasQuitFromRun = true;
     if (auto missions = MissionManager::Instance(); missions && writer) missions->EndMissions(*writer);
     if (auto boss = BossLoader::Instance()) boss->UnLoadBoss();
     SendAppsflyerEvent(reason);

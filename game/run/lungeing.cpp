@@ -70,6 +70,14 @@ void Lungeing::FillLungeMeter()
     m_lungeCharge = ChargeLimit;
 }
 
+void Lungeing::DepleteLungeMeter()
+{
+    m_lungeCharge = 0;
+    if (m_state != State::Charged) return;
+    m_state = State::Filling;
+    m_lungeRequested = false;
+}
+
 static void ShowDurationCompanion(bool active)
 {
     Ref<SpriteInstance> companion;

@@ -19,7 +19,7 @@ public:
 
     float IncreaseCharge(float amount); // returns the charge; only while it fills
     void FillLungeMeter();              // bought
-    void DepleteLungeMeter() { m_lungeCharge = 0; }
+    void DepleteLungeMeter();           // a full one fills anew
 
     void RequestLunge() { m_lungeRequested = true; }
     void RequestInstantLunge() { m_instantLungeRequested = true; }
@@ -47,9 +47,9 @@ private:
     void Event_TeamSwapCharacterSelected();
     void Event_OnRevive();
 
-    float m_gracePeriodTime = 1;                        // how far ahead the end of a lunge has to be safe, seconds
-    float m_lowChargeRemainingWarningThreshold = 20;    // from here on the runner shows that it ends soon
-    float m_progressOnTurnBeforePausingLunge = 0.15f;   // of the segment
+    float m_gracePeriodTime = 1;                      // how far ahead the end of a lunge has to be safe, seconds
+    float m_lowChargeRemainingWarningThreshold = 20;  // from here on the runner shows that it ends soon
+    float m_progressOnTurnBeforePausingLunge = 0.15f; // of the segment
     float m_extraChargeAwardedWhenPaused = 15;
 
     State m_state = State::Filling;

@@ -33,10 +33,12 @@ void PauseSystem::OnDestroy()
 }
 
 static bool IsRunInProgress() { return FlowView::Current().IsRunInProgress(); }
+// The runner lies on the track and the player is asked whether he goes on.
+static bool IsReviveOffered() { return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::revive); }
 
 void PauseSystem::RequestPause(bool showQuitOption)
 {
-    if (!IsRunInProgress() || (m_isPaused && !m_isUnpausing)) return;
+    if (!IsRunInProgress() || IsReviveOffered() || (m_isPaused && !m_isUnpausing)) return;
     StopCountdown();
     m_isPaused = true;
     m_showQuitButton = showQuitOption;
@@ -67,11 +69,20 @@ void PauseSystem::StopCountdown()
     OverlaySystem::Instance().HidePage(OverlayPageIdentifier::ingame_countdown);
 }
 
+// A message may still be open, of a pack that was bought to pay for the revive: nobody runs on behind it.
+static Routine UntilTrackIsSeen()
+{
+    auto isSeen = [] { return DialogSystem::Instance().Empty() || IsReviveOffered(); };
+    Waiting waiting("the player to close what hides the track", Waiting::For::Player);
+    co_await Until(isSeen);
+}
+
 Routine PauseSystem::CountDown()
 {
-    Waiting waiting("the countdown back into play");
     m_isUnpausing = true;
     if (!MenuSystem::Instance().Empty()) MenuSystem::Instance().CloseAllPages();
+    co_await UntilTrackIsSeen();
+    Waiting waiting("the countdown back into play");
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_countdown);
     CommonAudio::Play(CommonAudio::AudioType::Countdown);
     co_await RealSeconds(m_unpauseDuration);
@@ -85,7 +96,10 @@ Routine PauseSystem::CountDown()
 
 void PauseSystem::OnPause(bool paused)
 {
-    if (paused) PauseForAbsence();
+    if (paused) return PauseForAbsence();
+    if (!m_isUnpausing) return;
+    StopCountdown(); // it went on while nobody looked, where a page was just closing
+    StartCountdown();
 }
 void PauseSystem::OnFocus(bool focused)
 {
@@ -110,8 +124,11 @@ void PauseSystem::RequestQuit()
 {
     if (m_isUnpausing || !IsRunInProgress()) return;
     EndRun("Quit Run", "Cancelled");
-    TellRun("OnGameUnpause");
-    m_isPaused = false;
+    EndPause();
+}
+void PauseSystem::EndPause()
+{
+    if (std::exchange(m_isPaused, false)) TellRun("OnGameUnpause");
 }
 
 void PauseSystem::Event_EndRunning(const Value&, const Value&)
@@ -122,6 +139,8 @@ void PauseSystem::Event_EndRunning(const Value&, const Value&)
 // Nothing moves while the run makes way for its results.
 Routine PauseSystem::RestoreTime()
 {
+    co_await NextFrame();
+    EndPause(); // it may have ended by other ways than the pause page
     co_await RealSeconds(0.5);
     TimeScaler::SetPause(1);
 }

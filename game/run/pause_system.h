@@ -29,6 +29,7 @@ private:
     Routine RestoreTime();
     void StartCountdown();
     void StopCountdown();
+    void EndPause();
     void PauseForAbsence();
     void Event_StartRunning();
     void Event_EndRunning(const Value& writer, const Value& reason);

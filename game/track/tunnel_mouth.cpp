@@ -1,12 +1,26 @@
 #include "game/track/tunnel_mouth.h"
+#include "engine/app/time.h"
 
 namespace Krell {
 
 DESCRIBE(TunnelMouth, Component) { MEMBERS(m_darkness) }
 
-void TunnelMouth::SetDark(bool isDark)
+void TunnelMouth::OnEnable()
 {
-    if (m_darkness) m_darkness->SetActive(isDark);
+    m_isOpen = false;
+    Show(1);
+}
+void TunnelMouth::OnFrame()
+{
+    constexpr float kSeconds = 0.25f;
+    if (m_isOpen && m_share > 0) Show(std::max(0.f, m_share - Time::Delta() / kSeconds));
+}
+void TunnelMouth::Show(float share)
+{
+    m_share = share;
+    if (!m_darkness) return;
+    m_darkness->SetActive(share > 0);
+    if (share > 0) m_darkness->SetLocalScale({1, share, 1});
 }
 
 } // namespace Krell

@@ -1,10 +1,22 @@
 #include "game/ui/property_binding.h"
+#include "engine/app/time.h"
 #include "game/core/output.h"
 
 namespace Krell {
 
-DESCRIBE(PropertyBinding, Component) { MEMBERS(source, target, direction, update, editMode, UpdateTarget) }
+DESCRIBE(PropertyBinding, Component) { MEMBERS(source, target, direction, update, interval, editMode, UpdateTarget) }
 
+void PropertyBinding::OnEnable()
+{
+    m_wait = 0;
+    UpdateIf(UpdateCondition::OnActivation);
+}
+void PropertyBinding::OnFrame()
+{
+    if (interval > 0 && (m_wait -= float(Time::UnscaledDelta())) > 0) return;
+    m_wait = interval;
+    UpdateIf(UpdateCondition::OnEachFrame);
+}
 void PropertyBinding::OnStart()
 {
     UpdateTarget();

@@ -14,14 +14,15 @@ public:
     Direction direction = Direction::SourceUpdatesTarget; // both ways only between members of one type
     // Besides this every binding runs once before its first frame.
     UpdateCondition update = UpdateCondition::OnEachFrame;
+    float interval = 0;   // seconds between two frames that look, for texts that a getter writes anew each time
     bool editMode = true; // for previews of the authoring tools
 
     void UpdateTarget();
     bool TryUpdate(const PropertyReference& from, const PropertyReference& to); // whether a value was copied
 
-    void OnEnable() override { UpdateIf(UpdateCondition::OnActivation); }
+    void OnEnable() override;
     void OnStart() override;
-    void OnFrame() override { UpdateIf(UpdateCondition::OnEachFrame); }
+    void OnFrame() override;
     void OnAfterFrame() override { UpdateIf(UpdateCondition::OnAfterFrame); }
     void OnStep() override { UpdateIf(UpdateCondition::OnPhysicsStep); }
     void OnDisable() override { m_lastValue = {}; } // what is shown again is copied again
@@ -32,6 +33,7 @@ private:
         if (update == condition) UpdateTarget();
     }
     Value m_lastValue;
+    float m_wait = 0;
 };
 ENUM(PropertyBinding::Direction, SourceUpdatesTarget, TargetUpdatesSource, BiDirectional)
 ENUM(PropertyBinding::UpdateCondition, OnFirstFrame, OnEachFrame, OnAfterFrame, OnPhysicsStep, OnActivation)

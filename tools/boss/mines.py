@@ -39,6 +39,23 @@ def burst(name, colour, count, **more):
     return {"name": name, "components": [system]}
 
 
+def fixed(value):
+    return {"min": value, "max": value}
+
+
+def explosion(name):
+    """Far ahead, before a boss as wide as the track: large, or nobody sees that he has hit him."""
+    def spread(part_name, material, seconds, size, colour, grown):
+        return burst(part_name, colour, 1, material=f"effects/{material}", lifetime=fixed(seconds), speed=fixed(0),
+                     size=fixed(size), endSize=grown)
+    made = spread(name, "Flash", 0.2, 8, "#ffffffc0", 1.3)
+    made["children"] = [
+        spread("Wave", "Halo", 0.35, 2, "#ffffff", 5), spread("Second wave", "Halo", 0.45, 1.2, "#2ac4ff", 5.5),
+        burst("Stars", "#ffd23d", 16, material="effects/Glint", lifetime={"min": 0.3, "max": 0.55}, endColour="#ffffff80",
+              speed={"min": 7, "max": 13}, size={"min": 1, "max": 2}, drag=3, spin=160)]
+    return made
+
+
 def sound(name, clip, volume=1):
     return {"name": name, "components": [{"type": "AudioSource", "clip": f"sounds/{clip}", "output": "sfxVolume",
                                           "volume": volume}]}
@@ -67,7 +84,7 @@ def mines(output):
             controller = "BossInteractableMineController"
             fields |= {"m_returnSpeed": 60, "m_returnArcHeight": 2, "m_distanceFromBossToExplode": 1.5,
                        "m_explosionEffects": {"m_particleEffect": "Explosion:ParticleSystem"}}
-            children.append(burst("Explosion", "#2a80ff70", 20, speed={"min": 6, "max": 14}, size={"min": 0.8, "max": 1.8}))
+            children.append(explosion("Explosion"))
         output.template(f"{FOLDER}/mine_{kind}", {
             "name": f"Mine {kind}", "components": [
                 {"type": "SphereCollider", "trigger": True, "enabled": False, "centre": [0, 0.6, 0], "radius": 0.75},

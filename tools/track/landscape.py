@@ -123,7 +123,8 @@ def dome(bands, radius=520, sides=24):
 
 
 def ridge(seed, colour, low, high, distance=380, peaks=26, foot=-12):
-    """Mountains all around that rise out of the haze, lit from the left. Heights in units at that distance."""
+    """Mountains all around that rise out of the haze, lit from the left. Heights in units at that distance. They are no
+    clearer than what comes up before them, or that would look like ghosts."""
     random, faces = Random(seed), Faces()
     tops = [(2 * math.pi * (i + random.uniform(-0.3, 0.3)) / peaks, random.uniform(low, high),
              random.uniform(0.7, 1.5)) for i in range(peaks)]
@@ -143,7 +144,7 @@ def ridge(seed, colour, low, high, distance=380, peaks=26, foot=-12):
         faces.quad(around(distance, a, foot), around(distance, a, left), around(distance, b, right),
                    around(distance, b, foot),
                    "#ffffff" if right > left else "#dcdce8")
-    return faces.part(colour=colour + "e0", bottomColour=colour + "00")
+    return faces.part(colour=colour + "a0", bottomColour=colour + "00")
 
 
 def clouds(seed, colour, count, low, high, distance=400, alpha="ff"):

@@ -267,11 +267,12 @@ void CharacterSelectionButton::OnClick()
     if (CharacterUnLocks::GetIsUnlocked(m_character)) {
         if (auto page = Content::CharacterSelectPage::Instance()) page->AddToCurrentSlot(m_character);
         if (auto carousel = GetAbove<Carousel>()) carousel->SetCarouselElementSelected(&Owner());
-    } else if (PlayerLevel() >= UnlockLevel(m_character)) {
-        if (auto info = CharacterSelectedInfo::Instance()) info->SelectedCharacter(m_character);
-        DialogSystem::Instance().ShowPage(DialogPageIdentifier::character_select_info);
-    } else
-        DialogSystem::Instance().ShowPage(DialogPageIdentifier::character_locked_info);
+        return;
+    }
+    if (auto info = CharacterSelectedInfo::Instance()) info->SelectedCharacter(m_character);
+    bool isForSale = PlayerLevel() >= UnlockLevel(m_character);
+    DialogSystem::Instance().ShowPage(isForSale ? DialogPageIdentifier::character_select_info
+                                                : DialogPageIdentifier::character_locked_info);
 }
 
 void CharacterSelectionButton::SetTeamState(TeamState state)

@@ -10,7 +10,6 @@
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/runner/team/character_loader.h"
-#include "game/runner/team/team.h"
 #include "game/runscreens/ftue/ftue_ui.h"
 #include "game/ui/confirmed_purchase_helper.h"
 #include "game/ui/page_systems.h"
@@ -90,6 +89,12 @@ void CharacterSelectPage::Hide()
 {
     MenuPage::Hide();
     SaveTeamFromDoneButton();
+}
+
+// The game may end here, and the page never be left.
+void CharacterSelectPage::OnPause(bool paused)
+{
+    if (paused && m_characterSlots != m_characterSlotAtStart) SaveTeamFromDoneButton();
 }
 
 // --- the team --------------------------------------------------------------------------------------------------------
@@ -173,11 +178,9 @@ void CharacterSelectPage::CurrentCharacterSlotChanged(int slot)
     if (slot == m_currentCharacterSlot) return;
     m_currentCharacterSlot = slot;
     SetScreenSelectMode(SelectMode(slot));
-    auto team = Velox::Player::Team::Instance();
-    if (m_carousel && team) m_carousel->CenterOnCharacter(team->GetCharacterType(slot));
+    if (m_carousel) m_carousel->CenterOnCharacter(CurrentlySelectedCharacter());
     ShowAbilityLevel();
     RefreshUpgradeAbilityButton();
-    UpdateBannerGradients();
     UpdateSlotInformation();
     TellTeamView();
     SendBelow(Owner(), "OnCharacterChange");
@@ -205,6 +208,7 @@ void CharacterSelectPage::UpdatePurchaseState(Character character)
         m_carousel->UpdateLockedStatus();
     }
     if (UpdateCharacterSlots(character)) OnTeamChanged();
+    if (m_carousel) m_carousel->CenterOnCharacter(character);
     RefreshUpgradeAbilityButton();
     UpdateSlotInformation();
     ConfirmedPurchaseProperties properties;
@@ -220,15 +224,20 @@ int CharacterSelectPage::SelectedCharacterLevel() const
     return abilities ? abilities->GetUpgradableLevel(CurrentlySelectedCharacter()) : 0;
 }
 
-void CharacterSelectPage::UpgradeAbilityLevel()
+void CharacterSelectPage::UpgradeAbilityLevelOf(Character character)
 {
     auto abilities = CharacterAbilityLevels::Instance();
     if (!abilities) return;
     TellTeamView();
     if (std::exchange(m_upgradedIn, Time::Frame()) == Time::Frame()) return; // nobody has seen the next price yet
-    abilities->UpgradeAbility(CurrentlySelectedCharacter(), CurrentlySelectedCharacter(), [self = Ref(this)] {
+    abilities->UpgradeAbility(character, character, [self = Ref(this)] {
         if (self) self->UpgradeConfirmed();
     });
+}
+void CharacterSelectPage::UpgradeConfirmed()
+{
+    OnTeamChanged();
+    UpdateSlotInformation();
 }
 
 void CharacterSelectPage::GetEvolvePoint(int& point) const
@@ -246,6 +255,7 @@ void CharacterSelectPage::UpdateSlotInformation() const
     for (size_t i = 0; i < m_selectionMarks.size(); ++i)
         if (m_selectionMarks[i]) m_selectionMarks[i]->SetActive(int(i) == m_currentCharacterSlot);
     (CurrentlySelectedCharacter() == Character::None ? m_onEmptySlotSelected : m_onFilledSlotSelected).Fire();
+    UpdateBannerGradients(); // also of what has just appeared
 }
 
 void CharacterSelectPage::UpdateCharacterSelected() const

@@ -40,8 +40,9 @@ public:
     void UpdatePurchaseState(Character character); // he was bought, and takes the selected place
     void UnpurchasedCharacter() {}                 // for authored buttons
     int SelectedCharacterLevel() const;
-    void UpgradeAbilityLevel();
-    void UpgradeConfirmed() { OnTeamChanged(); }
+    void UpgradeAbilityLevel() { UpgradeAbilityLevelOf(CurrentlySelectedCharacter()); }
+    void UpgradeAbilityLevelOf(Character character);
+    void UpgradeConfirmed();
     void GetEvolvePoint(int& point) const; // 1 or 2; unchanged elsewhere
 
     // --- what is shown
@@ -54,6 +55,8 @@ public:
     void Show(const Value& parameters = {}) override;
     void Hide() override;
     void OnCreate() override;
+    void OnPause(bool paused) override;
+    void OnQuit() override { OnPause(true); }
 
 private:
     bool UpdateCharacterSlots(Character character); // false: nothing to change

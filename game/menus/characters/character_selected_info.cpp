@@ -16,6 +16,9 @@ using Velox::UI::Content::CharacterSelectPage;
 #define SELECTED_CHARACTER                                                                                             \
     READONLY(NameString, NameString)                                                                                   \
     READONLY(AbilityShortDescription, AbilityShortDescription)                                                         \
+    READONLY(AbilityLongDescription, AbilityLongDescription)                                                           \
+    READONLY(ScoreBonusLongDescription, ScoreBonusLongDescription)                                                     \
+    READONLY(UnlockRequirement, UnlockRequirement)                                                                     \
     READONLY(ScoreBonusShortDescription, ScoreBonusShortDescription)                                                   \
     READONLY(ScoreBonusValueLevels, ScoreBonusValueLevels)                                                             \
     READONLY(PurchaseCharacterCost, PurchaseCharacterCost)                                                             \
@@ -83,13 +86,19 @@ int SelectedCharacterData::SelectedCharacterLevel() const
     return abilities ? abilities->GetUpgradableLevel(Shown().s_character) : 0;
 }
 
+std::string SelectedCharacterData::UnlockRequirement() const
+{
+    auto record = CharacterDefines::GetCharacterInfo(Shown().s_character);
+    return record ? TextOf(LanguageStringIdentifier::CHARACTER_UNLOCK_REQUIREMENTS, record->m_unlocksAtLevel + 1) : "";
+}
+
 void SelectedCharacterData::PurchaseCharacter()
 {
     if (auto unlocks = CharacterUnLocks::Instance()) unlocks->PurchaseCharacter(Shown().s_character, true);
 }
 void SelectedCharacterData::UpgradeAbilityLevel()
 {
-    if (auto page = CharacterSelectPage::Instance()) page->UpgradeAbilityLevel();
+    if (auto page = CharacterSelectPage::Instance()) page->UpgradeAbilityLevelOf(Shown().s_character);
 }
 void SelectedCharacterData::DialogShutdown()
 {
@@ -119,6 +128,9 @@ void CharacterSelectedInfo::SelectedCharacter(Character character)
     data.s_name = CharacterDefines::GetLocalisedName(character);
     data.s_nameString = TextOf(data.s_name);
     data.s_abilityShortDescription = TextOf(CharacterDefines::GetLocalisedSignatureAbility(character, true, false));
+    data.s_abilityLongDescription = TextOf(CharacterDefines::GetLocalisedSignatureAbility(character, false, true));
+    data.s_scoreBonusLongDescription =
+        TextOf(CharacterDefines::GetLocalisedScoreBonusDescription(character, false, true));
     if (abilities) {
         data.s_scoreBonusShortDescription = TextOf(abilities->GetUpgradableMultiplierNameShortStringId(character));
         ShowLevels(data);
@@ -146,7 +158,7 @@ void CharacterSelectedInfo::ShowLevels(Data& data) const
         float multiplier = abilities->DataOf(data.s_character).GetScoreMultiplierAtLevel(row);
         bool special = std::ranges::find(m_specialLevels, row) != m_specialLevels.end();
         if (special && row == data.s_nextLevel) data.s_nextLevelSpecial = true;
-        data.s_scoreBonusValues.push_back("+" + ToText((multiplier - 1) * 100) + "%");
+        data.s_scoreBonusValues.push_back(BonusText(multiplier));
         data.s_abilitiesLevelsValues.push_back(ColoursOf(row, level, special));
     }
 }
@@ -186,14 +198,20 @@ std::string CharacterSelectedInfo::XPvalue(int level)
 void CharacterSelectedInfoDisplay::OnEnable()
 {
     auto character = Type();
-    int levels = int(Shown().s_scoreBonusValues.size());
-    if (m_scroll)
-        m_scroll->SetVerticalPosition(levels > 1 ? 1 - float(SelectedCharacterLevel()) / float(levels - 1) : 1);
+    StartRoutine(ScrollToLevel());
     for (size_t i = 0; i < m_characterBackgrounds.size(); ++i)
         if (auto background = m_characterBackgrounds[i])
             background->SetActive(int(i) == CharacterDefines::GetCharacterID(character));
     for (auto& gradient : Owner().GetAllBelow<Velox::UI::TeamColouriserGradient>(true)) gradient->Colourise(character);
     ShowButtons();
+}
+
+Routine CharacterSelectedInfoDisplay::ScrollToLevel()
+{
+    if (!m_scroll) co_return;
+    co_await NextFrame(); // until then the ladder has no height
+    int levels = int(Shown().s_scoreBonusValues.size());
+    m_scroll->SetVerticalPosition(levels > 1 ? 1 - float(SelectedCharacterLevel()) / float(levels - 1) : 1);
 }
 
 int CharacterSelectedInfoDisplay::Rings() const

@@ -21,8 +21,8 @@ public:
     struct Data {
         Character s_character = Character::Jorrin;
         Localisation::LanguageStringIdentifier s_name = Localisation::LanguageStringIdentifier::NAME_JORRIN;
-        std::string s_nameString = "Name", s_abilityShortDescription = "Ability Description",
-                    s_scoreBonusShortDescription;
+        std::string s_nameString = "Name", s_abilityShortDescription = "Ability Description", s_abilityLongDescription,
+                    s_scoreBonusShortDescription, s_scoreBonusLongDescription;
         std::vector<std::string> s_scoreBonusValues;           // by level
         std::vector<AbilityLevelInfo> s_abilitiesLevelsValues; // by level
         int s_nextLevel = 0;
@@ -35,7 +35,10 @@ public:
     Localisation::LanguageStringIdentifier Name() const { return Shown().s_name; }
     std::string NameString() const { return Shown().s_nameString; }
     std::string AbilityShortDescription() const { return Shown().s_abilityShortDescription; }
+    std::string AbilityLongDescription() const { return Shown().s_abilityLongDescription; }
     std::string ScoreBonusShortDescription() const { return Shown().s_scoreBonusShortDescription; }
+    std::string ScoreBonusLongDescription() const { return Shown().s_scoreBonusLongDescription; }
+    std::string UnlockRequirement() const; // "Reach level 7"
     std::vector<std::string> ScoreBonusValueLevels() const { return Shown().s_scoreBonusValues; }
     std::vector<AbilityLevelInfo> AbilitiesLevelsInfo() const { return Shown().s_abilitiesLevelsValues; }
     int NextLevel() const { return Shown().s_nextLevel; }
@@ -46,8 +49,8 @@ public:
     int SelectedCharacterLevel() const;
 
     void PurchaseCharacter();
-    void UpgradeAbilityLevel(); // of whom the team page has selected
-    void DialogShutdown();      // shows that one again
+    void UpgradeAbilityLevel();
+    void DialogShutdown(); // shows whom the team page has selected again
 };
 RECORD(SelectedCharacterData::AbilityLevelInfo, m_backgroundGradientStart, m_backgroundGradientEnd, m_lvlColor,
        m_textColor, m_valueGradientStart, m_valueGradientEnd)
@@ -89,7 +92,8 @@ public:
 
 private:
     void ShowButtons();
-    int Rings() const; // what levels are paid with
+    Routine ScrollToLevel();
+    int Rings() const;                                    // what levels are paid with
     std::vector<Ref<SceneObject>> m_characterBackgrounds; // by character id
     Ref<SceneObject> m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo, m_grnBalanceInfo;
     Ref<Text> m_grnBalanceAmount;

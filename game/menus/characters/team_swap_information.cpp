@@ -1,11 +1,12 @@
 #include "game/menus/characters/team_swap_information.h"
 #include "engine/app/session.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/run/scoring.h"
 #include "game/run/stage_score_multiplier.h"
-#include "game/runner/team/character_loader.h"
 #include "game/runner/team/team.h"
+#include "game/views/team_display.h"
 
 namespace Krell {
 
@@ -42,9 +43,7 @@ DESCRIBE(TeamSwapInformation, Component)
 }
 
 static const bool s_provided = [] {
-    CharacterLoader::SetDisplay([](int slot, CharacterDefines::Type character) {
-        TeamSwapInformation::UpdateTeam(slot, character);
-    });
+    ShowInTeam = [](int slot, CharacterDefines::Type character) { TeamSwapInformation::UpdateTeam(slot, character); };
     return true;
 }();
 
@@ -100,7 +99,7 @@ std::string TeamSwapInformation::MultiplierOf(int slot)
     if (!entry || !abilities) return "+0%";
     float value = 0;
     abilities->GetUpgradableMultiplierValue(entry->m_character, value);
-    return "+" + ToText((value - 1) * 100) + "%";
+    return BonusText(value);
 }
 int64_t TeamSwapInformation::ScoreOf(int slot)
 {

@@ -27,7 +27,7 @@ DESCRIBE(SpriteSlot, DialogPage)
 }
 DESCRIBE(DialogSpriteInventory, Component)
 {
-    MEMBERS(m_content, OnShow, Confirm)
+    MEMBERS(m_content, OnShow, OnConfirmed)
     READONLY(Name, Name)
     READONLY(Ability, Ability)
     READONLY(Level, Level)
@@ -84,7 +84,7 @@ void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties)
     Write(m_title, TextOf(Text::LABEL_SPRITE_EVOLVED, properties.m_name));
     Write(m_ability, properties.m_ability);
     Write(m_level, std::to_string(properties.m_level));
-    Write(m_xpReward, std::to_string(properties.m_xpReward));
+    Write(m_xpReward, NumberText(properties.m_xpReward));
     Write(m_image, properties.m_image);
 }
 
@@ -152,7 +152,7 @@ void DialogSpriteInventory::OnShow(const Value& data)
         if (m_content[mode]) m_content[mode]->SetActive(int(mode) == int(m_properties.m_displayMode));
 }
 
-void DialogSpriteInventory::Confirm()
+void DialogSpriteInventory::OnConfirmed()
 {
     // Once: the dialog is still there while it closes.
     if (auto callback = std::exchange(m_properties.m_confirmationCallback, nullptr)) callback();

@@ -79,7 +79,7 @@ public:
         int m_salePrice = 0;
     };
     void OnShow(const Value& data); // from the page stack
-    void Confirm();                 // whoever asked closes the dialog
+    void OnConfirmed();             // whoever asked closes the dialog
 
     const std::string& Name() const { return m_properties.m_name; }
     const std::string& Ability() const { return m_properties.m_ability; }

@@ -69,7 +69,7 @@ void SpriteDropScreenController::ShowWait()
     m_nextSpriteTimeString = Countdown(left);
     m_nextSpriteTimeStringVip = leftForVip <= TimeSpan() ? TextOf(Text::LABEL_SPRITE_READY) : Countdown(leftForVip);
     if (m_contentToggle) m_contentToggle->SetActive(!IsReady());
-    if (m_vipModeButton.IsValid()) m_vipModeButton.Set(!(IsVip() && Platform::IsKrellBoostEnabled()));
+    if (m_vipModeButton.IsValid()) m_vipModeButton.Set(!IsVip() && Platform::IsKrellBoostEnabled());
     if (int index = drops->GetCurrentPurchaseIndex(); index != m_currentPurchaseIndex) TakePriceIndex(index);
 }
 

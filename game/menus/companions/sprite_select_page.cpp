@@ -5,6 +5,7 @@
 #include "game/run/companions/sprite_effects.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/widgets/scroll_helpers.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
@@ -58,6 +59,7 @@ void SpriteSelectPage::Show(const Value& parameters)
     m_evolvePanelActive = false;
     m_evolveFilter.reset();
     SelectSprite(m_spriteSlots[size_t(m_selectedSlot)], m_selectedSlot);
+    ScrollToSelected(true);
     RefreshSpriteImages();
     RefreshEvolveRecipes(true);
 }
@@ -122,6 +124,14 @@ void SpriteSelectPage::SelectNewcomer()
     SelectSprite(gridIndex, m_selectedSlot);
 }
 
+// As far as it takes to see him among all the others.
+void SpriteSelectPage::ScrollToSelected(bool instant) const
+{
+    auto focus = m_spriteGridScrollRect ? m_spriteGridScrollRect->Get<UIScrollRectFocus>() : nullptr;
+    auto* cell = GetCell(m_selectedGridIndex);
+    if (focus) focus->SetSelectedItem(cell ? cell->object.Get() : nullptr, instant);
+}
+
 // --- selecting -------------------------------------------------------------------------------------------------------
 
 void SpriteSelectPage::TriggerSlotEvent(int slot, SlotEvent event) const
@@ -166,6 +176,7 @@ void SpriteSelectPage::SlotChanged(int slot)
         DeSelectSlot(m_selectedSlot);
         m_selectedSlot = m_desiredSlot = slot;
         SelectSprite(m_spriteSlots[size_t(slot)], slot);
+        ScrollToSelected(false);
     } else if (m_spriteSlots[size_t(slot)] >= 0)
         DoUnequip(slot);
     SetParticleSystemColours();

@@ -94,6 +94,7 @@ private:
     Ref<SpriteInstance> Selected() const { return GetSprite(m_selectedGridIndex); }
     Ref<DurableSpriteInstance> SelectedDurable() const;
     void SelectNewcomer();
+    void ScrollToSelected(bool instant) const;
 
     // --- selecting and equipping
     void ReadSlots();

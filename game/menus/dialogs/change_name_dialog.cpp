@@ -46,7 +46,8 @@ void ChangeNameDialog::Show(const Value& parameters)
 
 void ChangeNameDialog::EndEditing(const std::string& newName)
 {
-    if (!m_nameInput || m_nameInput->WasCancelled() || IsBlank(newName)) return;
+    if (!m_nameInput || m_nameInput->WasCancelled()) return;
+    if (IsBlank(newName)) return m_nameInput->SetText(m_changeName);
     m_changeName = Trim(newName);
     if (m_userName) m_userName->text = m_changeName;
 }

@@ -1,6 +1,5 @@
 #include "game/menus/dialogs/revive_dialog.h"
 #include "engine/base/format.h"
-#include "game/foundation/text_of.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/characters/character_widgets.h"
@@ -15,6 +14,7 @@
 #include "game/store/vip_manager.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
@@ -34,6 +34,7 @@ DESCRIBE(ReviveDialog, DialogPage)
     MEMBER_AS(ProgressPercentString, m_progressPercentString)
     MEMBER_AS(ProgressFactor, m_progressFactor)
     MEMBER_AS(PrizeImage, m_prizeImage)
+    READONLY(HasPrizeImage, HasPrizeImage)
     MEMBER_AS(PrizeName, m_prizeName)
     MEMBER_AS(ShowPrizeImage, m_showPrizeImage)
 }
@@ -56,12 +57,12 @@ bool ReviveDialog::IsVipReviveAvailable() const
 std::string ReviveDialog::CurrentGRN() const
 {
     auto profile = PlayerState::Instance();
-    return NumberText(profile ? profile->GetGarnetRings() : 0);
+    return ToText(profile ? profile->GetGarnetRings() : 0);
 }
 std::string ReviveDialog::CurrentRings() const
 {
     auto profile = PlayerState::Instance();
-    return NumberText(profile ? (*profile)->Rings : 0);
+    return ToText(profile ? (*profile)->Rings : 0);
 }
 
 void ReviveDialog::Show(const Value& parameters)
@@ -166,7 +167,7 @@ void ReviveDialog::ShowStake(Event& event)
         return ShowIfThere("ProgressEventContainer", m_showPrizeImage);
     }
     m_heading = TextOf(ProgressMessage(0));
-    m_score = TextOf(TextId::LABEL_REVIVE_YOUR_SCORE, event.Progress());
+    m_score = TextOf(TextId::LABEL_REVIVE_YOUR_SCORE, NumberText(event.Progress()));
     auto* best = event.GetRankingReward(0);
     SetPrize(best ? best->GetTopPrize().ProductId : "");
     ShowRival(event);
@@ -218,6 +219,12 @@ void ReviveDialog::UpdateBannerGradients() const
 
 // --- the choice ------------------------------------------------------------------------------------------------------
 
+static bool IsSomebodyLyingThere()
+{
+    auto runner = Team::NotNull() ? Team::Instance()->CurrentCharacter() : nullptr;
+    return FlowView::Current().IsRunInProgress() && runner && runner->IsDead();
+}
+
 void ReviveDialog::Revive(bool advert)
 {
     bool isVip = IsVipReviveAvailable(); // perhaps only since the last paid one was used up
@@ -230,6 +237,7 @@ void ReviveDialog::Revive(bool advert)
     DialogSystem::Instance().CloseAllPages();
     if (isVip) return Team::Instance()->Revive(false);
     Vendor::Instance()->AttemptPurchase(revive, [advert](bool success, PlayerStateWriter*, VendorContext& context) {
+        if (!IsSomebodyLyingThere()) return false; // the run is over by now: nobody pays for that
         auto& purchase = static_cast<PurchaseContext&>(context);
         if (success && advert)
             Team::Instance()->Revive(true);
@@ -247,7 +255,7 @@ void ReviveDialog::Revive(bool advert)
 
 void ReviveDialog::DontRevive()
 {
-    if (std::exchange(m_reviveRequested, true)) return;
+    if (!DialogSystem::Instance().IsOpen() || std::exchange(m_reviveRequested, true)) return;
     DialogSystem::Instance().CloseAllPages();
     if (auto runner = Team::Instance()->CurrentCharacter()) runner->KillPlayer();
 }

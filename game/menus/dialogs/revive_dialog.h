@@ -18,10 +18,10 @@ public:
     bool IsVipReviveAvailable() const;
     std::string CurrentGRN() const;
     std::string CurrentRings() const;
+    bool HasPrizeImage() const { return bool(m_prizeImage); } // events may promise what has none
 
     void Show(const Value& parameters = {}) override;
     void Hide() override;
-    void Close() override { DontRevive(); } // its cross and the back key, too
     std::string_view CameraTagForCanvas() const override { return "Dialog Camera"; }
 
     void ReviveDialogButtonSetup(); // each time the page is shown

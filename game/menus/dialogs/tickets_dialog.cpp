@@ -43,6 +43,7 @@ template<class... A> static void FormatBeside(const PropertyReference& target, c
 void TicketsDialog::Show(const Value& parameters)
 {
     m_refreshedText = true;
+    m_shownSeconds = -1;
     ShowWhatIsMissing();
     DialogPage::Show(parameters);
 }
@@ -60,8 +61,8 @@ void TicketsDialog::OnFrame()
     if (!tickets) return;
     auto vendor = Vendor::Instance();
     Write(m_advertButton, vendor && vendor->CanPurchaseWithIncentivisedVideoAd() && tickets->IsAllowedToWatchAdvert());
-    if (tickets->TicketsFull()) return LeaveWhenFull();
     ShowTime();
+    if (tickets->TicketsFull()) return LeaveWhenFull();
     Write(m_refillCost, ToText(tickets->CalcRefillCost()));
 }
 
@@ -79,9 +80,10 @@ void TicketsDialog::ShowWhatIsMissing() const
     Write(m_vipModeButton, Platform::IsKrellBoostEnabled() && !(vip && vip->IsVip()));
 }
 
-void TicketsDialog::ShowTime() const
+void TicketsDialog::ShowTime()
 {
     auto left = std::max(TimeSpan(), TicketManager::Instance()->GetTimeUntilNextTicket());
+    if (int64_t now = int64_t(left.TotalSeconds()); std::exchange(m_shownSeconds, now) == now) return;
     int seconds = left.Seconds();
     FormatBeside(m_nextTicket, "\n" + ToText(left.Minutes()) + (seconds < 10 ? " : 0" : " : ") + ToText(seconds));
 }

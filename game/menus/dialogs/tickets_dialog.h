@@ -29,13 +29,14 @@ private:
     std::string Missing() const; // "+7"
     bool SellsOne() const;       // besides all of them
     void ShowWhatIsMissing() const;
-    void ShowTime() const;
+    void ShowTime();
     void LeaveWhenFull();
 
     PropertyReference m_nextTicket; // a text beside a QXLocalisedString
     PropertyReference m_refillCost, m_advertButton, m_vipModeButton;
     PropertyReference m_refillText, m_buy1TicketText, m_buyTicketsText; // one of them is seen
     bool m_refreshedText = false;                                       // while the page is shown
+    int64_t m_shownSeconds = -1;                                        // to the next ticket
 };
 
 class TicketsConfirm : public SceneSingleton<TicketsConfirm> {

@@ -24,7 +24,7 @@ DESCRIBE(EventInfo, MenuPage)
             m_progressScrollPanel, m_progress, m_daily, m_global, m_leaderboardPanel, m_run, m_tutorialContent)
     MEMBERS(m_runCost, m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton, m_topContentRankingText,
             m_OnOutOfTickets, m_eventRewardTemplate, m_eventRewardParent, m_segmentTemplate, m_segmentPanel,
-            m_segmentParent)
+            m_segmentParent, m_placesTemplate, m_placesPanel)
     MEMBERS(Setup, StartEvent, ShowTable)
     PRIVATE_MEMBERS(Event_EventDataUpdated)
 }
@@ -167,6 +167,7 @@ void EventInfo::ShowContent(const EventPtr& event)
             ShowSegments(event);
         }
     }
+    ShowPlaces(*event);
     Write(m_toggleLeaderboardButton, hasTable);
     ShowTable(isTable);
     if (isTutorial && m_progressScrollPanel) SetShown(m_progressScrollPanel->Parent(), false);
@@ -237,6 +238,22 @@ void EventInfo::ShowSegments(const EventPtr& event)
         auto& row = Copy(m_segmentTemplate, m_segmentParent.Get());
         if (auto picker = row.GetBelow<RankingEventEntryPicker>(true)) picker->setup(event, i);
         m_segmentRows.push_back(&row);
+    }
+}
+
+// Above the table of a ranking: who sees only his own rows learns there what the places above him bring.
+void EventInfo::ShowPlaces(Event& event)
+{
+    constexpr int kMost = 4; // are readable side by side
+    for (auto& box : m_placesBoxes) Remove(*box);
+    m_placesBoxes.clear();
+    bool isRanking = event.EventClassification() == Classification::Ranking;
+    int count = isRanking && m_placesTemplate && m_placesPanel ? std::min(event.GetNumRankingRewards(), kMost) : 0;
+    SetShown(m_placesPanel, count > 0);
+    for (int i = 0; i < count; ++i) {
+        auto& box = Copy(m_placesTemplate, m_placesPanel.Get());
+        if (auto entry = box.GetBelow<RankingPrizeBoxEntry>(true)) entry->Setup(event, i);
+        m_placesBoxes.push_back(&box);
     }
 }
 

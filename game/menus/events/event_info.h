@@ -42,6 +42,7 @@ private:
     bool ShowTutorial(const Event& event);
     void ShowRewards(const EventPtr& event);
     void ShowSegments(const EventPtr& event);
+    void ShowPlaces(Event& event);
     void Event_EventDataUpdated(const VJVazTypes::EventDataResponse* response);
     void ApplyTheme(const Event& event);
     void UpdateRunButton(const Event* event);
@@ -60,6 +61,9 @@ private:
     Ref<SceneObject> m_eventRewardParent, m_segmentPanel, m_segmentParent;
     std::vector<Ref<EventPrizebox>> m_eventRewardList;
     std::vector<Ref<SceneObject>> m_segmentRows;
+    Asset<Template> m_placesTemplate; // what some places of the table bring, with a RankingPrizeBoxEntry
+    Ref<SceneObject> m_placesPanel;
+    std::vector<Ref<SceneObject>> m_placesBoxes;
     EventPtr m_lastEventProcessed; // whose boxes they are
 
     float m_refreshTime = 0;

@@ -13,8 +13,8 @@ namespace Velox::UI::Content {
 DESCRIBE(InboxBanner, PrizeReveal)
 {
     MEMBERS(m_defaultPrizeImage, m_onReset, m_onError, ClaimPrize, ShowMessage)
-    READONLY(TitleString, TitleString)
-    READONLY(DescriptionString, DescriptionString)
+    MEMBER_AS(TitleString, m_title) // data: bindings compare it without making a text in every frame
+    MEMBER_AS(DescriptionString, m_description)
     READONLY(MergedString, MergedString)
     READONLY(HasPrize, HasPrize)
     READONLY(HasNoPrize, HasNoPrize)
@@ -34,6 +34,8 @@ Ref<VendorProduct> InboxBanner::Product() const
 void InboxBanner::Setup(const InboxItem& item)
 {
     m_myItem = item;
+    m_title = item.GetTitleString();
+    m_description = item.GetDescriptionString();
     m_setup = true;
     m_claimed = false;
     m_prizeImage = FindPrizeImage();

@@ -14,9 +14,9 @@ public:
     void ShowMessage();
 
     // For data binding.
-    std::string TitleString() const { return m_setup ? m_myItem.GetTitleString() : "Title String"; }
-    std::string DescriptionString() const { return m_setup ? m_myItem.GetDescriptionString() : "Description String"; }
-    std::string MergedString() const { return m_setup ? TitleString() + " - " + DescriptionString() : "Merged String"; }
+    const std::string& TitleString() const { return m_title; }
+    const std::string& DescriptionString() const { return m_description; }
+    std::string MergedString() const { return m_setup ? m_title + " - " + m_description : "Merged String"; }
     bool HasPrize() const { return !m_setup || !ProductId().empty(); }
     bool HasNoPrize() const { return !HasPrize(); }
     Asset<Picture> PrizeImage() const { return m_setup ? m_prizeImage : m_defaultPrizeImage; }
@@ -40,6 +40,7 @@ private:
     Asset<Picture> m_prizeImage; // as it was before the claim: a box that can't be given twice becomes another one
     CallbackList m_onReset, m_onError;
     InboxItem m_myItem;
+    std::string m_title = "Title String", m_description = "Description String"; // of the item
     bool m_IAP = false, m_setup = false, m_offerwall = false;
 };
 

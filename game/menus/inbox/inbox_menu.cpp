@@ -25,6 +25,7 @@ DESCRIBE(InboxNotification, Component)
     READONLY(NumInboxItems, NumInboxItems)
 }
 DESCRIBE(InboxMessageBox, Component) { MEMBERS(MessageTitle, MessageBody, OnShow) }
+DESCRIBE(InboxLevelUp, Component) { MEMBERS(LevelString, GlobalMultiplierString) }
 
 static int Count() { return InboxManager::NotNull() ? InboxManager::Instance()->NumItems() : 0; }
 

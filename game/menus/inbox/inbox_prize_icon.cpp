@@ -3,45 +3,38 @@
 
 namespace Velox::UI::Content {
 
-DESCRIBE(InboxPrizeIcon, Component)
+DESCRIBE(PrizeIconController, Component)
 {
-    MEMBERS(CustomSprite, PrizeType, PrizeText, m_goldRingIcon, m_garnetRingIcon, m_customIcon, m_customImage, m_xpIcon,
-            m_vipIcon, m_prizeLabel, Refresh)
+    MEMBERS(m_goldRingIcon, m_garnetRingIcon, m_xpIcon, m_vipIcon, RefreshImageWithType)
+}
+DESCRIBE(InboxPrizeIcon, PrizeIconController)
+{
+    MEMBERS(CustomSprite, PrizeType, PrizeText, m_customIcon, m_customImage, m_prizeLabel, Refresh)
 }
 
-Ref<SceneObject> InboxPrizeIcon::IconOf(Category type)
+void PrizeIconController::RefreshImageWithType(Category type)
 {
-    switch (type) {
-    case Category::XP: return m_xpIcon;
-    case Category::GoldRing: return m_goldRingIcon;
-    case Category::GarnetRing: return m_garnetRingIcon;
-    case Category::Sprite:
-    case Category::Character: return m_customIcon;
-    case Category::VIP: return m_vipIcon;
-    default: return nullptr;
-    }
+    const std::pair<Category, Ref<SceneObject>> icons[] = {{Category::XP, m_xpIcon},
+                                                           {Category::GoldRing, m_goldRingIcon},
+                                                           {Category::GarnetRing, m_garnetRingIcon},
+                                                           {Category::VIP, m_vipIcon}};
+    if (!std::ranges::all_of(icons, [](auto& icon) { return bool(icon.second); })) return;
+    for (auto& [category, icon] : icons) icon->SetActive(category == type);
 }
 
 void InboxPrizeIcon::Refresh()
 {
-    for (auto& icon : {m_goldRingIcon, m_garnetRingIcon, m_customIcon, m_xpIcon, m_vipIcon})
-        if (icon) icon->SetActive(false);
-    auto icon = IconOf(PrizeType);
-    if (!icon) return;
-    if (icon == m_customIcon && m_customImage) m_customImage->picture = CustomSprite;
-    ActivateAndSetLabel(*icon, PrizeText);
-}
-
-void InboxPrizeIcon::ActivateAndSetLabel(SceneObject& icon, const std::string& text)
-{
-    icon.SetActive(true);
-    if (m_prizeLabel) m_prizeLabel->text = text;
+    bool isCustom = PrizeType == Category::Sprite || PrizeType == Category::Character;
+    RefreshImageWithType(PrizeType);
+    if (m_customIcon) m_customIcon->SetActive(isCustom);
+    if (m_customImage && isCustom) m_customImage->picture = CustomSprite;
+    bool isShown = PrizeType != Category::PrizeBox && PrizeType != Category::InGameProduct; // the others have no icon
+    if (m_prizeLabel) m_prizeLabel->text = isShown ? PrizeText : "";
 }
 
 void InboxPrizeIcon::HoldXP()
 {
-    m_holdsXP = true;
-    QXEventDispatch::GenerateEvent("OnPauseXP", true);
+    if (!std::exchange(m_holdsXP, true)) QXEventDispatch::GenerateEvent("OnPauseXP", true);
 }
 void InboxPrizeIcon::ReleaseXP()
 {

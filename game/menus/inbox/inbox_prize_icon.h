@@ -1,3 +1,4 @@
+// PrizeIconController: the icon of a kind of prize, one of four.
 // InboxPrizeIcon: one prize that a claim brought, waiting to be revealed. Switching it on reveals it.
 #pragma once
 #include "engine/ui/image.h"
@@ -6,10 +7,19 @@
 
 namespace Velox::UI::Content {
 
-class InboxPrizeIcon : public Component {
-    TYPE(InboxPrizeIcon)
+class PrizeIconController : public Component {
+    TYPE(PrizeIconController)
 public:
     using Category = VendorProduct::ProductCategory;
+    void RefreshImageWithType(Category type); // none for those that have no icon of their own
+
+private:
+    Ref<SceneObject> m_goldRingIcon, m_garnetRingIcon, m_xpIcon, m_vipIcon;
+};
+
+class InboxPrizeIcon : public PrizeIconController {
+    TYPE(InboxPrizeIcon)
+public:
     Asset<Picture> CustomSprite; // of a companion or character
     Category PrizeType = Category::XP;
     std::string PrizeText;
@@ -22,9 +32,7 @@ public:
     void OnEnable() override;
 
 private:
-    Ref<SceneObject> IconOf(Category type);
-    void ActivateAndSetLabel(SceneObject& icon, const std::string& text);
-    Ref<SceneObject> m_goldRingIcon, m_garnetRingIcon, m_customIcon, m_xpIcon, m_vipIcon;
+    Ref<SceneObject> m_customIcon;
     Ref<Image> m_customImage;
     Ref<Text> m_prizeLabel;
     bool m_holdsXP = false;

@@ -50,6 +50,7 @@ void PrizeDisplay::OpenDialog(bool wasVip) const
         DialogConfirmedPurchase::DisplayProperties properties;
         properties.m_characterSpriteLabelID = CharacterDefines::GetLocalisedName(character);
         properties.m_character = character;
+        DialogConfirmedPurchaseHelper::GetCharacterAbilityStrings(character, properties);
         DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(properties);
     } else
         dialogs.EnqueuePage(DialogPageIdentifier::won_VIP, VipWon{vipHours, wasVip});

@@ -26,7 +26,10 @@ DESCRIBE(RankingEventEntryPicker, Component)
     MEMBERS(m_normalLayout, m_promotionLayout, m_normalPlayerLayout, m_promotionPlayerLayout, ShowPlayerInfo)
     READONLY(LeaderboardIndex, LeaderboardIndex)
 }
-DESCRIBE(RankingPrizeBoxEntry, Component) { MEMBERS(m_garnetRingsIcon, m_goldRingsIcon, m_sprintIcon, m_amountText) }
+DESCRIBE(RankingPrizeBoxEntry, Component)
+{
+    MEMBERS(m_garnetRingsIcon, m_goldRingsIcon, m_sprintIcon, m_otherIcon, m_amountText, m_placesText)
+}
 
 static bool IsGlobal(const Event& event) { return event.EventClassification() == Event::Classification::Global; }
 
@@ -186,11 +189,16 @@ void RankingPrizeBoxEntry::Setup(Event& event, int rewardIndex)
     auto product = vendor ? vendor->GetProduct(prize.ProductId) : nullptr;
     using enum VendorProduct::ProductCategory;
     auto category = product ? product->Category() : PrizeBox;
-    if (category == GoldRing || category == GarnetRing || category == Sprite) {
-        if (m_goldRingsIcon) m_goldRingsIcon->SetActive(category == GoldRing);
-        if (m_garnetRingsIcon) m_garnetRingsIcon->SetActive(category == GarnetRing);
-        if (m_sprintIcon) m_sprintIcon->SetActive(category == Sprite);
+    if (m_goldRingsIcon) m_goldRingsIcon->SetActive(category == GoldRing);
+    if (m_garnetRingsIcon) m_garnetRingsIcon->SetActive(category == GarnetRing);
+    if (m_sprintIcon) m_sprintIcon->SetActive(category == Sprite);
+    if (m_otherIcon) {
+        m_otherIcon->picture = PrizeManager::ProductIdToPrizeImage(prize.ProductId);
+        m_otherIcon->Owner().SetActive(category != GoldRing && category != GarnetRing && category != Sprite);
     }
+    auto* before = event.GetRankingReward(rewardIndex - 1);
+    int first = before ? before->Threshold() + 1 : 1, last = reward ? reward->Threshold() : first;
+    Write(m_placesText, first < last ? Format("{0}-{1}", first, last) : ToText(last));
     Write(m_amountText, ToText(prize.Quantity));
 }
 

@@ -51,6 +51,7 @@ private:
     Ref<SceneObject> m_activeLayout, m_normalLayout, m_promotionLayout, m_normalPlayerLayout, m_promotionPlayerLayout;
 };
 
+// What the places of one reward bring.
 class RankingPrizeBoxEntry : public Component {
     TYPE(RankingPrizeBoxEntry)
 public:
@@ -58,7 +59,8 @@ public:
 
 private:
     Ref<SceneObject> m_garnetRingsIcon, m_goldRingsIcon, m_sprintIcon; // the last one of companions
-    PropertyReference m_amountText;
+    Ref<Image> m_otherIcon;                                            // for boxes and all the rest
+    PropertyReference m_amountText, m_placesText;                      // "2-5"
 };
 
 } // namespace Krell

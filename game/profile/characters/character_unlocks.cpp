@@ -3,6 +3,7 @@
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/store/vendor.h"
+#include "game/views/team_display.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
@@ -111,6 +112,7 @@ void CharacterUnLocks::Event_PlayerStateCreated(PlayerStateWriter* writer)
     using Type = CharacterDefines::Type;
     const Type team[] = {Type::None, Type::Jorrin, Type::None};
     ResetCharacterUnlocks(*writer);
+    ShowInTeam(1, Type::Jorrin);
     writer->PlayerState().SetCharacterSlots(team);
 }
 

@@ -274,6 +274,7 @@ std::optional<EventLeaderboard> EventLeaderboard::OnPropertyStoreLoad(const QXPr
         row->RequestStatus = FriendRequestStatus(std::clamp(list.AsInt(name("RequestStatus")), 0, 5));
         row->m_rank = list.AsInt(name("Rank"));
         row->UpdatePlayerData(number("PlayerData1"), number("PlayerData2"));
+        if (row->EntryType == FakeFriend || row->EntryType == Request) row->m_teamSnapShot.reset(); // they have no team
     }
     if (list.PropertyValid(prefix + "Event_LeaderboardRankUp"))
         leaderboard.m_promotionRank = list.AsInt(prefix + "Event_LeaderboardRankUp");

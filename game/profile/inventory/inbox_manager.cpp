@@ -60,6 +60,7 @@ int InboxManager::FindItemByTitleId(TextId title) const
 InboxItem InboxManager::Add(InboxItem item, PlayerStateWriter& writer)
 {
     auto& profile = writer.PlayerState();
+    if (NotNull()) Instance()->IsUpdated = true;
     auto append = [&](InboxItem entry) {
         entry.MessageID = -profile.Instance()->NextInboxId;
         profile.AddToInbox(entry);

@@ -13,11 +13,13 @@ namespace {
 using TextId = Localisation::LanguageStringIdentifier;
 constexpr int PromotionMessage = 2;
 
+// More is no letter, and would only cost memory.
+std::string_view Shortened(std::string_view text) { return Utf16Part(text, 0, 3000); }
+
 // "NAME_OF_A_FORMAT,argument,argument": each part is a number, the name of a text, or stands for itself.
 std::string ParseRemoteString(std::string_view message, int flags)
 {
-    constexpr size_t kLongest = 3000; // more is no letter, and would only cost memory
-    message = Utf16Part(message, 0, kLongest);
+    message = Shortened(message);
     if (flags & 1) return std::string(message);
     std::vector<std::string> parts;
     for (auto part : Split(message, ",")) {
@@ -30,7 +32,7 @@ std::string ParseRemoteString(std::string_view message, int flags)
                 Log::Error("Could not parse " + parts.back() + " as Enum: LanguageStringIdentifier");
         }
     }
-    return FormatWith(parts[0], std::span<const std::string>(parts).subspan(1));
+    return std::string(Shortened(FormatWith(parts[0], std::span<const std::string>(parts).subspan(1))));
 }
 
 // The runs of digits in a text, as many as asked for; 0 for those that aren't there, the largest for too many digits.
@@ -61,7 +63,7 @@ void SetupPromotionMessage(InboxItem& item, std::string_view body)
     auto format = ValueOf<TextId>(Split(body, ",").front());
     item.DescriptionString = format ? Format(TextOf(*format), PositionText(position), score,
                                              EventsController::GetEventRankString(item.NewRank))
-                                    : std::string(body);
+                                    : std::string(Shortened(body));
 }
 
 } // namespace
@@ -76,7 +78,10 @@ void InboxManager::AddRemote(const MessageEntry& message)
     if (IsBlank(caption))
         caption = TextOf(message.GiftProductId.empty() ? TextId::LABEL_INBOX : TextId::INBOX_DEFAULT_TITLE);
     InboxItem item;
-    if (message.MessageType == PromotionMessage) SetupPromotionMessage(item, message.Body);
+    if (message.MessageType == PromotionMessage) {
+        SetupPromotionMessage(item, message.Body);
+        m_remoteMessageStringCache[message.MessageID] = *item.DescriptionString;
+    }
     item.ProductId = message.GiftProductId;
     item.RewardInteger = message.GiftQuantity;
     item.MessageID = message.MessageID;

@@ -65,6 +65,7 @@ public:
 
     // --- the dialogs that follow
     std::optional<IntersititialRewardDisplayInfo> DeQueueInterstitialInfo(); // boxes and multipliers first
+    bool HasInterstitialInfo() const { return !interstitialList.empty(); }
     void ShowRewardInterstitials();
     void AddInterstitialListDebug(IntersititialRewardDisplayInfo info) { interstitialList.push_back(std::move(info)); }
     static std::string MultiplierText(float multiplier); // "x1.5"

@@ -36,10 +36,13 @@ void ButtonAudio::OnEnable()
 {
     if (!m_button) m_button = Get<Button>();
     if (m_button) m_button->onClick.Add(*this, &ButtonAudio::PlayAudio);
+    if (!m_toggle) m_toggle = Get<Toggle>();
+    if (m_toggle) m_toggle->onChanged.Add(*this, &ButtonAudio::PlayWhenOn);
 }
 void ButtonAudio::OnDisable()
 {
     if (m_button) m_button->onClick.Remove(*this, &ButtonAudio::PlayAudio);
+    if (m_toggle) m_toggle->onChanged.Remove(*this, &ButtonAudio::PlayWhenOn);
 }
 
 } // namespace Krell

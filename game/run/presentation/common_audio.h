@@ -59,7 +59,7 @@ ENUM(CommonAudio::AudioType, None, ButtonPositive, ButtonNegative, PageOpen, Pag
      Smash, Break, MineFire, Explosion, BossHit, BossLaugh)
 RECORD(CommonAudio::Sound, type, clips)
 
-// Lets the button beside it sound.
+// Lets the button beside it sound, or the toggle when it is switched on.
 class ButtonAudio : public Component {
     TYPE(ButtonAudio)
 public:
@@ -68,8 +68,13 @@ public:
     void OnDisable() override;
 
 private:
+    void PlayWhenOn()
+    {
+        if (m_toggle->IsOn()) PlayAudio();
+    }
     CommonAudio::AudioType m_audioType = CommonAudio::AudioType::ButtonPositive;
     Ref<Button> m_button;
+    Ref<Toggle> m_toggle;
 };
 
 } // namespace Krell

@@ -18,13 +18,13 @@ void PooledSounds::Initialise(const Component& owner)
     m_sources.reserve(10);
 }
 
-void PooledSounds::Play(const Asset<AudioClip>& clip, float pitch)
+void PooledSounds::Play(const Asset<AudioClip>& clip, float pitch, float volume)
 {
     auto object = clip && m_sourcePool ? m_sourcePool->Spawn(m_sourcePoolId) : nullptr;
     auto source = object ? object->Get<AudioSource>() : nullptr;
     if (!source) return;
     source->clip = clip;
-    source->volume = EffectVolume();
+    source->volume = volume * EffectVolume();
     source->pitch = pitch;
     source->Play();
     m_sources.push_back(source);

@@ -10,7 +10,7 @@ float EffectVolume(); // the player's, 0 to 1
 class PooledSounds {
 public:
     void Initialise(const Component& owner);
-    void Play(const Asset<AudioClip>& clip, float pitch = 1);
+    void Play(const Asset<AudioClip>& clip, float pitch = 1, float volume = 1);
     void Update(); // takes back the sources that have ended
 
 private:

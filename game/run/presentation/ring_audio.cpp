@@ -24,12 +24,16 @@ void Audio::OrbCollected()
 
 void Audio::Play(const std::vector<Asset<AudioClip>>& scale)
 {
-    if (scale.empty()) return;
-    m_note = Time::Elapsed() - m_lastTime < m_secondsToStartAnew ? m_note + 1 : 0;
-    m_lastTime = Time::Elapsed();
-    // Up to the top, then between the upper notes, for as long as the row is.
-    size_t top = scale.size() - 1, upper = scale.size() / 2;
-    m_activeSources.Play(scale[m_note <= top ? m_note : upper + (m_note - top - 1) % (top - upper + 1)]);
+    double now = Time::Elapsed();
+    if (scale.empty() || now == m_lastTime) return; // a magnet brings several at once: one note
+    m_note = now - m_lastTime < m_secondsToStartAnew ? m_note + 1 : 0;
+    m_lastTime = now;
+    // Up to the top, then down to the middle and up again, softer and softer: the beam has rows of a hundred.
+    size_t top = scale.size() - 1, half = top / 2, note = std::min(m_note, top);
+    if (size_t beyond = m_note - note; beyond > 0 && half > 0)
+        note -= std::min(beyond % (2 * half), 2 * half - beyond % (2 * half));
+    float volume = std::clamp(1.2f - 0.02f * float(m_note), 0.5f, 1.f);
+    m_activeSources.Play(scale[note], 1, volume);
 }
 
 } // namespace Velox::Rings

@@ -4,13 +4,11 @@
 #include "game/profile/themes/theme_controller.h"
 #include "game/runner/team/team.h"
 #include "game/track/run_events.h"
+#include "game/views/team_display.h"
 
 namespace Velox::Player {
 
 DESCRIBE(CharacterLoader, SingletonComponent) { MEMBERS(PerformCharacterLoading) }
-
-static void (*s_show)(int slot, CharacterDefines::Type type) = [](int, CharacterDefines::Type) {};
-void CharacterLoader::SetDisplay(void (*show)(int, Type)) { s_show = show; }
 
 // --- line-ups --------------------------------------------------------------------------------------------------------
 
@@ -65,7 +63,7 @@ void CharacterLoader::SetSpecialCharacterLineUp(const LineUp& types)
     m_specialLineUp = true;
     m_specialCharacterSlots = types;
     if (LeaveOutRepeated(m_specialCharacterSlots)) Log::Error("A special line-up names somebody twice; he runs once");
-    for (int slot = 0; slot < Team::NumSlots; ++slot) s_show(slot, m_specialCharacterSlots[size_t(slot)]);
+    for (int slot = 0; slot < Team::NumSlots; ++slot) ShowInTeam(slot, m_specialCharacterSlots[size_t(slot)]);
 }
 
 void CharacterLoader::SetRegularCharacterLineUp()
@@ -74,7 +72,7 @@ void CharacterLoader::SetRegularCharacterLineUp()
     Team::Instance()->ResetCurrentCharacters();
     for (auto& data : m_currentCharacters) data.m_character = Type::None;
     auto team = SavedTeam();
-    for (int slot = 0; slot < Team::NumSlots; ++slot) s_show(slot, team[size_t(slot)]);
+    for (int slot = 0; slot < Team::NumSlots; ++slot) ShowInTeam(slot, team[size_t(slot)]);
 }
 
 // --- loading ---------------------------------------------------------------------------------------------------------

@@ -30,8 +30,6 @@ public:
     void SetSpecialCharacterLineUp(const LineUp& types);
     void SetRegularCharacterLineUp();
     const LineUp& GetSpecialSetupSlots() const { return m_specialCharacterSlots; }
-    // Told of each slot when another line-up is chosen. For the whole process.
-    static void SetDisplay(void (*show)(int slot, Type type));
 
     void PerformCharacterLoading(); // ends with "CharacterLoadingComplete"
     void UpdateCharacters() { PerformCharacterLoading(); }

@@ -141,6 +141,12 @@ void FTUEManager::ActivatePhases(int mask, PlayerStateWriter& writer)
     EndPurchaseIfOwned(writer);
 }
 
+// The run that is under way stays as it is.
+void FTUEManager::ReplayTutorial()
+{
+    auto flow = GameFlow::Instance();
+    (flow && flow->RunInProgress() ? m_replayAfterThisRun : m_replayingTutorial) = true;
+}
 void FTUEManager::TutorialCompletedThisRun()
 {
     m_replayingTutorial = false;
@@ -211,6 +217,7 @@ void FTUEManager::Event_EndRunning(PlayerStateWriter* writer, const std::string&
 {
     TimeScaler::SetGame(1);
     SetControlLocks(false);
+    if (std::exchange(m_replayAfterThisRun, false)) m_replayingTutorial = true;
     if (!writer) return;
     for (uint32_t bit = 1; bit; bit <<= 1)
         if (uint32_t(m_pendingCompletedPhases) & bit) CompletePhaseImmediately(Phase(bit), *writer);

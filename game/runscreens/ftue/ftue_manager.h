@@ -46,7 +46,7 @@ public:
     }
     void ActivatePhases(int mask, PlayerStateWriter& writer); // even complete ones
     void TutorialCompletedThisRun() override;
-    void ReplayTutorial() { m_replayingTutorial = true; } // in the next run
+    void ReplayTutorial(); // in the next run
     void StartTurboChargerFTUE();
     // While the tutorial wants a character to be bought, the player can pay for the cheapest one.
     void FTUEHackSafetyVaz(PlayerStateWriter& writer, int activePhases);
@@ -103,7 +103,7 @@ private:
     int m_intialGarnetRingBalance = 5, m_initialGoldRingBalance = 0;
 
     int m_pendingCompletedPhases = 0; // in this run
-    bool m_replayingTutorial = false;
+    bool m_replayingTutorial = false, m_replayAfterThisRun = false;
     std::vector<std::string> m_pendingTelemetryEvents;
 };
 RECORD(FTUEManager::PhaseSequenceStep, m_completedPhase, m_phasesToActivate)

@@ -65,16 +65,19 @@ Routine CharacterSwitchPage::ChooseWhenTimeIsUp()
 
 void CharacterSwitchPage::SelectCharacterInLane(int lane)
 {
+    if (m_selectionMade) return; // a second finger: the page shows already who was chosen
     auto team = Team::Instance();
-    TeamSwapInformation::SelectedSlot(lane);
+    if (!team) return;
+    int touched = lane;
     if (lane == 0 && !team->GetCharacter(0)) lane = 2;
     if (!team->GetCharacter(lane)) return; // nobody stands there: the choice is still open
+    TeamSwapInformation::SelectedSlot(touched);
     bool isAnother = team->GetCharacterType(lane) != team->CurrentCharacterType();
     auto stats = PlayerStats::Instance();
-    if (isAnother && !m_selectionMade && stats) stats->IncreaseStatBy(GenericPlayerStat::SwappedCharacters, 1);
+    if (isAnother && stats) stats->IncreaseStatBy(GenericPlayerStat::SwappedCharacters, 1);
     Team::SwitchCharacter(lane);
-    m_onCharacterSelected.Fire();
     m_selectionMade = true;
+    m_onCharacterSelected.Fire();
 }
 
 } // namespace Krell

@@ -4,6 +4,7 @@
 #include "game/run/combo.h"
 #include "game/runscreens/hud/hud_labels.h"
 #include "game/ui/overlay_system.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
@@ -110,11 +111,12 @@ Routine ComboOverlay::HideAfter(float seconds)
     co_await Seconds(seconds);
     OverlaySystem::Instance().HidePage(OverlayPageIdentifier::combo);
 }
-// The combo may have ended meanwhile; then nobody would close the page.
+// Combo or run may have ended meanwhile; then nobody would close the page.
 Routine ComboOverlay::ShowAfter(float seconds)
 {
     co_await Seconds(seconds);
-    if (CurrentComboCount() > 0) OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::combo);
+    if (CurrentComboCount() > 0 && FlowView::Current().IsRunInProgress())
+        OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::combo);
 }
 
 } // namespace Krell

@@ -1,5 +1,7 @@
 #include "game/runscreens/hud/gameplay_hud.h"
+#include "game/devtools/debugmenu/debug_status_bar.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/counting.h"
@@ -7,7 +9,6 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
 #include "game/run/lungeing.h"
-#include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "game/runner/team/team.h"
 #include "game/runscreens/hud/hud_labels.h"
@@ -22,7 +23,9 @@ DESCRIBE(GameplayHud, OverlayPage)
             m_onEventCompleted, m_onHighscoreReached, m_onHideHighScoreBadge, m_onDoubleScoreModeStart,
             m_onDoubleScoreModeEnd, m_distanceLabel, m_garnetRings)
     MEMBERS(LungeFill, MissionText, EventHeaderText, EventText)
-    MEMBERS(Pause)
+    MEMBERS(Section, Speed, RunningTime, DifficultyTime, DifficultyTimeAtGenerationPoint, Difficulty,
+            DifficultyAtGenerationPoint)
+    MEMBER_AS(PlayerState, m_playerState)
     READONLY(CurrentScore, CurrentScore)
     READONLY(CurrentRings, CurrentRings)
     READONLY(CurrentGarnetRings, CurrentGarnetRings)
@@ -50,22 +53,28 @@ DESCRIBE(GameplayHud, OverlayPage)
 }
 
 static constexpr const char* EventsWhileShown[] = {
-    "EndRunning",           "OnLungeFilled",      "OnLungeActivated",       "OnLungeEnded",
-    "ShowMissionCompleted", "ShowEventCompleted", "DoubleScoreModeStarted", "DoubleScoreModeEnded"};
+    "OnLungeFilled",      "OnLungeActivated",       "OnLungeEnded",        "ShowMissionCompleted",
+    "ShowEventCompleted", "DoubleScoreModeStarted", "DoubleScoreModeEnded"};
 
 // --- the page --------------------------------------------------------------------------------------------------------
 
 void GameplayHud::OnStart()
 {
     OverlayPage::OnStart();
-    QXEventDispatch::RegisterInterest("StartRunning", this); // for good: a run may begin while the page is hidden
+    DebugStatusBar::s_gameplayHUD = Ref(this);
+    // For good: a run may begin, and be given up in a tunnel, while the page is hidden.
+    for (auto* event : {"StartRunning", "EndRunning"}) QXEventDispatch::RegisterInterest(event, this);
 }
 
 void GameplayHud::Show(const Value& parameters)
 {
     OverlayPage::Show(parameters);
     for (auto* event : EventsWhileShown) QXEventDispatch::RegisterInterest(event, this);
-    if (LungeFill == 1) m_onLungeRestoreFilledState.Fire();
+    FollowLunge();
+    if (LungeFill == 1) {
+        m_isLungeAglow = true;
+        m_onLungeRestoreFilledState.Fire();
+    }
     if (m_friendScorePendingToOpen) OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_friend_score);
     if (!m_spriteInstance)
         m_globalMultiplierBehaviour =
@@ -89,12 +98,6 @@ void GameplayHud::HideComplete()
     m_friendScorePendingToOpen = m_running;
 }
 
-void GameplayHud::Pause()
-{
-    auto pause = PauseSystem::Instance();
-    if (pause && !DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::revive)) pause->RequestPause(true);
-}
-
 // --- each frame ------------------------------------------------------------------------------------------------------
 
 void GameplayHud::OnFrame()
@@ -111,9 +114,18 @@ void GameplayHud::FollowRunner(const Character& runner)
     if (m_distanceLabel)
         m_distanceLabel->Distance = distance > 9999 ? m_distanceKilometersFormatted.GetString(distance / 1000)
                                                     : m_distanceMetersFormatted.GetString(distance);
-    if (auto lungeing = Lungeing::Instance()) LungeFill = lungeing->GetChargeProgress();
+    FollowLunge();
     m_magnet.Follow(runner.IsInMagnetMode() ? runner.MagnetModeTimeLeft() : 0);
     m_shield.Follow(runner.IsInShieldMode() ? runner.ShieldModeTimeLeft() : 0);
+}
+
+// A lunge may end while the page is hidden, and one that is cut short tells nobody.
+void GameplayHud::FollowLunge()
+{
+    auto lungeing = Lungeing::Instance();
+    if (!lungeing) return;
+    LungeFill = lungeing->GetChargeProgress();
+    if (m_isLungeAglow && lungeing->CurrentState() == Lungeing::State::Filling) Event_OnLungeEnded();
 }
 
 void GameplayHud::Timer::Follow(float seconds)
@@ -137,12 +149,12 @@ void GameplayHud::Event_StartRunning()
 {
     m_highScoreReached = false;
     m_running = true;
-    m_onLungeEnded.Fire();
+    Event_OnLungeEnded();
 }
 
 void GameplayHud::Event_EndRunning(const Value&, const Value&)
 {
-    m_onLungeEnded.Fire();
+    Event_OnLungeEnded();
     if (m_highScoreReached) m_onHideHighScoreBadge.Fire();
     m_running = false;
     using enum OverlayPageIdentifier;
@@ -151,6 +163,22 @@ void GameplayHud::Event_EndRunning(const Value&, const Value&)
                       ingame_friend_score, ingameHUD}) // the track is gone at once, the results take a moment
         OverlaySystem::Instance().HidePage(page);
     m_friendScorePendingToOpen = false;
+}
+
+void GameplayHud::Event_OnLungeFilled()
+{
+    m_isLungeAglow = true;
+    m_onLungeFilled.Fire();
+}
+void GameplayHud::Event_OnLungeActivated()
+{
+    m_isLungeAglow = true;
+    m_onLungeActivated.Fire();
+}
+void GameplayHud::Event_OnLungeEnded()
+{
+    m_isLungeAglow = false;
+    m_onLungeEnded.Fire();
 }
 
 void GameplayHud::Event_ShowMissionCompleted(Mission* mission)
@@ -234,7 +262,7 @@ float GameplayHud::SpriteMultiplierValue() const
 }
 std::string GameplayHud::SpriteMultiplierValueAsPercentageString() const
 {
-    return Format("+{0}%", SpriteMultiplierValue() * 100);
+    return BonusText(1 + SpriteMultiplierValue());
 }
 
 // --- the event -------------------------------------------------------------------------------------------------------

@@ -19,8 +19,6 @@ class Mission;
 class GameplayHud : public OverlayPage {
     TYPE(GameplayHud)
 public:
-    void Pause(); // not while the player is asked for a revive
-
     int64_t CurrentScore();   // each reading also looks whether the best score is beaten
     int CurrentRings() const; // held, not yet banked
     int CurrentGarnetRings() const;
@@ -64,12 +62,13 @@ private:
     };
     float FullMultiplier() const;
     void FollowRunner(const Velox::Player::Character& runner);
+    void FollowLunge();
     void ShowCollectedGarnetRings();
     void Event_StartRunning();
     void Event_EndRunning(const Value& writer, const Value& reason);
-    void Event_OnLungeFilled() { m_onLungeFilled.Fire(); }
-    void Event_OnLungeActivated() { m_onLungeActivated.Fire(); }
-    void Event_OnLungeEnded() { m_onLungeEnded.Fire(); }
+    void Event_OnLungeFilled();
+    void Event_OnLungeActivated();
+    void Event_OnLungeEnded();
     void Event_ShowMissionCompleted(Mission* mission);
     void Event_ShowEventCompleted(const std::string& header, const std::string& text);
     void Event_DoubleScoreModeStarted() { m_onDoubleScoreModeStart.Fire(); }
@@ -82,6 +81,7 @@ private:
     Ref<SceneObject> m_garnetRings; // shown from the first premium ring on
 
     float LungeFill = 0;                    // 0 to 1
+    bool m_isLungeAglow = false;            // the meter shows a lunge that waits or is under way
     std::string MissionText;                // of the mission just completed
     std::string EventHeaderText, EventText; // of the event's goal just reached
     bool m_running = false, m_highScoreReached = false, m_friendScorePendingToOpen = false;
@@ -90,6 +90,9 @@ private:
     Timer m_magnet, m_shield;
     int m_garnetRingsShown = 0;
     CachedStringFormatFloat m_baseMultiplierString{"x{0}"}, m_updatedMultiplierString{"x{0}"};
+    // For developers; whoever has something to tell writes them.
+    std::string Section, Speed, RunningTime, DifficultyTime, DifficultyTimeAtGenerationPoint, Difficulty,
+        DifficultyAtGenerationPoint, m_playerState;
     CachedStringFormatInt m_distanceMetersFormatted{"{0}m"}, m_distanceKilometersFormatted{"{0}km"};
 };
 

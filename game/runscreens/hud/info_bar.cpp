@@ -2,18 +2,20 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/mission.h"
 #include "game/runscreens/hud/banner_clip.h"
+#include "game/ui/gui_group.h"
 
 namespace Krell {
 
 DESCRIBE(InfoBar, SingletonComponent)
 {
     MEMBERS(m_infoBarDisplayTime, m_missionNameText, m_animList, ShowAtStartOfRun)
-    PRIVATE_MEMBERS(Event_ShowMissionCompleted, Event_ShowEventCompleted)
+    PRIVATE_MEMBERS(Event_StartRunning, Event_ShowMissionCompleted, Event_ShowEventCompleted)
 }
 
 void InfoBar::OnStart()
 {
-    for (auto* event : {"ShowMissionCompleted", "ShowEventCompleted"}) QXEventDispatch::RegisterInterest(event, this);
+    for (auto* event : {"StartRunning", "ShowMissionCompleted", "ShowEventCompleted"})
+        QXEventDispatch::RegisterInterest(event, this);
 }
 void InfoBar::OnDestroy()
 {
@@ -51,6 +53,7 @@ void InfoBar::Hide()
 
 void InfoBar::OnFrame()
 {
+    if (auto page = Get<GuiPage>(); page && page->IsHidden()) return; // nobody has read it yet: a tunnel
     if (m_timer > 0 && (m_timer -= Time::Delta()) <= 0) Hide();
 }
 

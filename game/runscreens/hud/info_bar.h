@@ -27,6 +27,7 @@ public:
 private:
     void Show(const std::string& text);
     void Hide();
+    void Event_StartRunning() { ShowAtStartOfRun(); } // what the last run told is old
     void Event_ShowMissionCompleted(Mission* mission);
     void Event_ShowEventCompleted(const std::string& header, const std::string& text);
 

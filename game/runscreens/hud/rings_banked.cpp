@@ -7,7 +7,8 @@ namespace Krell {
 DESCRIBE(RingsBanked, OverlayPage)
 {
     MEMBERS(m_ringsBanked, m_ringsbeforeMultiplier, m_multiplierUsed, m_multiplierPrevious, m_onMultiplierIncreased,
-            m_onMultiplierCapped, m_maxMultiplier, UpdateMultiplierLabelIfNeeded, ShowMaxedMultiplierIfNeeded)
+            m_onMultiplierCapped, m_maxMultiplier, m_multiplierValue, m_previousMultiplierValue,
+            UpdateMultiplierLabelIfNeeded, ShowMaxedMultiplierIfNeeded)
 }
 
 void RingsBanked::Show(const Value& parameters)

@@ -17,6 +17,8 @@ DESCRIBE(LevelUpInterstitialDialog, SingletonComponent)
             prizeTypeComboImage, interstitialActionTrigger, OnShow, OnClosed)
 }
 
+static engine::Session<bool> s_isMultiplierHigher; // and its page has still to come
+
 using Kind = InterstitialRewardType;
 using enum Localisation::LanguageStringIdentifier;
 
@@ -92,25 +94,35 @@ void LevelUpInterstitialDialog::SetOkLabel(Localisation::LanguageStringIdentifie
 
 void LevelUpInterstitialDialog::OnCharacterShowMe()
 {
+    *s_isMultiplierHigher = false; // that page would be in the way
     okButton->onClick.Remove(*this, &LevelUpInterstitialDialog::OnCharacterShowMe);
     if (interstitialActionTrigger) interstitialActionTrigger->OnCharacterShowMe(characterToSelect);
 }
 void LevelUpInterstitialDialog::OnFeatureShowMe()
 {
+    *s_isMultiplierHigher = false; // that page would be in the way
     okButton->onClick.Remove(*this, &LevelUpInterstitialDialog::OnFeatureShowMe);
     if (interstitialActionTrigger) interstitialActionTrigger->OnFeatureShowMe(showMeTargetPage);
+}
+
+// After the level's last dialog: below one nobody would see it. "Show me", told a moment later, goes before it.
+static Routine ShowHigherMultiplier()
+{
+    co_await NextFrame();
+    auto profile = PlayerState::Instance();
+    if (!std::exchange(*s_isMultiplierHigher, false) || !profile) co_return;
+    MenuSystem::Instance().MoveToPageWithData(MenuPageIdentifier::multiplierup, false,
+                                              Value((*profile)->ProgressLadderAnimatedXPAmount));
 }
 
 void LevelUpInterstitialDialog::OnClosed()
 {
     auto info = std::exchange(m_currentInfo, std::nullopt);
-    auto profile = PlayerState::Instance();
-    if (!info || !profile) return;
-    bool isHigher =
-        info->type == Kind::MultiplierUpgrade || (info->type == Kind::Combo && !info->multiplierText.empty());
-    if (!isHigher) return;
-    MenuSystem::Instance().MoveToPageWithData(MenuPageIdentifier::multiplierup, false,
-                                              Value((*profile)->ProgressLadderAnimatedXPAmount));
+    auto ladder = ProgressLadderManager::Instance();
+    if (!info || !ladder) return;
+    if (info->type == Kind::MultiplierUpgrade || (info->type == Kind::Combo && !info->multiplierText.empty()))
+        *s_isMultiplierHigher = true;
+    if (!ladder->HasInterstitialInfo()) ladder->StartRoutine(ShowHigherMultiplier());
 }
 
 void LevelUpInterstitialDialogLinker::OnFeatureShowMe(MenuPageIdentifier targetPage)

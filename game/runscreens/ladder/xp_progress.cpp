@@ -15,6 +15,10 @@ DESCRIBE(TeamXpPage, MenuPage) { MEMBERS(m_closePageDelay, ExperienceLevelReache
 // --- the display -----------------------------------------------------------------------------------------------------
 
 void XPProgress::OnCreate() { m_onCollapse.Fire(); }
+void XPProgress::OnDisable() // pages of events show tickets in its place, also when they follow the ladder
+{
+    if (std::exchange(m_isShowing, false)) m_onCollapse.Fire();
+}
 
 bool XPProgress::ShowNormalLevelButton() const
 {
@@ -36,10 +40,8 @@ void XPProgress::Refresh()
     if (shown != std::exchange(m_isShowing, shown)) (shown ? m_onExpand : m_onCollapse).Fire();
     if (shown) ShowNumbers();
     NoticeExperience(*progress, shown);
-    int level = ProgressLadderManager::GetLevelForXp(int(progress->ProgressBarCurrentExperience()));
     if (m_experienceProgressBar.IsValid()) m_experienceProgressBar.Set(Value(progress->ProgressBarValue()));
-    if (m_currentLevelText.IsValid())
-        m_currentLevelText.Set(Value(std::min(level + 1, ProgressLadderManager::GetMaxXpLevel() + 1)));
+    if (m_currentLevelText.IsValid()) m_currentLevelText.Set(Value(progress->ProgressBarLevel() + 1));
 }
 
 // What was there when the game started is no news.
@@ -54,11 +56,12 @@ void XPProgress::NoticeExperience(const XPProgressManager& progress, bool onLadd
 void XPProgress::ShowNumbers()
 {
     if (!XPProgressText) return;
-    int xp = int(XPProgressManager::Instance()->ProgressBarCurrentExperience());
+    auto& progress = *XPProgressManager::Instance();
+    int xp = int(progress.ProgressBarCurrentExperience());
     XPProgressText->Owner().SetActive(true);
     XPProgressText->text =
         m_cachedXPProgressText.GetString(std::min(xp, ProgressLadderManager::GetMaxXP()),
-                                         ProgressLadderManager::GetXpForLevel(PlayerState::Instance()->GetXPLevel()));
+                                         ProgressLadderManager::GetXpForLevel(progress.ProgressBarLevel()));
 }
 
 // --- a higher multiplier ---------------------------------------------------------------------------------------------

@@ -19,6 +19,7 @@ public:
     void OnCreate() override;
     void OnEnable() override { Refresh(); }
     void OnFrame() override { Refresh(); }
+    void OnDisable() override;
 
 private:
     void Refresh();

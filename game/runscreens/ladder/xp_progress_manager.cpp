@@ -50,10 +50,14 @@ void XPProgressManager::OnFrame()
     m_currentProgressSpeed = m_initialProgressSpeed;
 }
 
+int XPProgressManager::ProgressBarLevel() const
+{
+    return std::max(Ladder::GetLevelForXp(int(m_currentExperience)) - m_levelUpPending, 0);
+}
 float XPProgressManager::ProgressBarValue() const
 {
     if (m_levelUpPending) return 1;
-    int level = Ladder::GetLevelForXp(int(m_currentExperience));
+    int level = ProgressBarLevel();
     float lower = level > 0 ? float(Ladder::GetXpForLevel(level - 1)) : 0, upper = float(Ladder::GetXpForLevel(level));
     return upper > lower ? (m_currentExperience - lower) / (upper - lower) : 1; // the last level is empty
 }

@@ -19,6 +19,7 @@ public:
     bool IsFilling() const { return m_timeIncreasingXP > 0; }
     float ProgressBarValue() const; // 0 to 1
     float ProgressBarCurrentExperience() const { return m_currentExperience; }
+    int ProgressBarLevel() const; // from 0; the one that is full as long as the next one waits
 
     static int LevelMultiplierAsPercentageInt(float multiplier);
     static std::string LevelMultiplierAsPercentageString(float multiplier);

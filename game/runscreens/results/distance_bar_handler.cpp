@@ -1,9 +1,11 @@
 #include "game/runscreens/results/distance_bar_handler.h"
+#include "engine/app/session.h"
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
 #include "game/profile/inventory/distance_prize_manager.h"
 #include "game/profile/inventory/inbox_manager.h"
+#include "game/profile/inventory/prize_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
 #include "game/runner/team/team.h"
@@ -12,10 +14,12 @@ namespace Krell {
 
 DESCRIBE(DistanceBarHandler, Component)
 {
-    MEMBERS(m_slot, m_counterDuration, m_progressBar, m_progressTarget, m_progressValue, m_onFinished, StartCounter,
-            SkipCounter)
+    MEMBERS(m_slot, m_counterDuration, m_progressBar, m_progressTarget, m_progressValue, m_onFinished, m_onPrize,
+            StartCounter, SkipCounter)
     READONLY(IsCounting, IsCounting)
     READONLY(PastLastThresold, PastLastThresold)
+    READONLY(HasPrizeAhead, HasPrizeAhead)
+    READONLY(PrizeImage, PrizeImage)
     READONLY(Character, Character)
     READONLY(Face, Face)
     READONLY(HasCharacter, HasCharacter)
@@ -63,6 +67,8 @@ void DistanceBarHandler::FindLevel()
     int distance = Kilometres(m_currentDistance);
     m_barStartFrom = prizes ? prizes->CalcNextDistancePrizeLevelStart(distance) * m_kToKiometers : 0;
     m_nextDistanceThreshold = prizes ? prizes->CalcNextDistancePrizeLevel(distance) * m_kToKiometers : 0;
+    auto prize = prizes ? prizes->GetDistancePrizeForTarget(m_nextDistanceThreshold / m_kToKiometers) : nullptr;
+    m_prizeImage = prize ? PrizeManager::ProductIdToPrizeImage(prize->ProductID()) : nullptr;
     m_progressIncrement = float(m_nextDistanceThreshold - m_barStartFrom) / std::max(m_counterDuration, 0.01f);
 }
 
@@ -77,7 +83,13 @@ void DistanceBarHandler::Count()
 {
     m_currentDistance += std::trunc(m_progressIncrement * Time::Delta());
     if (m_currentDistance >= float(m_targetDistance) || PastLastThresold()) return Finish();
-    if (m_currentDistance >= float(m_nextDistanceThreshold)) FindLevel();
+    if (m_currentDistance >= float(m_nextDistanceThreshold)) GoOn();
+}
+void DistanceBarHandler::GoOn()
+{
+    int before = m_nextDistanceThreshold;
+    FindLevel();
+    if (m_nextDistanceThreshold != before) m_onPrize.Fire();
 }
 void DistanceBarHandler::SkipCounter()
 {
@@ -87,22 +99,29 @@ void DistanceBarHandler::Finish()
 {
     m_currentDistance = float(m_targetDistance);
     m_isCounting = false;
-    FindLevel();
+    GoOn();
     m_onFinished.Fire();
 }
+
+// Metres for which a runner has his prizes of this run: a second look at the page brings nothing, whatever slot he is
+// in by then.
+static Session<std::map<CharacterDefines::Type, int>> s_grantedUpTo;
+void DistanceBarHandler::Event_StartRunning() { s_grantedUpTo->clear(); }
 
 void DistanceBarHandler::GrantUpTo(float distance)
 {
     auto prizes = DistancePrizeManager::Instance();
     auto inbox = InboxManager::Instance();
     if (!prizes || !inbox) return;
-    int from = std::max(m_grantedUpTo, m_startDistance);
+    int& granted = (*s_grantedUpTo)[m_character];
+    int from = std::max(granted, m_startDistance);
     if (Kilometres(distance) <= Kilometres(float(from))) return;
     for (auto& prize : prizes->GetPrizesForTotalDistance(Kilometres(float(from)) + 1, Kilometres(distance)))
         if (prize)
-            inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, LanguageStringIdentifier::INBOX_DISTANCE_PRIZE,
-                           prize->ProductID(), prize->RewardInteger(), AnalyticsReason::DistancePrizeBox);
-    m_grantedUpTo = int(distance);
+            inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE,
+                           LanguageStringIdentifier::INBOX_DISTANCE_PRIZE, prize->ProductID(), prize->RewardInteger(),
+                           AnalyticsReason::DistancePrizeBox);
+    granted = int(distance);
 }
 
 void DistanceBarHandler::ShowValues() const

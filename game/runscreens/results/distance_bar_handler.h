@@ -1,6 +1,6 @@
-// DistanceBarHandler: how far the runner of one team slot has come in all his runs, on the way to the next prize. After a
-// run the bar counts what that run added; each prize on the way comes to the inbox, once, whether the player waits for
-// the bar or not.
+// DistanceBarHandler: how far the runner of one team slot has come in all his runs, on the way to the next prize. After
+// a run the bar counts what that run added; each prize on the way comes to the inbox, once, whether the player waits
+// for the bar or not.
 #pragma once
 #include "engine/objects/callback_list.h"
 #include "game/foundation/character_defines.h"
@@ -17,7 +17,9 @@ public:
     void SkipCounter();
     bool IsCounting() const { return m_isCounting; }
     bool PastLastThresold() const { return m_nextDistanceThreshold == 0; }
-    CharacterDefines::Type Character() const; // who stands in the slot
+    bool HasPrizeAhead() const { return HasCharacter() && !PastLastThresold(); }
+    Asset<Picture> PrizeImage() const { return m_prizeImage; } // of the next one
+    CharacterDefines::Type Character() const;                  // who stands in the slot
     Asset<Picture> Face() const;
     bool HasCharacter() const { return Character() != CharacterDefines::Type::None; }
 
@@ -28,22 +30,23 @@ public:
 private:
     void FindLevel();
     void Count();
+    void GoOn(); // to the next prize
     void Finish();
     void GrantUpTo(float distance);
     void ShowValues() const;
-    void Event_StartRunning() { m_grantedUpTo = 0; }
+    void Event_StartRunning();
 
-    int m_slot = 0; // of the saved team
+    int m_slot = 0;              // of the saved team
     float m_counterDuration = 1; // seconds from one prize to the next
     PropertyReference m_progressBar, m_progressTarget, m_progressValue;
-    CallbackList m_onFinished;
+    CallbackList m_onFinished, m_onPrize; // the second one when the bar passes a prize
 
     // Metres.
     float m_progressIncrement = 0; // a second
     float m_currentDistance = 0;
     int m_startDistance = 0, m_targetDistance = 0;
     int m_barStartFrom = 0, m_nextDistanceThreshold = 0; // the prize before and the next one; 0: there is none
-    int m_grantedUpTo = 0;                               // in this run, so that a second look brings nothing
+    Asset<Picture> m_prizeImage;
     bool m_isCounting = false;
     CharacterDefines::Type m_character{};
 };

@@ -1,5 +1,5 @@
 #include "game/runscreens/results/results_character_bonuses.h"
-#include "engine/base/format.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/characters/character_information.h"
 #include "game/runner/team/team.h"
@@ -50,7 +50,7 @@ void ResultsCharacterBonuses::GatherInfoForBlocks()
 
 std::string ResultsCharacterBonuses::PercentageOf(const BonusBlockInfo& block)
 {
-    return Format("+{0}%", (block.m_scoreBonus - 1) * 100);
+    return BonusText(block.m_scoreBonus);
 }
 
 } // namespace Krell

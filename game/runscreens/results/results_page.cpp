@@ -13,6 +13,7 @@
 #include "game/run/game_flow.h"
 #include "game/run/scoring.h"
 #include "game/runner/team/character_loader.h"
+#include "game/runscreens/ladder/xp_progress_manager.h"
 #include "game/runscreens/results/distance_bar_handler.h"
 #include "game/services/leaderboard_controller.h"
 #include "game/store/vendor.h"
@@ -37,6 +38,7 @@ DESCRIBE(ResultsPage, MenuPage)
     READONLY(BestScoreDisplay, BestScoreDisplay)
     READONLY(GlobalMultiplier, GlobalMultiplier)
     READONLY(GlobalMultiplierAsMultiplier, GlobalMultiplierAsMultiplier)
+    READONLY(GlobalMultiplierAsPercentageString, GlobalMultiplierAsPercentageString)
     READONLY(PlayerLevel, PlayerLevel)
     READONLY(PlayerLevelAsString, PlayerLevelAsString)
     READONLY(Distance, Distance)
@@ -130,7 +132,9 @@ static int64_t ScoreOfRun() { return Scoring::NotNull() ? Scoring::Instance()->G
 
 void ResultsPage::ResetCounters()
 {
-    if (m_refreshScores) m_onResetCounters.Fire();
+    if (!m_refreshScores) return;
+    m_hasCelebrated = false;
+    m_onResetCounters.Fire();
 }
 void ResultsPage::StartCounters()
 {
@@ -145,7 +149,8 @@ void ResultsPage::SkipCounters()
 }
 void ResultsPage::CelebrateBestScore()
 {
-    if (PreviousBestScore() > 0 && ScoreOfRun() > PreviousBestScore()) m_onNewBestScore.Fire();
+    bool isBest = PreviousBestScore() > 0 && ScoreOfRun() > PreviousBestScore();
+    if (isBest && !std::exchange(m_hasCelebrated, true)) m_onNewBestScore.Fire();
 }
 
 // --- twice the rings -------------------------------------------------------------------------------------------------
@@ -212,6 +217,10 @@ float ResultsPage::GlobalMultiplier() const
     return profile->Values().GlobalMultiplier + (scoring ? scoring->TurboBoostScoreForThisRunOnly() : 0);
 }
 std::string ResultsPage::GlobalMultiplierAsMultiplier() const { return Format("x{0}", GlobalMultiplier()); }
+std::string ResultsPage::GlobalMultiplierAsPercentageString() const
+{
+    return PlayerState::Instance() ? XPProgressManager::GlobalMultiplierAsPercentageString() : "0";
+}
 int ResultsPage::PlayerLevel() const
 {
     auto profile = PlayerState::Instance();
@@ -225,7 +234,7 @@ std::string ResultsPage::PlayerLevelAsString() const
 }
 std::string ResultsPage::Distance() const
 {
-    return TextOf(LanguageStringIdentifier::EVENT_PROGRESS_DISTANCE, Counted(PlayerStat::DistanceRun_Run));
+    return TextOf(LanguageStringIdentifier::EVENT_PROGRESS_DISTANCE, NumberText(Counted(PlayerStat::DistanceRun_Run)));
 }
 
 int ResultsPage::RingsValue() const
@@ -266,7 +275,6 @@ template<class T> static Ref<T> AbilityOf(const Ref<SpriteInstance>& companion)
 {
     return companion ? companion->Behaviour().template As<T>() : nullptr;
 }
-static std::string Percentage(float share) { return Format("+{0}%", share * 100); }
 
 Asset<Picture> ResultsPage::SpriteMultiplierImage() const { return ImageOf(m_multiplierSprite); }
 Colour ResultsPage::SpriteMultiplierColor() const { return ColourOf(m_multiplierSprite); }
@@ -275,7 +283,10 @@ float ResultsPage::SpriteMultiplierValue() const
     auto ability = AbilityOf<GlobalMultiplierBehaviour>(m_multiplierSprite);
     return ability ? ability->GetExtraMultiplier(*m_multiplierSprite) : 0;
 }
-std::string ResultsPage::SpriteMultiplierValueAsPercentageString() const { return Percentage(SpriteMultiplierValue()); }
+std::string ResultsPage::SpriteMultiplierValueAsPercentageString() const
+{
+    return BonusText(1 + SpriteMultiplierValue());
+}
 Asset<Picture> ResultsPage::SpriteRingsImage() const { return ImageOf(m_ringsSprite); }
 Colour ResultsPage::SpriteRingsColor() const { return ColourOf(m_ringsSprite); }
 float ResultsPage::SpriteRingsValue() const
@@ -283,6 +294,6 @@ float ResultsPage::SpriteRingsValue() const
     auto ability = AbilityOf<RingMultiplierBehaviour>(m_ringsSprite);
     return ability ? ability->GetMultiplier(*m_ringsSprite) : 0;
 }
-std::string ResultsPage::SpriteRingsValueAsPercentageString() const { return Percentage(SpriteRingsValue()); }
+std::string ResultsPage::SpriteRingsValueAsPercentageString() const { return BonusText(1 + SpriteRingsValue()); }
 
 } // namespace Krell

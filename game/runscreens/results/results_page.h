@@ -20,7 +20,7 @@ public:
     void ResetCounters();
     void StartCounters();
     void SkipCounters();       // all of them to their ends
-    void CelebrateBestScore(); // when the counting score passes the best one
+    void CelebrateBestScore(); // when the counting score passes the best one, or has ended; once after each run
 
     // --- score
     int64_t ScoreValue() const;
@@ -32,6 +32,7 @@ public:
     int64_t BestScoreDisplay() const; // rises with the counting score
     float GlobalMultiplier() const;
     std::string GlobalMultiplierAsMultiplier() const;
+    std::string GlobalMultiplierAsPercentageString() const;
     int PlayerLevel() const; // from 1
     std::string PlayerLevelAsString() const;
     std::string Distance() const; // as a text
@@ -80,7 +81,7 @@ private:
     float m_eventVerticalMovingAmount = 0;
     int64_t ScoreCounterValue = 0; // where the counter stands; written by a binding
     int m_ringDisplayTotalMultiplier = 1;
-    bool m_watchedAdvertToDoubleRings = false, m_refreshScores = true;
+    bool m_watchedAdvertToDoubleRings = false, m_refreshScores = true, m_hasCelebrated = false;
     std::shared_ptr<Event> m_theEvent; // whose run has just ended
     Ref<SpriteInstance> m_multiplierSprite, m_ringsSprite;
 };

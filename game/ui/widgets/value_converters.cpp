@@ -7,7 +7,7 @@ namespace Krell {
 DESCRIBE(IntCounter, Component)
 {
     MEMBERS(m_defaultStartValue, m_startValue, m_defaultEndValue, m_endValue, m_midValue, m_counterDuration,
-            m_onFinished, m_onMidValueReached, StartCounter, ContinueCounter, ResetCounter, SkipCounter)
+            m_onFinished, m_onMidValueReached, m_onCounted, StartCounter, ContinueCounter, ResetCounter, SkipCounter)
     READONLY(Output, Output)
 }
 DESCRIBE(RunningNumber, Component)
@@ -42,6 +42,7 @@ Routine IntCounter::Count()
 {
     int64_t before = Output();
     std::optional<int64_t> reached;
+    bool counts = m_time < m_counterDuration && !m_skip;
     while (m_time < m_counterDuration) {
         m_time = std::exchange(m_skip, false) ? m_counterDuration
                                               : std::min(m_time + TimeDelta::Independent(), m_counterDuration);
@@ -49,6 +50,7 @@ Routine IntCounter::Count()
         co_await NextFrame();
     }
     m_outputAtEnd = Output();
+    if (counts) m_onCounted.Fire();
     m_onFinished.Fire();
 }
 

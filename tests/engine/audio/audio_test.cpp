@@ -96,6 +96,28 @@ TEST(AudioTest, MixesWhatItIsGiven)
     EXPECT_EQ(mixer.Count(), 0u);
 }
 
+TEST(AudioTest, MusicStepsBackForLoudSounds)
+{
+    VoiceMixer mixer(1000);
+    auto play = [&](int frames, bool stepsBack) {
+        auto voice = std::make_shared<Voice>();
+        voice->samples = std::make_shared<AudioSamples>(AudioSamples{1000, 1, std::vector<int16_t>(frames, 8192)});
+        voice->stepsBack = stepsBack;
+        mixer.Add(voice);
+    };
+    std::vector<float> heard(2 * 100);
+    auto last = [&] { return mixer.Render(heard), heard.back(); };
+    play(5000, true);
+    EXPECT_EQ(last(), 0.25f);
+    play(200, false);
+    EXPECT_LT(last(), 0.42f);
+    last();
+    float after = last();
+    EXPECT_LT(after, 0.2f) << "comes back slowly";
+    for (int i = 0; i < 10; ++i) after = last();
+    EXPECT_EQ(after, 0.25f);
+}
+
 class AudioSourceTest : public testing::Test {
 protected:
     AudioSourceTest()

@@ -177,6 +177,7 @@ TEST(CanvasTest, TextsThatMayShrinkStayInTheirRoomHoweverLongTheyAre)
         {std::string(5000, 'm'), true, 20, 60},
         {"Two\n\n\n\n\nlines", true, 4, 4}, // the first one and "…"
         {"One\n\n\n\n\n\n", true, 3, 3},
+        {"1234567890123456789012345678901234567890 m", false, 41, 41}, // all of it: fewer digits would tell a lie
     };
     for (auto& [words, wrap, least, most] : cases) {
         text.text = words;

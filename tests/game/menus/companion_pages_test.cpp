@@ -10,7 +10,10 @@ namespace {
 
 SpriteInventory& Inventory() { return *SpriteInventory::Instance(); }
 const ProfileValues& Profile() { return PlayerState::Instance()->Values(); }
-SpriteDefinition Durable(const char* name) { return SpriteDefinition::Create(SpriteDefines::SpriteType::Durable, name); }
+SpriteDefinition Durable(const char* name)
+{
+    return SpriteDefinition::Create(SpriteDefines::SpriteType::Durable, name);
+}
 
 struct CompanionPagesTest : testing::Test {
     struct Start : GameStart {
@@ -43,7 +46,10 @@ struct CompanionPagesTest : testing::Test {
         });
     }
     static SpriteSelectPage& Page() { return *SpriteSelectPage::Instance(); }
-    static std::vector<Ref<SpriteGridItem>> Cells() { return Page().Owner().FindBelow("Grid")->GetAllBelow<SpriteGridItem>(true); }
+    static std::vector<Ref<SpriteGridItem>> Cells()
+    {
+        return Page().Owner().FindBelow("Grid")->GetAllBelow<SpriteGridItem>(true);
+    }
     // Where a companion stands in the grid.
     static int Cell(const SpriteDefinition& definition)
     {
@@ -89,8 +95,8 @@ TEST_F(CompanionPagesTest, TwoPressesAtOnceBuyOnce)
     Page().OnAddRowButton();
     game.UntilDialog("sprite_inventory_popups");
     auto dialog = DialogSystem::Instance().CurrentPage()->Owner().GetBelow<DialogSpriteInventory>();
-    dialog->Confirm();
-    dialog->Confirm();
+    dialog->OnConfirmed();
+    dialog->OnConfirmed();
     EXPECT_EQ(Inventory().NumUnlockedSlots(), places + 4);
     game.Until([] { return DialogSystem::Instance().Empty(); });
 
@@ -111,11 +117,18 @@ TEST_F(CompanionPagesTest, CountdownsNameWhatIsLeft)
 TEST_F(CompanionPagesTest, TheGridKeepsPlacesAbilitiesAndSalesApart)
 {
     Start game(folder);
-    Own({{Durable("MagnetDuration"), 3}, {Durable("MagnetDuration"), 7}, {Durable("ShieldDuration"), 2},
-         {Durable("LungeFill"), 0}, {Durable("LungeDuration"), 0}, {Durable("GrapnelDuration"), 0},
-         {Durable("ShieldFrequency"), 0}, {Durable("MagnetFrequency"), 0}, {Durable("MultiplierDuration"), 0},
+    Own({{Durable("MagnetDuration"), 3},
+         {Durable("MagnetDuration"), 7},
+         {Durable("ShieldDuration"), 2},
+         {Durable("LungeFill"), 0},
+         {Durable("LungeDuration"), 0},
+         {Durable("GrapnelDuration"), 0},
+         {Durable("ShieldFrequency"), 0},
+         {Durable("MagnetFrequency"), 0},
+         {Durable("MultiplierDuration"), 0},
          {Durable("GrapnelFrequency"), 0}});
-    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().SetSpriteSlotUnlocked(0, true); });
+    WithPlayerStateWriter("Test",
+                          [](PlayerStateWriter& writer) { writer.PlayerState().SetSpriteSlotUnlocked(0, true); });
     game.Open(MenuPageIdentifier::sprite_select, "sprite_select");
     auto cells = Cells();
     ASSERT_EQ(cells.size(), 12u);
@@ -139,7 +152,7 @@ TEST_F(CompanionPagesTest, TheGridKeepsPlacesAbilitiesAndSalesApart)
     bool soldOneOfThem = shield == 0 || magnet == 0;
     Page().OnSellSpriteButton();
     game.UntilDialog("sprite_inventory_popups");
-    DialogSystem::Instance().CurrentPage()->Get<DialogSpriteInventory>()->Confirm();
+    DialogSystem::Instance().CurrentPage()->Get<DialogSpriteInventory>()->OnConfirmed();
     game.loop.Frames(60);
     EXPECT_EQ(Inventory().GetNumSprites(), before - 1);
     EXPECT_EQ(Profile().Rings, rings + price);
@@ -149,12 +162,35 @@ TEST_F(CompanionPagesTest, TheGridKeepsPlacesAbilitiesAndSalesApart)
     EXPECT_EQ(Cells().size(), 12u) << "the old cells are gone";
 }
 
+TEST_F(CompanionPagesTest, WhoIsEquippedIsSeenAmongForty)
+{
+    Start game(folder);
+    std::vector<PackedSpriteState> crowd(39, {Durable("MagnetDuration"), 5});
+    crowd.push_back({Durable("ShieldDuration"), 0}); // the last of them
+    WithPlayerStateWriter(
+        "Test", [](PlayerStateWriter& writer) { writer.PlayerState().SetNumUnlockedSpriteInventorySlots(40); });
+    Own(crowd, {0, 39, -1});
+    auto isSeen = [](const SpriteDefinition& who) {
+        auto cell = Cells()[size_t(Cell(who))]->Owner().GetRect()->WorldCorners();
+        auto view = Page().Owner().FindBelow("View")->GetRect()->WorldCorners();
+        return cell[0].y > view[0].y - 1 && cell[2].y < view[2].y + 1; // a pixel for rounding
+    };
+    game.Open(MenuPageIdentifier::sprite_select, "sprite_select");
+    EXPECT_TRUE(isSeen(Durable("ShieldDuration")));
+    Page().SlotChanged(0);
+    game.loop.Frames(90);
+    EXPECT_TRUE(isSeen(Durable("MagnetDuration")));
+}
+
 TEST_F(CompanionPagesTest, AnEvolutionTakesWhomItAskedFor)
 {
     {
         Start game(folder);
         auto consumable = SpriteDefinition::Create(SpriteDefines::SpriteType::Consumable, "DoubleRings");
-        Own({{consumable, 0}, {Durable("ShieldDuration"), 4}, {Durable("MagnetDuration"), 6}, {Durable("LungeFill"), 8}},
+        Own({{consumable, 0},
+             {Durable("ShieldDuration"), 4},
+             {Durable("MagnetDuration"), 6},
+             {Durable("LungeFill"), 8}},
             {-1, 1, -1});
         game.Open(MenuPageIdentifier::sprite_select, "sprite_select");
         Page().OnUpgradeClicked();

@@ -164,6 +164,10 @@ TEST(EventsPagesTest, TheTableComesAfterThePage)
     game.loop.Frames(2);
     EXPECT_FALSE(Objects::FindObject("/Event/Content/Body/Middle/Tutorial"));
     EXPECT_EQ(game.Text("/Event/Content/Body/Middle/Table/List/EventTableRow(Clone)/Texts/Name"), "Mila");
+    std::string places; // and what they bring
+    for (auto& box : EventInfo::Instance->Get()->Owner().FindBelow("Places")->Children())
+        for (auto& text : box->GetAllBelow<engine::Text>()) places += text->text + " ";
+    EXPECT_EQ(places, "1 10 2-3 1 4-8 200 ");
 }
 
 TEST(EventsPagesTest, WhoKnowsTheWayHearsOfNewEvents)

@@ -61,7 +61,7 @@ private:
         }
         auto dialog = DialogSystem::Instance().CurrentPage();
         if (dialog && dialog->Identifier() == "revive")
-            if (auto no = dialog->Owner().FindChild("Content/Panel/Button_negative")) no->Get<Button>()->Press();
+            if (auto no = dialog->Owner().FindChild("Content/Panel/Decline")) no->Get<Button>()->Press();
     }
     static Ref<Autopilot> Pilot()
     {

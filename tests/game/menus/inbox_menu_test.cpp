@@ -87,6 +87,16 @@ TEST_F(InboxMenuTest, ABoxShowsItsPrizesOneByOneAndPaysOnce)
     EXPECT_EQ(shown(), 0u);
 }
 
+TEST_F(InboxMenuTest, AWonRunnerTellsWhatHeCanDo)
+{
+    Add("CharacterOssik", 1);
+    Open()[0]->ClaimPrize();
+    game.Until([] { return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::upgrade_confirm); });
+    game.loop.Frames(2);
+    auto ability = DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/Ability 1");
+    EXPECT_EQ(ability->Get<Text>()->text, "Mine Sweep");
+}
+
 TEST_F(InboxMenuTest, ALetterThatWasTakenBackGivesAndShowsNothing)
 {
     auto list = [](int64_t id) {
@@ -112,12 +122,19 @@ TEST_F(InboxMenuTest, ALongMessageLeavesRoomForItsButton)
 {
     std::string words;
     for (int i = 0; i < 20'000; ++i) words += "words that never end ";
-    *ServerDispatchMessages::Messages = {{1, 0, words, words, 1, "", 0}};
-    Open()[0]->ShowMessage();
-    game.loop.Frames(60);
-    auto panel = DialogSystem::Instance().CurrentPage()->Owner().GetBelow<Text>()->Owner().Parent();
-    EXPECT_LT(panel->GetRect()->Height(), 1800);
-    EXPECT_GT(panel->GetRect()->Height(), 1000);
+    Open();
+    for (int type : {0, 2}) { // 2: a league's result has a dialog of its own
+        *ServerDispatchMessages::Messages = {{1 + type, type, "Hello", words, 1, "", 0}};
+        InboxManager::Instance()->IsUpdated = true;
+        game.loop.Frames(1);
+        Page().Owner().GetBelow<InboxBanner>()->ShowMessage();
+        game.loop.Frames(60);
+        auto panel = DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel");
+        EXPECT_LT(panel->GetRect()->Height(), 1800) << type;
+        EXPECT_GT(panel->GetRect()->Height(), 1000) << type;
+        DialogSystem::Instance().CloseCurrentPage();
+        game.loop.Frames(60);
+    }
 }
 
 } // namespace

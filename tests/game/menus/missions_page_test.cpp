@@ -2,6 +2,7 @@
 #include "game/menus/missions/mission_prize.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/mission_manager.h"
+#include "game/store/vendor.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -108,13 +109,28 @@ TEST_F(MissionsPageTest, AMissionCanBeBoughtOff)
     b->OnSkipMission();
     b->OnSkipMission(); // a second tap
     game.Until([&] { return b->Owner().FindChild("Prize")->IsActive(); });
-    EXPECT_EQ(Profile().GetGarnetRings(), garnets - 2);
+    EXPECT_EQ(Profile().GetGarnetRings(), garnets - 8);
     EXPECT_EQ(Profile()->ChainBMission, 1);
     EXPECT_EQ(Profile()->ChainAMission, 0);
     b->ClaimInboxPrize();
     EXPECT_TRUE(Profile()->LocalInboxItems.empty());
     game.Until([&] { return skip->IsActive(); });
     EXPECT_EQ(b->GetMission(), Missions().GetCurrentMission(false));
+}
+
+// Else a player gets everything without a run.
+TEST_F(MissionsPageTest, BuyingMissionsOffCostsMoreThanTheyPay)
+{
+    int price = 0, prizes = 0;
+    for (auto& mission : Objects::FindAll<Mission>(true)) {
+        if (mission->IsFTUEMission()) continue;
+        price += Vendor::Instance()->GetProduct(mission->m_skipProductID)->CalculateCost(0).amount;
+        for (auto& reward : mission->Owner().GetAll<Reward>())
+            prizes += reward->ProductID() == "GarnetRing" ? reward->RewardInteger()
+                      : reward->ProductID() == "XP"       ? 0
+                                                          : 3; // what a box or gold is worth, generously
+    }
+    EXPECT_GT(price, 2 * prizes);
 }
 
 TEST_F(MissionsPageTest, WhatWasClaimedElsewhereIsNoPrizeAgain)

@@ -1,44 +1,85 @@
+#include "engine/input/input.h"
+#include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/dialogs/revive_dialog.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/run/pause_system.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {
 namespace {
 
 // Nobody steers: he falls over whatever comes first.
-TEST(ReviveDialogTest, EachRevivePaysItsPriceOnceAndTheLastFallEndsTheRun)
-{
-    RunStart run;
-    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().AddFreeGarnetRings(95); });
-    int balance = PlayerState::Instance()->GetGarnetRings();
-    auto dialog = [&]() -> SceneObject* {
+struct Fall : RunStart {
+    Fall()
+    {
+        WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().AddFreeGarnetRings(4995); });
+    }
+    SceneObject* Dialog()
+    {
         auto isThere = [] {
             auto page = DialogSystem::Instance().CurrentPage();
             return page && page->Identifier() == "revive" && page->IsShowing();
         };
-        return run.Until(isThere, 60) ? &DialogSystem::Instance().CurrentPage()->Owner() : nullptr;
-    };
-    auto press = [&](const char* name) {
+        return Until(isThere, 60) ? &DialogSystem::Instance().CurrentPage()->Owner() : nullptr;
+    }
+    static void Press(const char* name)
+    {
         for (auto& button : DialogSystem::Instance().CurrentPage()->Owner().GetAllBelow<Button>())
             if (button->Owner().Name() == name) return button->Press();
         ADD_FAILURE() << "There is no button " << name;
-    };
+    }
+};
+
+TEST(ReviveDialogTest, EachRevivePaysItsPriceOnceAndTheLastFallEndsTheRun)
+{
+    Fall run;
+    int balance = PlayerState::Instance()->GetGarnetRings();
     for (int price : {1, 2}) {
-        ASSERT_TRUE(dialog());
-        auto page = dialog()->Get<ReviveDialog>();
-        press("Button_ringrevive");
+        ASSERT_TRUE(run.Dialog());
+        auto page = run.Dialog()->Get<ReviveDialog>();
+        run.loop.Frames(60);
+        EXPECT_EQ(page->Owner().FindChild("Content/Panel/GRNBalance/Purse/Amount")->Get<Text>()->text,
+                  NumberText(balance));
+        run.Press("Button_ringrevive");
         page->Revive(false); // the finger was quick
         page->DontRevive();
         run.loop.Frames(10);
         EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance -= price);
         EXPECT_TRUE(run.Until([] { return !RunStart::Runner().IsDead(); }, 5));
     }
-    ASSERT_TRUE(dialog());
-    press("Button_negative");
+    ASSERT_TRUE(run.Dialog());
+    run.Press("Decline");
     EXPECT_TRUE(run.UntilMenu("results"));
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance);
     EXPECT_EQ(PlayerStats::Instance()->GetStat(PlayerStat::PaidRevive_Run), 2);
+}
+
+// The back key is a swipe from the edge on many phones, and who falls is swiping.
+TEST(ReviveDialogTest, ASlipEndsNoRunAndNobodyRunsOnBehindAMessage)
+{
+    Fall run;
+    ASSERT_TRUE(run.Dialog());
+    Input::Feed(Key::Escape, true);
+    Input::Feed(Key::Escape, false);
+    PauseSystem::Instance()->RequestPause(true);
+    run.loop.Frames(60);
+    EXPECT_TRUE(MenuSystem::Instance().Empty());
+    ASSERT_TRUE(run.Dialog());
+
+    // He had too few rings and bought a pack.
+    auto& dialogs = DialogSystem::Instance();
+    dialogs.CloseAllPages();
+    ASSERT_TRUE(run.Until([&] { return dialogs.Empty(); }));
+    dialogs.ShowPage(DialogPageIdentifier::purchase_confirmed);
+    run.loop.Frames(20);
+    run.Team().CompletePaidRevive(Velox::Player::Team::Currency::GarnetRings, 1);
+    run.loop.Frames(180);
+    EXPECT_TRUE(run.Runner().IsDead());
+    run.Press("Button_okay");
+    EXPECT_TRUE(run.Until([] { return !RunStart::Runner().IsDead(); }, 3));
+    EXPECT_FALSE(PauseSystem::Instance()->IsPaused());
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 // The page where the player puts his team together, buys runners and makes them better.
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/widget.h"
 #include "game/menus/characters/character_select_page.h"
 #include "game/menus/characters/character_selected_info.h"
@@ -6,6 +7,7 @@
 #include "game/profile/characters/character_unlocks.h"
 #include "game/run/game_flow.h"
 #include "game/runner/team/team.h"
+#include "game/runscreens/ladder/level_up_interstitial_dialog.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -109,10 +111,7 @@ TEST(TeamPageTest, TheTeamLastsAndRuns)
         game.Open();
         game.Press("Centre");
         game.Press("Button", "Brund");
-        game.Press("Button_close");
-        game.UntilMenu("landing");
-        game.loop.Frames(10);
-    }
+    } // the game is closed on this page
     TeamPage game({}, folder.Path());
     EXPECT_EQ(game.Saved(), (Team{Jorrin, Brund, Korvo}));
     GameFlow::Instance()->StartFreeRun();
@@ -153,6 +152,41 @@ TEST(TeamPageTest, SellsRunnersAndLevels)
     game.UntilDialog("upgrade_confirm");
     EXPECT_EQ(page.SelectedCharacterLevel(), 1);
     EXPECT_EQ(CharacterSelectedInfo::Shown().s_nextLevel, 2);
+}
+
+TEST(TeamPageTest, TheStripShowsWhoStandsInTheSelectedPlace)
+{
+    TeamPage game({Jorrin, Korvo, Lira});
+    game.Unlock({Korvo, Lira});
+    auto strip = game.Open().Owner().GetBelow<Velox::UI::Carousel>();
+    for (auto [place, runner] : {std::pair{"Left", "Jorrin"}, {"Right", "Lira"}, {"Centre", "Korvo"}}) {
+        game.Press(place);
+        game.loop.Frames(60);
+        EXPECT_NEAR(strip->Owner().FindChild(runner)->Position().x, strip->Owner().Position().x, 0.01f) << runner;
+    }
+}
+
+// After a level-up the dialog may be about somebody who isn't selected.
+TEST(TeamPageTest, TheDialogSellsTheNextLevelOfWhomItShows)
+{
+    TeamPage game;
+    game.Unlock({Lira});
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().AddRings(50000);
+        for (int i = 0; i < 10; ++i) CharacterAbilityLevels::UpgradableLevel_Increase(writer, Lira);
+    });
+    SceneObject::Create("Level-up").Add<LevelUpInterstitialDialogLinker>().OnCharacterShowMe(Lira);
+    game.UntilMenu("characterselect");
+    game.UntilDialog("character_select_info");
+    game.loop.Frames(2);
+    auto ladder = DialogSystem::Instance().CurrentPage()->Owner().GetBelow<ScrollView>();
+    EXPECT_NEAR(ladder->Position().y, 1 - 10 / 14.f, 0.01f);
+    EXPECT_EQ(CharacterSelectedInfo::Shown().s_scoreBonusValues[6], "+70%"); // a multiplier of 1.7 in single precision
+
+    game.Press("Button_upgrade", "Panel");
+    auto abilities = CharacterAbilityLevels::Instance();
+    EXPECT_EQ(abilities->GetUpgradableLevel(Lira), 11);
+    EXPECT_EQ(abilities->GetUpgradableLevel(Jorrin), 0);
 }
 
 } // namespace

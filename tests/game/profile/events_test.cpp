@@ -533,6 +533,8 @@ TEST_F(EventsTest, ATableStaysInOrder)
     EXPECT_EQ(table.GetLeaderboardScoresBelowId(7).size(), 3u);
     table.UpdatePlayerData(9, 11, 12);
     table.UpdateEntryTypeAndStatus(12, EventLeaderboardScore::LeaderboardEntryType::Request, FriendRequestStatus::Sent);
+    table.UpdateScore(-2, 200, "A rival");
+    table.UpdateEntryTypeAndStatus(-2, EventLeaderboardScore::LeaderboardEntryType::FakeFriend, {});
 
     QXPropertyList saved, again;
     EventLeaderboard::OnPropertyStoreSave(&table, saved, "X");
@@ -541,6 +543,7 @@ TEST_F(EventsTest, ATableStaysInOrder)
     EventLeaderboard::OnPropertyStoreSave(&*loaded, again, "X");
     for (auto& property : saved.Properties)
         EXPECT_EQ(again.AsString(*property.m_name), property.m_value) << *property.m_name;
+    EXPECT_EQ(loaded->GetUserXP(loaded->GetRanking(-2) - 1), -1) << "a made-up friend has no team, so no experience";
     table.Sort(true);
     EXPECT_EQ(table.GetPlayerId(0), 9);
 }

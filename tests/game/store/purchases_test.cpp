@@ -70,7 +70,7 @@ TEST(PurchasesTest, PricesAndBalancesAreExact)
         const char *answers, *wealth, *error;
     } cases[] = {
         {"enough, from both pools", Of("SkipMission1", 2), "+", "100 0 7", ""},
-        {"rounded up", Of("SkipMission1", 1, 1, 1.3f), "+", "100 0 9", ""},
+        {"rounded up", Of("Revive", 2, 1, 1.3f), "+", "100 0 9", ""},
         {"several", Of("Ticket", 0, 3), "+", "100 2 10", ""},
         {"an option that isn't for sale costs the first price and never pays", Of("Revive", 3), "+", "100 4 10",
          "purchase index 3 out of range"},

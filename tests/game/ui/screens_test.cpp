@@ -171,8 +171,9 @@ TEST_F(ScreensTest, EveryPageCanBeReadAndLeft)
         dialogs.ShowPage(page);
         leave(dialogs, OstrelEnumExtensions::GetString(page));
         if (page == player_code) Back(); // the first one ended the typing
-        bool wantsAnAnswer =
-            page == age_gate || page == age_range_gate || page == player_consent || page == player_consent_optout;
+        bool wantsAnAnswer = page == age_gate || page == age_range_gate || page == player_consent ||
+                             page == player_consent_optout || page == cloud_conflict || page == update_game ||
+                             page == revive;
         ASSERT_EQ(dialogs.Empty(), !wantsAnAnswer) << OstrelEnumExtensions::GetString(page);
         dialogs.CloseAllPages();
         Settle();

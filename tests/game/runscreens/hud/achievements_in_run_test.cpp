@@ -72,6 +72,17 @@ TEST_F(MissionsInRunTest, TheEndOfTheRunTakesTheBannersAway)
     EXPECT_FALSE(OverlaySystem::Instance().IsOpen(Page::ingame_friend_score)) << "over the results";
 }
 
+// The HUD is hidden there. What stayed open would not open in the next run.
+TEST_F(MissionsInRunTest, ARunGivenUpInATunnelLeavesNothingOpen)
+{
+    OverlaySystem::Instance().ShowPage(Page::ingame_mission);
+    run.Until([] { return Banners() == 2; });
+    OverlaySystem::Instance().HidePage(Page::ingameHUD);
+    run.loop.Frames(20);
+    EndRun("Test", "Cancelled");
+    EXPECT_FALSE(OverlaySystem::Instance().IsOpen(Page::ingame_mission));
+}
+
 TEST_F(MissionsInRunTest, ASecondMissionTakesTheInfoBarOver)
 {
     auto complete = [](bool chainA) {
@@ -86,6 +97,17 @@ TEST_F(MissionsInRunTest, ASecondMissionTakesTheInfoBarOver)
     run.loop.Frames(4 * 60);
     EXPECT_TRUE(isShown());
     EXPECT_NEAR(SecondsUntil([&] { return !isShown(); }), 1.2, 0.2);
+}
+
+TEST_F(MissionsInRunTest, WhatOneRunToldIsOldInTheNext)
+{
+    QXEventDispatch::GenerateEvent("ShowEventCompleted", std::string("Well done"), std::string("Old"));
+    run.loop.Frames(30);
+    ASSERT_TRUE(IsShown(Page::ingameHUD, "Content/Achieved"));
+    EndRun("Test", "Completed");
+    ASSERT_TRUE(run.UntilMenu("results"));
+    run.StartFreeRun();
+    EXPECT_FALSE(IsShown(Page::ingameHUD, "Content/Achieved"));
 }
 
 TEST_F(MissionsInRunTest, ShowsTheNextFriendAlsoWhenTheTableChanges)

@@ -2,6 +2,7 @@
 #include "engine/ui/text.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/combo.h"
+#include "game/run/lungeing.h"
 #include "game/run/scoring.h"
 #include "game/runscreens/hud/gameplay_hud.h"
 #include "game/ui/overlay_system.h"
@@ -44,6 +45,27 @@ TEST(HudTest, TellsHowTheRunGoes)
     EXPECT_FALSE(Overlay(Page::ingameHUD)->Owner().FindChild("Content/Power-ups/Shield")->IsActive());
 }
 
+// A lunge that is cut short, or a full meter that is emptied, tells nobody.
+TEST(HudTest, TheMeterGlowsOnlyForALunge)
+{
+    RunStart run;
+    run.SteerByItself();
+    auto& lunge = *Lungeing::Instance();
+    auto glows = [&] {
+        run.loop.Frames(5);
+        return Overlay(Page::ingameHUD)->Owner().FindChild("Content/Lunge/Power")->IsActive();
+    };
+    lunge.RequestInstantLunge();
+    EXPECT_TRUE(glows());
+    lunge.ResetState();
+    EXPECT_FALSE(glows());
+    lunge.FillLungeMeter();
+    EXPECT_TRUE(glows());
+    lunge.DepleteLungeMeter();
+    EXPECT_FALSE(glows());
+    EXPECT_GT(lunge.IncreaseCharge(10), 0) << "it fills anew";
+}
+
 TEST(HudTest, HitsAddUpInOneLabelWithinAMoment)
 {
     RunStart run;
@@ -73,7 +95,8 @@ TEST(HudTest, BankedRingsShowTheirMultiplier)
     };
     RunStart run;
     for (auto& [stages, rings, before, total, previous, used] :
-         {Case{1, 12, "12", "12", "x1", "x1"}, Case{4, 30, "30", "120", "x3", "x4"}, Case{7, 10, "10", "50", "x5", "x5"}}) {
+         {Case{1, 12, "12", "12", "x1", "x1"}, Case{4, 30, "30", "120", "x3", "x4"},
+          Case{7, 10, "10", "50", "x5", "x5"}}) {
         SCOPED_TRACE(stages);
         auto& stats = *PlayerStats::Instance();
         stats.ResetStat(PlayerStat::Stages_Run);

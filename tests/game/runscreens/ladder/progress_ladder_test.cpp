@@ -80,6 +80,7 @@ TEST_F(LadderTest, TheWayHomeLeadsToTheLadderWhenALevelWaits)
     game.Until([] { return XPProgressManager::Instance()->LevelUpPending(); });
     EXPECT_FLOAT_EQ(XPProgressManager::Instance()->ProgressBarCurrentExperience(), float(Ladder::GetXpForLevel(0)));
     EXPECT_FLOAT_EQ(XPProgressManager::Instance()->ProgressBarValue(), 1);
+    EXPECT_EQ(XPProgressManager::Instance()->ProgressBarLevel(), 0) << "the next one hasn't been celebrated";
     Open(MenuPageIdentifier::credits);
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
     game.UntilMenu("progressLadder");
@@ -165,6 +166,26 @@ TEST_F(LadderTest, TheButtonOfTheLastRecordIsForgotten)
     DialogSystem::Instance().CurrentPage()->Owner().FindBelow("Button_okay")->Get<Button>()->Press();
     game.Until([] { return DialogSystem::Instance().Empty(); });
     EXPECT_EQ(MenuSystem::Instance().CurrentPageID(), int32_t(MenuPageIdentifier::landing));
+}
+
+TEST_F(LadderTest, AHigherMultiplierIsShownAfterTheLastDialogUnlessThatLeadsElsewhere)
+{
+    for (bool showMe : {false, true}) {
+        auto ladder = Ladder::Instance();
+        ladder->AddInterstitialListDebug({.type = InterstitialRewardType::Combo, .multiplierText = "x2"});
+        ladder->AddInterstitialListDebug(
+            {.type = InterstitialRewardType::Character, .characterType = CharacterDefines::Type::Lira});
+        ladder->ShowRewardInterstitials();
+        game.Until([] { return DialogSystem::Instance().IsOpen(); });
+        DialogSystem::Instance().CloseCurrentPage();
+        game.Until([&] { return !ladder->HasInterstitialInfo() && DialogSystem::Instance().IsOpen(); });
+        EXPECT_TRUE(MenuSystem::Instance().IsOpen()) << "nothing happens behind the second one";
+        if (showMe)
+            DialogSystem::Instance().CurrentPage()->Owner().FindBelow("Button_okay")->Get<Button>()->Press();
+        else
+            DialogSystem::Instance().CloseCurrentPage();
+        game.UntilMenu(showMe ? "characterselect" : "multiplierup");
+    }
 }
 
 TEST(XPProgressTest, WritesMultipliers)

@@ -1,6 +1,7 @@
 // What a run has brought, as the player reads it.
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "game/profile/progression/end_run.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
@@ -27,7 +28,8 @@ TEST(ResultsPageTest, ATapEndsTheCountingAndEverythingAddsUp)
     RunStart run;
     int rings = (*PlayerState::Instance())->Rings;
     auto& scoring = *Scoring::Instance();
-    for (auto [what, count] : {std::pair{ScoreCriteria::RingsCollected, 37}, {ScoreCriteria::EnemiesDestroyed, 2},
+    for (auto [what, count] : {std::pair{ScoreCriteria::RingsCollected, 37},
+                               {ScoreCriteria::EnemiesDestroyed, 2},
                                {ScoreCriteria::SpringHit, 1}})
         scoring.AddScore(what, float(count));
     PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::DistanceRun, 1000);
@@ -49,6 +51,22 @@ TEST(ResultsPageTest, ATapEndsTheCountingAndEverythingAddsUp)
     EXPECT_EQ(Shown("Content/Column/Score"), sum);
     EXPECT_EQ(Shown("Content/Column/Rings/Banked"), 37);
     EXPECT_EQ(Shown("Content/Column/Rings/Purse/Amount"), rings + 37);
+    EXPECT_EQ(DistancePrizes(), 1);
+}
+
+TEST(ResultsPageTest, ARunnerWhoChangesHisPlaceEarnsNothingAgain)
+{
+    using enum CharacterDefines::Type;
+    RunStart run({Korvo, Jorrin, None});
+    PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::DistanceRun, 1000);
+    EndRun("Test", "Completed");
+    ASSERT_TRUE(run.UntilMenu("results"));
+    EXPECT_EQ(DistancePrizes(), 1);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::characterselect);
+    ASSERT_TRUE(run.UntilMenu("characterselect"));
+    MenuSystem::Instance().MoveToPreviousPage(); // this saves the team of the page
+    SaveTeam({Jorrin, Korvo, None});
+    ASSERT_TRUE(run.UntilMenu("results"));
     EXPECT_EQ(DistancePrizes(), 1);
 }
 

@@ -1,0 +1,97 @@
+// The home page, the bar above it, and the calendar of daily prizes.
+#include "engine/ui/widget.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/store/ads/offerwall.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+struct Home : GameStart {
+    explicit Home(const char* edition = "kids")
+        : GameStart({}, [=](EngineOptions& options) { options.settings["edition"] = edition; })
+    {
+        UntilMenu("landing");
+        loop.Frames(60);
+    }
+    // Lessons are over, and the player comes home again.
+    void ComeBack(const std::function<void(EditablePlayerState&)>& change)
+    {
+        WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
+            writer.PlayerState().SetCompletedFTUEPhases(0x3ff);
+            change(writer.PlayerState());
+        });
+        GoTo(MenuPageIdentifier::credits);
+        GoTo(MenuPageIdentifier::landing);
+    }
+    void GoTo(MenuPageIdentifier page)
+    {
+        MenuSystem::Instance().MoveToPage(page, true);
+        loop.Frames(90);
+    }
+    static bool IsSeen(const char* path) { return Objects::FindObject(path) != nullptr; }
+    static void Press(const char* path)
+    {
+        auto object = Objects::FindObject(path);
+        ASSERT_TRUE(object) << path;
+        object->Get<Button>()->Press();
+    }
+};
+
+TEST(HomePageTest, TheCalendarsLastDayIsTickedLikeTheOthers)
+{
+    Home home;
+    home.ComeBack([](EditablePlayerState& profile) {
+        auto yesterday = QXTime::GetCurrentTime();
+        yesterday.CurrentTime -= TimeSpan::FromDays(1);
+        profile.SetLastClaimDetails(7, yesterday);
+    });
+    ASSERT_FALSE(home.IsSeen("/Daily Prizes/Content/Panel/Days/Day8/Got"));
+    home.Press("/Daily Prizes/Content/Panel/Buttons/Claim");
+    home.loop.Frames(30);
+    EXPECT_EQ((*PlayerState::Instance())->LastClaimedDay, 0); // tomorrow it begins anew
+    for (const char* day : {"Day1", "Day8"})
+        EXPECT_TRUE(home.IsSeen(("/Daily Prizes/Content/Panel/Days/" + std::string(day) + "/Got").c_str())) << day;
+}
+
+// A request to a page that still opens would wait, and come when the player wants to go back.
+TEST(HomePageTest, TheBarOpensNothingBehindThePlayersBack)
+{
+    Home home;
+    for (const char* button : {"Row/Rings", "Level", "Inbox"}) {
+        home.Press("/Landing/Content/Dock/Settings");
+        home.Until([] { return MenuSystem::Instance().CurrentPageID() == int32_t(MenuPageIdentifier::settings); });
+        home.loop.Frames(3);
+        home.Press(("/Top Bar/Content/" + std::string(button)).c_str());
+        home.loop.Frames(60);
+        MenuSystem::Instance().MoveToPreviousPage();
+        home.loop.Frames(60);
+        EXPECT_EQ(MenuSystem::Instance().CurrentPage()->Identifier(), "landing") << button;
+    }
+}
+
+TEST(HomePageTest, WhoSignedUpForTheNewsletterIsThankedOnce)
+{
+    Home home("store");
+    home.ComeBack([](EditablePlayerState& profile) { profile.SetEmailRegistrationSubscribed(true); });
+    int before = PlayerState::Instance()->GetGarnetRings();
+    home.Press("/Newsletter Reward/Content/Panel/Button_okay");
+    home.Press("/Newsletter Reward/Content/Panel/Button_okay");
+    home.ComeBack([](EditablePlayerState&) {});
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), before + 30);
+    EXPECT_FALSE(home.IsSeen("/Newsletter Reward"));
+}
+
+TEST(HomePageTest, TasksForRingsAreOfferedWhereThereAreSome)
+{
+    for (const char* edition : {"kids", "store"}) {
+        Home home(edition);
+        EXPECT_FALSE(home.IsSeen("/Landing/Content/Offerwall"));
+        TapjoyOfferwallManager::ReadyPlacements->insert(OfferwallPlacementLocation::MainMenu);
+        home.ComeBack([](EditablePlayerState&) {});
+        EXPECT_EQ(home.IsSeen("/Landing/Content/Offerwall"), std::string(edition) == "store");
+    }
+}
+
+} // namespace
+} // namespace Krell

@@ -1,0 +1,73 @@
+#include "engine/ui/widget.h"
+#include "game/menus/pause_button.h"
+#include "game/run/pause_system.h"
+#include "game/runscreens/ftue/ftue_manager.h"
+#include "tests/game/runner/run_start.h"
+
+namespace Krell {
+namespace {
+
+void Press(std::string_view name)
+{
+    for (auto& button : MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<Button>())
+        if (button->Owner().Name() == name) return button->Press();
+    ADD_FAILURE() << "There is no button " << name;
+}
+
+TEST(PauseScreenTest, TheRunGoesOnAsItWasAndItsButtonWorksAgain)
+{
+    RunStart run;
+    run.loop.Frames(60);
+    auto button = Objects::FindFirst<PauseButton>();
+    button->Press();
+    ASSERT_TRUE(run.UntilMenu("pause"));
+    EXPECT_FALSE(button->Get<Button>()->interactable);
+    PauseButtonController controller;
+    controller.HidePauseButtons();
+    controller.ShowPauseButtons();
+    EXPECT_FALSE(button->Get<Button>()->interactable);
+
+    auto& tutorial = *FTUEManager::Instance();
+    Press("To settings");
+    Press("First steps");
+    EXPECT_FALSE(tutorial.GameplayTutorialInProgress()) << "not in this run";
+    Press("To missions");
+    controller.HidePauseButtons();
+    Press("Resume");
+    run.loop.Frames(90);
+    controller.ShowPauseButtons();
+    EXPECT_TRUE(button->Get<Button>()->interactable);
+    EXPECT_EQ(Time::Scale(), 1);
+
+    button->Press();
+    ASSERT_TRUE(run.UntilMenu("pause"));
+    Press("Quit");
+    ASSERT_TRUE(run.UntilMenu("results"));
+    EXPECT_TRUE(tutorial.GameplayTutorialInProgress());
+}
+
+// Away while the page was closing, for longer than the countdown lasts.
+TEST(PauseScreenTest, WhoComesBackHasTimeToLook)
+{
+    SimulatedClock* clock = nullptr;
+    RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin}, [&](EngineOptions& options) {
+        auto own = std::make_unique<SimulatedClock>(DateTime(2030, 1, 1));
+        clock = own.get();
+        options.clock = std::move(own);
+    });
+    PauseSystem::Instance()->RequestPause(true);
+    ASSERT_TRUE(run.UntilMenu("pause"));
+    Press("Resume");
+    run.loop.Frames(3);
+    run.loop.engine->Post({HostEvent::Pause});
+    run.loop.Frames(1);
+    clock->Advance(3600);
+    run.loop.engine->Post({HostEvent::Resume});
+    run.loop.Frames(30);
+    EXPECT_EQ(Time::Scale(), 0);
+    run.loop.Frames(60);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
+} // namespace
+} // namespace Krell
