@@ -29,6 +29,13 @@ def rising(first, last, count, step):
     return [round(first * factor**i / step) * step for i in range(count)]
 
 
+def evolving(product, costs):
+    """Steps to a new age cost garnet rings: those who have none give other companions."""
+    for index, cost in costs.items():
+        product["components"][0]["m_cost"][index] = {"m_type": GARNET, "m_cost": cost}
+    return product
+
+
 def gold_pack(id, size, rings, cost):
     return product(id, "GoldRing", [(GOLD, rings)], costs=[cost], m_considerWhenShortOfFunds=True,
                    m_storeImage=f"UI/store/gold_{size}", m_storeDescription=f"STORE_GOLD_BUNDLE_{size}")
@@ -79,7 +86,7 @@ COMMON = [
     reward("DurableSprite", "Sprite", "Sprite"),
     reward("ConsumeableSprite", "Sprite", "Sprite"),
     product("SpriteDrop", "Sprite", [("Sprite", 1)], costs=[1, 2, 3]),
-    product("SpriteUpgrade", "InGameProduct", currency=GOLD, costs=rising(300, 15000, 14, 50)),
+    evolving(product("SpriteUpgrade", "InGameProduct", currency=GOLD, costs=rising(300, 15000, 14, 50)), {4: 5, 9: 20}),
     product("SpriteRosterSlot", "InGameProduct", costs=[5, 15, 40]),
     product("SpriteInventoryRow", "InGameProduct", costs=[3, 6, 10, 15, 20, 25, 30, 40]),
     # rings for rings

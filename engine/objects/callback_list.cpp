@@ -76,7 +76,16 @@ void CallbackList::RemapObjects(const ObjectMap& map)
 
 void CallbackList::Fire(const Value& value) const
 {
-    // Both lists are held for the length of the firing: what a listener changes counts from the next one.
+    // Both lists are held for the length of the firing: what a listener changes counts from the next one. One that fails
+    // doesn't keep the others from hearing of it.
+    std::exception_ptr failure;
+    auto call = [&failure](auto&& listener) {
+        try {
+            listener();
+        } catch (...) {
+            if (!failure) failure = std::current_exception();
+        }
+    };
     auto listeners = m_listeners;
     size_t count = m_authored.size();
     std::vector<Authored> authored;
@@ -86,17 +95,20 @@ void CallbackList::Fire(const Value& value) const
         if (!entry.target) continue;
         const Value& argument = entry.hasConstant ? entry.constant : value;
         size_t parameters = size_t(entry.method->Count());
-        if (entry.method->Call(*entry.target, {&argument, parameters}) != CallResult::Ok)
-            throw std::invalid_argument("A callback passes an argument that " + entry.target->GetType().FullName() + "." +
-                                        std::string(entry.method->name) + " does not take.");
+        call([&] {
+            if (entry.method->Call(*entry.target, {&argument, parameters}) != CallResult::Ok)
+                throw std::invalid_argument("A callback passes an argument that " + entry.target->GetType().FullName() +
+                                            "." + std::string(entry.method->name) + " does not take.");
+        });
     }
-    if (!listeners) return;
-    for (auto& listener : *listeners) {
-        if (!listener.thunk)
-            listener.function(value);
-        else if (auto* target = listener.target.Get())
-            listener.thunk(*target, listener.method, value);
-    }
+    if (listeners)
+        for (auto& listener : *listeners) {
+            if (!listener.thunk)
+                call([&] { listener.function(value); });
+            else if (auto* target = listener.target.Get())
+                call([&] { listener.thunk(*target, listener.method, value); });
+        }
+    if (failure) std::rethrow_exception(failure);
 }
 
 } // namespace engine

@@ -2,6 +2,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/session.h"
 #include "engine/input/input.h"
+#include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/ui/gui_list.h"
 #include "game/ui/overlay_system.h"
@@ -32,6 +33,12 @@ DESCRIBE(GuiPageCamera, Component) {}
 
 // --- groups ----------------------------------------------------------------------------------------------------------
 
+// Whoever fails to listen doesn't keep the group from appearing or going.
+static void Tell(const CallbackList& listeners, const GuiGroup& group)
+{
+    Guard(group.GetType().Name(), [&] { listeners.Fire(); });
+}
+
 void GuiGroup::OnCreate() { m_canvasGroup = Get<CanvasGroup>(); }
 
 void GuiGroup::SetInteractable(bool interactable)
@@ -50,7 +57,7 @@ void GuiGroup::Show(const Value&)
     StopRoutines();
     if (m_immediatelyInteractable) SetInteractable(true);
     SetObjectsActive(true);
-    m_onShow.Fire();
+    Tell(m_onShow, *this);
     if (auto bloom = MenuBloomTransition::Instance()) bloom->FinishTransition();
     if (auto transition = GetTransition())
         transition->StartTransitionIn(this);
@@ -62,7 +69,7 @@ void GuiGroup::Hide()
 {
     m_state = State::Closing;
     StopRoutines();
-    m_onHide.Fire();
+    Tell(m_onHide, *this);
     SetInteractable(false);
     if (auto transition = GetTransition())
         transition->StartTransitionOut(this);
@@ -86,12 +93,12 @@ void GuiGroup::ShowComplete()
 {
     m_state = State::Showing;
     if (!m_immediatelyInteractable) SetInteractable(true);
-    m_onShowComplete.Fire();
+    Tell(m_onShowComplete, *this);
 }
 void GuiGroup::HideComplete()
 {
     SetObjectsActive(false);
-    m_onHideComplete.Fire();
+    Tell(m_onHideComplete, *this);
     m_state = State::Hidden;
 }
 

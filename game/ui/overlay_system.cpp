@@ -1,5 +1,6 @@
 #include "game/ui/overlay_system.h"
 #include "engine/device/device.h"
+#include "engine/log/guard.h"
 #include "engine/maths/scalar.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
@@ -41,7 +42,7 @@ void OverlaySystem::ShowPage(OverlayPageIdentifier identifier, OnLoaded callback
 {
     int32_t id = int32_t(identifier);
     if (auto loaded = GuiPageRegistry::GetGuiPageIfLoaded<OverlayPage>(id)) {
-        if (callback) callback(*loaded);
+        if (callback) Guard("who waits for an overlay", [&] { callback(*loaded); });
         return PageLoaded(*loaded, parameters);
     }
     if (!GuiPageLoader::HasScene(id)) {
@@ -55,7 +56,7 @@ void OverlaySystem::ShowPage(OverlayPageIdentifier identifier, OnLoaded callback
             m_loadingShows.erase(waiting);
         auto* overlay = dynamic_cast<OverlayPage*>(&page);
         if (!overlay) return;
-        if (callback) callback(*overlay);
+        if (callback) Guard("who waits for an overlay", [&] { callback(*overlay); });
         if (*wanted)
             PageLoaded(*overlay, parameters);
         else if (!IsOpen(Ref(overlay)) && !m_loadingShows.count(id))
@@ -83,7 +84,7 @@ void OverlaySystem::ShowPage(Ref<OverlayPage> page, Value parameters)
     }
     if (!isStillOpening) {
         ListenTo(*page);
-        page->Show(parameters);
+        Guard(page->GetType().Name(), [&] { page->Show(parameters); });
     }
     m_openPages.push_back(page);
 }
@@ -124,7 +125,7 @@ void OverlaySystem::HidePage(Ref<OverlayPage> page)
 void OverlaySystem::StartHiding(OverlayPage& page)
 {
     ListenTo(page);
-    page.Hide();
+    Guard(page.GetType().Name(), [&] { page.Hide(); });
 }
 
 // For as long as the page is there: in a run some of them come and go every few seconds.

@@ -1,6 +1,7 @@
 #include "game/ui/page_registry.h"
 #include "engine/app/frame.h"
 #include "engine/app/session.h"
+#include "engine/log/guard.h"
 #include "game/core/output.h"
 #include "game/ui/gui_list.h"
 #include <set>
@@ -88,7 +89,7 @@ static const FramePart s_part(Phase::AfterFrame, "pages", [] {
         s_pages->damaged.insert(page);
         QXOutput::LogError("The scene " + GuiPageLoader::GetSceneFromID(page) + " came without its page");
         for (auto& request : TakeRequests(page))
-            if (request.missing) request.missing();
+            if (request.missing) Guard("who waits for a page", request.missing);
     }
 });
 
@@ -98,7 +99,7 @@ void RegisterGuiPage(GuiPage& page)
     int32_t identifier = page.IdentifierValue();
     s_pages->registered[identifier] = &page;
     s_pages->loading.erase(identifier);
-    for (auto& request : TakeRequests(identifier)) request.available(page);
+    for (auto& request : TakeRequests(identifier)) Guard("who waits for a page", [&] { request.available(page); });
 }
 
 void UnregisterGuiPage(GuiPage& page)

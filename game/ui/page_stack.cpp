@@ -1,4 +1,5 @@
 #include "game/ui/page_stack.h"
+#include "engine/log/guard.h"
 #include "game/core/output.h"
 #include "game/ui/page_registry.h"
 
@@ -16,6 +17,9 @@ bool PageStackSystem::IsPageInStack(int32_t identifier) const
 {
     return std::any_of(m_pageQueue.begin(), m_pageQueue.end(), [&](auto& r) { return r.m_identifier == identifier; });
 }
+
+// A page or a listener that fails is an error in the log; the stack has to go on, or nothing would open any more.
+template<class F> static void Tell(F&& call) { Guard("a page or what listens to it", call); }
 
 // --- requests --------------------------------------------------------------------------------------------------------
 
@@ -38,8 +42,8 @@ void PageStackSystem::AddPage(int32_t identifier, Value data, OnLoaded callback,
 void PageStackSystem::Add(GuiPageRecord record, bool replaceCurrent)
 {
     if (m_pageQueue.empty()) {
-        OnSystemOpened.Fire();
-        OnNoLongerEmpty();
+        Tell([this] { OnSystemOpened.Fire(); });
+        Tell([this] { OnNoLongerEmpty(); });
         m_pageQueue.push_back(std::move(record));
         OpenNext();
         return;
@@ -114,19 +118,20 @@ void PageStackSystem::PageMissing()
 void PageStackSystem::PageAvailable(GuiPage& page)
 {
     auto record = m_pageQueue.back(); // the calls below may change the stack
-    if (record.m_onLoadedCallback) record.m_onLoadedCallback(page);
+    if (record.m_onLoadedCallback) Tell([&] { record.m_onLoadedCallback(page); });
     m_currentPage = &page;
+    Routines::Start(*this, GoOnWithout(&page));
     page.m_onShowComplete.Add(*this, &PageStackSystem::PageOpenedHandler);
-    page.Show(record.m_data);
-    Send(page.Owner(), "OnShow", {&record.m_data, 1});
-    OnPageOpening();
+    Tell([&] { page.Show(record.m_data); });
+    Tell([&] { Send(page.Owner(), "OnShow", {&record.m_data, 1}); });
+    Tell([this] { OnPageOpening(); });
 }
 
 void PageStackSystem::PageOpenedHandler()
 {
     if (m_currentPage) m_currentPage->m_onShowComplete.Remove(*this, &PageStackSystem::PageOpenedHandler);
     m_state = State::Open;
-    OnPageOpened();
+    Tell([this] { OnPageOpened(); });
     if (auto remove = std::exchange(m_pendingClose, std::nullopt)) CloseCurrent(*remove);
 }
 
@@ -143,19 +148,33 @@ void PageStackSystem::CloseCurrent(bool removeFromStack)
     m_removeFromStack = removeFromStack;
     m_state = State::ClosingPage;
     m_closing = m_currentPage->OnPageTransitionDelayElapsed.Add([this](GuiPage& page) { PageClosedHandler(page); });
-    m_currentPage->Hide();
+    Tell([this] { m_currentPage->Hide(); });
     m_primed = NextPageID();
     GuiPageRegistry::PrimePage(m_primed);
-    OnPageClosing();
+    Tell([this] { OnPageClosing(); });
 }
 
 void PageStackSystem::PageClosedHandler(GuiPage& page)
 {
     m_closing.Cut();
-    OnPageClosed();
+    Tell([this] { OnPageClosed(); });
     GuiPageRegistry::UnloadGuiPage(page.IdentifierValue());
     if (m_removeFromStack && !m_pageQueue.empty()) m_pageQueue.pop_back();
     m_currentPage = nullptr;
+    GoOn();
+}
+
+// Somebody may destroy the page, or unload its scene: nothing would tell that it has closed.
+Routine PageStackSystem::GoOnWithout(Ref<GuiPage> page)
+{
+    auto isCurrent = [&] { return m_currentPage.Id() == page.Id(); };
+    auto hasGone = [&] { return !page || !isCurrent(); };
+    co_await Until(hasGone);
+    if (!isCurrent()) co_return; // closed in the ordinary way
+    m_closing.Cut();
+    m_pendingClose.reset();
+    m_currentPage = nullptr;
+    m_pageQueue.pop_back();
     GoOn();
 }
 
@@ -173,8 +192,8 @@ void PageStackSystem::GoOn()
     UnloadOvertaken();
     if (!m_pageQueue.empty()) return OpenNext();
     m_state = State::Empty;
-    OnEmpty();
-    OnSystemClosed.Fire();
+    Tell([this] { OnEmpty(); });
+    Tell([this] { OnSystemClosed.Fire(); });
 }
 
 // What was loaded ahead of need and isn't the next page after all.

@@ -63,6 +63,7 @@ private:
     void GoOn();
     void PageOpenedHandler();
     void PageClosedHandler(GuiPage& page);
+    Routine GoOnWithout(Ref<GuiPage> page);
     void CutToTop();
     void UnloadOvertaken();
 

@@ -1,5 +1,6 @@
 #include "game/ui/page_systems.h"
 #include "engine/app/session.h"
+#include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/menu_state.h"
 #include "game/ui/overlay_system.h"
@@ -31,23 +32,37 @@ MenuSystem& MenuSystem::Instance() { return **s_menus; }
 DialogSystem& DialogSystem::Instance() { return **s_dialogs; }
 bool IsMenuOpen() { return MenuSystem::Instance().IsOpen(); }
 
-using QXEventDispatch::GenerateEvent;
-void MenuSystem::OnPageOpening() { GenerateEvent("MenuSystemPageOpening", CurrentPage()); }
-void MenuSystem::OnPageOpened() { GenerateEvent("MenuSystemPageOpened", CurrentPage()); }
-void MenuSystem::OnPageClosing() { GenerateEvent("MenuSystemPageClosing", CurrentPage()); }
-void MenuSystem::OnPageClosed() { GenerateEvent("MenuSystemPageClosed", CurrentPage()); }
-void MenuSystem::OnNoLongerEmpty() { GenerateEvent("MenuSystemOpened"); }
-void MenuSystem::OnEmpty() { GenerateEvent("MenuSystemClosed"); }
+// One listener that fails doesn't keep the others from hearing of it.
+static void Raise(const char* event, std::span<const Value> arguments = {})
+{
+    QXEventDispatch::GenerateEventForAll(event, arguments);
+}
+static void Raise(const char* event, const Ref<GuiPage>& page)
+{
+    Value argument = page;
+    Raise(event, {&argument, 1});
+}
+void MenuSystem::OnPageOpening() { Raise("MenuSystemPageOpening", CurrentPage()); }
+void MenuSystem::OnPageOpened() { Raise("MenuSystemPageOpened", CurrentPage()); }
+void MenuSystem::OnPageClosing() { Raise("MenuSystemPageClosing", CurrentPage()); }
+void MenuSystem::OnPageClosed() { Raise("MenuSystemPageClosed", CurrentPage()); }
+void MenuSystem::OnNoLongerEmpty() { Raise("MenuSystemOpened"); }
+void MenuSystem::OnEmpty() { Raise("MenuSystemClosed"); }
 
 // --- listeners -------------------------------------------------------------------------------------------------------
+
+static void Tell(const CallbackList& authored, const Component& listener)
+{
+    Guard(listener.GetType().Name(), [&] { authored.Fire(); });
+}
 
 // Whoever heard of the end first may have opened the next page already: then "closed" would come after its "opened".
 
 void MenuSystemListener::OnEnable()
 {
-    m_opened = MenuSystem::Instance().OnSystemOpened.Add([this] { m_onMenuSystemOpened.Fire(); });
+    m_opened = MenuSystem::Instance().OnSystemOpened.Add([this] { Tell(m_onMenuSystemOpened, *this); });
     m_closed = MenuSystem::Instance().OnSystemClosed.Add([this] {
-        if (MenuSystem::Instance().Empty()) m_onMenuSystemClosed.Fire();
+        if (MenuSystem::Instance().Empty()) Tell(m_onMenuSystemClosed, *this);
     });
 }
 void MenuSystemListener::OnDisable()
@@ -57,9 +72,9 @@ void MenuSystemListener::OnDisable()
 }
 void DialogSystemListener::OnEnable()
 {
-    m_opened = DialogSystem::Instance().OnSystemOpened.Add([this] { m_onDialogSystemOpened.Fire(); });
+    m_opened = DialogSystem::Instance().OnSystemOpened.Add([this] { Tell(m_onDialogSystemOpened, *this); });
     m_closed = DialogSystem::Instance().OnSystemClosed.Add([this] {
-        if (DialogSystem::Instance().Empty()) m_onDialogSystemClosed.Fire();
+        if (DialogSystem::Instance().Empty()) Tell(m_onDialogSystemClosed, *this);
     });
 }
 void DialogSystemListener::OnDisable()

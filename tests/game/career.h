@@ -267,9 +267,12 @@ private:
                 if (int cost = abilities.CalcNextAbilityLevelCost(type); abilities.CanUpgrade(type) && cost < cheapest)
                     cheapest = cost, buy = [&abilities, type] { abilities.UpgradeAbility(type, type, nullptr); };
             for (int i = 0; i < inventory.GetNumSprites(); ++i)
-                if (auto durable = inventory.GetSpriteAsDurable(i); durable && !durable->IsAtMaxLevel())
-                    if (int cost = upgrade->CalculateCost(durable->GetLevel()).amount; cost < cheapest)
-                        cheapest = cost, buy = [durable] { durable->Upgrade(); };
+                if (auto durable = inventory.GetSpriteAsDurable(i); durable && !durable->IsAtMaxLevel()) {
+                    auto [cost, currency] = upgrade->CalculateCost(durable->GetLevel());
+                    bool evolves = currency == VendorProduct::ProductCost::Type::GarnetRings;
+                    if (evolves ? Profile().GetGarnetRings() >= 4 * cost : cost < cheapest)
+                        cheapest = evolves ? 0 : cost, buy = [durable] { durable->Upgrade(); };
+                }
             if (!buy) return;
             buy();
             m_game->loop.Frames(5);

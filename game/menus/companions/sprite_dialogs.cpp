@@ -67,7 +67,7 @@ void SpriteDropDialog::OnDoneButton()
     if (!menu.CurrentPage()) {
         menu.MoveToPage(MenuPageIdentifier::landing);
     } else if (menu.CurrentPageID() == int32_t(MenuPageIdentifier::sprite_drop)) {
-        SpriteSelectPage::SelectWhenShown(*SpriteWon); // it opens some frames later
+        SpriteSelectPage::AutoSelectSprite(*SpriteWon); // it opens some frames later
         menu.MoveToPreviousPage();
     }
 }

@@ -1,5 +1,5 @@
-// SpriteDropScreenController: the page of the free companion. It opens when the wait is over, or earlier for a price that
-// falls as the wait gets shorter.
+// SpriteDropScreenController: the page of the free companion. It opens when the wait is over, or earlier for a price
+// that falls as the wait gets shorter.
 #pragma once
 #include "engine/base/date_time.h"
 #include "game/store/vendor_context.h"

@@ -6,13 +6,13 @@ namespace Krell {
 
 DESCRIBE(SpriteEvolveRequirements, Component)
 {
-    MEMBERS(m_evolveIngredients, m_evolvePluses, m_evolveText, m_evolveImages, m_durableAnyString,
-            m_consumableAnyString, m_durableLevelString)
+    MEMBERS(m_evolveIngredients, m_evolvePluses, m_evolveFilling, m_evolveNext, m_evolveText, m_evolveImages,
+            m_durableAnyString, m_consumableAnyString, m_durableLevelString)
 }
 
-template<class T> static T* At(std::vector<T>& list, int index)
+static void Set(std::vector<PropertyReference>& list, int index, bool value)
 {
-    return index >= 0 && index < int(list.size()) ? &list[size_t(index)] : nullptr;
+    if (index >= 0 && index < int(list.size()) && list[size_t(index)].IsValid()) list[size_t(index)].Set(value);
 }
 template<class T> static Ref<T> PartAt(const std::vector<Ref<T>>& list, int index)
 {
@@ -25,8 +25,8 @@ void SpriteEvolveRequirements::Refresh(Ref<SpriteInstance> companion)
     auto* recipe = durable ? durable->GetEvolveRecipe() : nullptr;
     for (int box = 0; box < Boxes; ++box) {
         bool needed = recipe && box < int(recipe->size());
-        if (auto* shown = At(m_evolveIngredients, box); shown && shown->IsValid()) shown->Set(needed);
-        if (auto* shown = At(m_evolvePluses, box - 1); shown && shown->IsValid()) shown->Set(needed);
+        Set(m_evolveIngredients, box, needed);
+        Set(m_evolvePluses, box - 1, needed);
         if (needed) ShowBox(box, (*recipe)[size_t(box)]);
     }
 }
@@ -35,6 +35,8 @@ void SpriteEvolveRequirements::ShowBox(int box, const SpriteEvolveIngredient& in
 {
     auto page = SpriteSelectPage::Instance();
     auto chosen = page ? page->GetEvolveIngredient(box) : nullptr;
+    Set(m_evolveFilling, box, page && page->IsFilling(box));
+    Set(m_evolveNext, box, page && page->NextIngredient() == box);
     if (auto nobody = PartAt(m_evolveImages, box)) nobody->Owner().SetActive(!chosen);
     if (auto image = PartAt(m_evolveImages, box + Boxes)) {
         image->Owner().SetActive(bool(chosen));

@@ -19,6 +19,8 @@ private:
 
     std::vector<PropertyReference> m_evolveIngredients; // whether each box is seen
     std::vector<PropertyReference> m_evolvePluses;      // before the second and the third
+    std::vector<PropertyReference> m_evolveFilling;     // the box that the grid is for
+    std::vector<PropertyReference> m_evolveNext;        // the one to go on with
     std::vector<Ref<engine::Text>> m_evolveText;
     std::vector<Ref<Image>> m_evolveImages; // of each box for nobody, then of each for who was chosen
     LanguageStringIdentifier m_durableAnyString = LanguageStringIdentifier::SPRITE_EVOLVE_REQ_DURABLE_ANY,

@@ -81,6 +81,13 @@ Ref<SpriteInstance> SpriteSelectPage::GetEvolveIngredient(int ingredient) const
     return GetSprite((*m_evolveIngredients)[size_t(ingredient)]);
 }
 
+int SpriteSelectPage::NextIngredient() const
+{
+    if (!m_evolvePanelActive || !GetEvolveIngredient(m_evolveIngredient)) return -1;
+    auto empty = std::ranges::find(*m_evolveIngredients, -1);
+    return empty == m_evolveIngredients->end() ? -1 : int(empty - m_evolveIngredients->begin());
+}
+
 void SpriteSelectPage::OnEvolveClicked()
 {
     if (!SelectedDurable()) return;
@@ -111,6 +118,7 @@ void SpriteSelectPage::OnEvolveIngredientClicked(int ingredient)
         ToggleDuplicateBehaviourSprites(false);
     }
     FilterInventory();
+    RefreshEvolveRecipes(false);
 }
 
 void SpriteSelectPage::ChooseIngredient(int gridIndex)
@@ -140,7 +148,7 @@ bool SpriteSelectPage::PassesFilter(int gridIndex) const
     bool isChosen =
         m_evolveIngredients && std::ranges::find(*m_evolveIngredients, gridIndex) != m_evolveIngredients->end();
     return companion && companion->Type() == wanted && gridIndex < inventory->NumUnlockedSlots() &&
-           gridIndex != m_selectedGridIndex && !isChosen && !IsInSlot(gridIndex) &&
+           gridIndex != m_selectedGridIndex && !isChosen && !IsEquipped(gridIndex) &&
            companion->GetAbstractLevel() >= m_evolveFilter->RequiredLevel();
 }
 
@@ -199,7 +207,7 @@ bool SpriteSelectPage::EvolvePaymentConfirmed(bool success, PlayerStateWriter* w
     m_evolvePanelActive = false;
     OnTeamChanged();
     SaveTeam(*writer);
-    RebuildLater();
+    RebuildInventory();
     return true;
 }
 

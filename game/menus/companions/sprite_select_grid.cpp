@@ -65,9 +65,11 @@ void SpriteSelectPage::BuildInventory()
     ClearInventory();
     auto inventory = SpriteInventory::Instance();
     if (!inventory) return;
-    int selected = GetInventoryIndex(m_selectedGridIndex);
-    auto inSlots = m_spriteSlots;
-    for (int& index : inSlots) index = GetInventoryIndex(index);
+    // Whoever is meant stays the same, wherever he stands afterwards.
+    std::vector<int*> kept{&m_selectedGridIndex};
+    for (auto* slots : {&m_spriteSlots, &m_spriteSlotsAtStart})
+        for (int& gridIndex : *slots) kept.push_back(&gridIndex);
+    for (int* index : kept) *index = GetInventoryIndex(*index);
 
     int owned = inventory->GetNumSprites(), unlocked = inventory->NumUnlockedSlots();
     m_inventoryIndices.resize(size_t(owned));
@@ -80,25 +82,26 @@ void SpriteSelectPage::BuildInventory()
         CreateGridItem(durable ? SpriteGridItem::Type::Durable : SpriteGridItem::Type::Consumable, companion);
         if (gridIndex >= unlocked) Lock(gridIndex, GridEvent::OnDisabledSlotsFull);
     }
-    m_selectedGridIndex = GetGridIndex(selected);
-    for (int slot = 0; slot < Slots; ++slot) m_spriteSlots[size_t(slot)] = GetGridIndex(inSlots[size_t(slot)]);
+    for (int* index : kept) *index = GetGridIndex(*index);
 
-    for (int empty = unlocked - owned; empty > 0; --empty) CreateGridItem(SpriteGridItem::Type::Empty, nullptr);
-    AddRowFiller(unlocked);
+    for (int place = owned; place < unlocked; ++place) CreateNewEmptySlot(m_places >= 0 && place >= m_places);
+    m_places = unlocked;
+    AddRowFiller();
 }
 
-static int MostPlaces(int rowSize)
+bool SpriteSelectPage::HasRowForSale() const
 {
     auto vendor = Vendor::Instance();
+    auto inventory = SpriteInventory::Instance();
     auto row = vendor ? vendor->GetProduct(Vendor::ProductNames::SpriteInventoryRowProductName) : nullptr;
-    return row ? row->GetCostIndexCount() * rowSize : 0;
+    return row && inventory && inventory->NumUnlockedSlots() < row->GetCostIndexCount() * m_gridRowSize;
 }
 
-void SpriteSelectPage::AddRowFiller(int unlocked)
+void SpriteSelectPage::AddRowFiller()
 {
-    if (m_gridRowSize <= 0 || unlocked >= MostPlaces(m_gridRowSize)) return;
+    if (!HasRowForSale()) return;
     for (int missing = m_gridRowSize - int(m_cells.size()) % m_gridRowSize; missing > 0; --missing) {
-        CreateGridItem(SpriteGridItem::Type::Empty, nullptr);
+        CreateNewEmptySlot(false);
         Lock(int(m_cells.size()) - 1, GridEvent::OnDisabledSlotsFull);
     }
     m_setAddRow = true;
@@ -123,6 +126,12 @@ void SpriteSelectPage::CreateGridItem(SpriteGridItem::Type type, Ref<SpriteInsta
                                                                                : GridEvent::OnAddSlot);
 }
 
+void SpriteSelectPage::CreateNewEmptySlot(bool fireEvent)
+{
+    CreateGridItem(SpriteGridItem::Type::Empty, nullptr);
+    if (fireEvent) GridItemTriggerEvent(int(m_cells.size()) - 1, GridEvent::OnNewlyCreatedSlot);
+}
+
 void SpriteSelectPage::ClearInventory()
 {
     m_cells.clear();
@@ -134,7 +143,7 @@ void SpriteSelectPage::ClearInventory()
         Destroy(*cell);
     }
 }
-void SpriteSelectPage::RebuildLater()
+void SpriteSelectPage::RebuildInventory()
 {
     ClearInventory();
     m_buildInventory = true;

@@ -19,8 +19,9 @@ DESCRIBE(SpriteSelectPage, MenuPage)
             m_evolveGarnetRingCost, m_spriteLevelPipData)
     MEMBERS(m_onDurableSpriteSelected, m_onConsumableSpriteSelected, m_onNoSpriteSelected, m_onSpriteSold,
             m_onSpriteEquipped, m_onSpriteUnequipped, m_onUpgradeConfirmed, m_onSpriteEvolved)
-    MEMBERS(SlotChanged, OnEquipButton, OnSellSpriteButton, OnAddSlotButton, OnAddRowButton, OnUpgradeClicked,
-            OnEvolveClicked, OnEvolveIngredientClicked, OnConfirmEvolveClicked, OnConfirmPayForEvolveClicked)
+    MEMBERS(SlotChanged, OnEquipButton, OnSellSpriteButton, OnSellSpriteConfirmed, OnAddSlotButton, OnAddSlotConfirmed,
+            OnAddRowButton, OnAddRowConfirmed, DialogGeneralInformationConfirm, OnUpgradeClicked, OnEvolveClicked,
+            OnEvolveIngredientClicked, OnConfirmEvolveClicked, OnConfirmPayForEvolveClicked)
     READONLY(SelectedSlot, SelectedSlot)
     READONLY(NextRow, NextRow)
     READONLY(EvolvePanelActive, EvolvePanelActive)
@@ -35,11 +36,13 @@ DESCRIBE(SpriteSelectPage, MenuPage)
 DESCRIBE(SpriteStorePage, MenuPage) {}
 
 static Session<Ref<SpriteSelectPage>> s_instance;
-static Session<std::shared_ptr<SpriteInstance>> s_selectWhenShown;
+static Session<int> s_desiredSlot([] { return SpriteSlotImageSelector::InitialUnlockSlot; });
+static Session<std::shared_ptr<SpriteInstance>> s_autoSelectSprite;
 Ref<SpriteSelectPage> SpriteSelectPage::Instance() { return *s_instance; }
-void SpriteSelectPage::SelectWhenShown(std::shared_ptr<SpriteInstance> companion)
+void SpriteSelectPage::SetDesiredSlot(int slot) { s_desiredSlot = slot; }
+void SpriteSelectPage::AutoSelectSprite(std::shared_ptr<SpriteInstance> companion)
 {
-    s_selectWhenShown = std::move(companion);
+    s_autoSelectSprite = std::move(companion);
 }
 
 void SpriteSelectPage::OnCreate()
@@ -52,7 +55,6 @@ void SpriteSelectPage::OnCreate()
 void SpriteSelectPage::Show(const Value& parameters)
 {
     MenuPage::Show(parameters);
-    m_autoSelectSprite = std::exchange(*s_selectWhenShown, nullptr);
     BuildInventory();
     ReadSlots();
     OpenDesiredSlot();
@@ -70,21 +72,22 @@ void SpriteSelectPage::ReadSlots()
     for (int slot = 0; slot < Slots; ++slot) {
         int& gridIndex = m_spriteSlots[size_t(slot)];
         gridIndex = profile ? GetGridIndex(profile->GetSpriteInventoryIndexInSlot(slot)) : -1;
-        if (gridIndex >= 0) GridItemSetEquip(gridIndex, true);
     }
+    m_spriteSlotsAtStart = m_spriteSlots;
+    MarkEquipped(true);
 }
 
 void SpriteSelectPage::OpenDesiredSlot()
 {
-    if (m_desiredSlot == m_selectedSlot || m_desiredSlot < 0 || m_desiredSlot >= Slots) return;
-    if (SpriteSlotImageSelector::IsThisSlotUnlocked(m_desiredSlot)) {
+    int desired = std::exchange(*s_desiredSlot, m_selectedSlot);
+    if (desired == m_selectedSlot || desired < 0 || desired >= Slots) return;
+    if (SpriteSlotImageSelector::IsThisSlotUnlocked(desired)) {
         DeSelectSlot(m_selectedSlot);
-        m_selectedSlot = m_desiredSlot;
+        m_selectedSlot = *s_desiredSlot = desired;
         return;
     }
     for (auto& selector : m_spriteSlotImageSelectors)
-        if (selector && selector->Slot() == m_desiredSlot) selector->BuySlot();
-    m_desiredSlot = m_selectedSlot;
+        if (selector && selector->Slot() == desired) selector->BuySlot();
 }
 
 void SpriteSelectPage::Hide()
@@ -98,7 +101,7 @@ void SpriteSelectPage::OnFrame()
 {
     if (MenuSystem::Instance().CurrentPage() != this) return;
     if (std::exchange(m_setAddRow, false)) SetAddRowButton();
-    if (m_autoSelectSprite) SelectNewcomer();
+    if (*s_autoSelectSprite) SelectNewcomer();
 }
 
 void SpriteSelectPage::OnAfterFrame()
@@ -106,14 +109,13 @@ void SpriteSelectPage::OnAfterFrame()
     if (!m_buildInventory || MenuSystem::Instance().CurrentPage() != this) return;
     m_buildInventory = false;
     BuildInventory();
-    for (int gridIndex : m_spriteSlots)
-        if (gridIndex >= 0) GridItemSetEquip(gridIndex, true);
+    MarkEquipped(true);
     SelectSprite(m_selectedGridIndex, m_selectedSlot);
 }
 
 void SpriteSelectPage::SelectNewcomer()
 {
-    auto companion = std::exchange(m_autoSelectSprite, nullptr);
+    auto companion = std::exchange(*s_autoSelectSprite, nullptr);
     auto inventory = SpriteInventory::Instance();
     int gridIndex = inventory ? GetGridIndex(inventory->FindSprite(*companion)) : -1;
     auto* cell = GetCell(gridIndex);
@@ -171,13 +173,13 @@ void SpriteSelectPage::DeSelectSlot(int slot)
 
 void SpriteSelectPage::SlotChanged(int slot)
 {
-    if (slot < 0 || slot >= Slots || m_evolvePanelActive) return;
+    if (slot < 0 || slot >= Slots || m_evolvePanelActive || !SpriteSlotImageSelector::IsThisSlotUnlocked(slot)) return;
     if (slot != m_selectedSlot) {
         DeSelectSlot(m_selectedSlot);
-        m_selectedSlot = m_desiredSlot = slot;
+        m_selectedSlot = *s_desiredSlot = slot;
         SelectSprite(m_spriteSlots[size_t(slot)], slot);
         ScrollToSelected(false);
-    } else if (m_spriteSlots[size_t(slot)] >= 0)
+    } else if (!IsSlotEmpty(slot))
         DoUnequip(slot);
     SetParticleSystemColours();
 }
@@ -197,14 +199,26 @@ bool SpriteSelectPage::OnInteractionButton(int gridIndex)
 
 // --- equipping -------------------------------------------------------------------------------------------------------
 
-bool SpriteSelectPage::IsInSlot(int gridIndex) const
+bool SpriteSelectPage::IsSlotEmpty(int slot) const
 {
-    return std::find(m_spriteSlots.begin(), m_spriteSlots.end(), gridIndex) != m_spriteSlots.end();
+    return slot < 0 || slot >= Slots || m_spriteSlots[size_t(slot)] < 0;
+}
+bool SpriteSelectPage::IsEquipped(int gridIndex, int* slot) const
+{
+    auto found = std::ranges::find(m_spriteSlots, gridIndex);
+    if (gridIndex < 0 || found == m_spriteSlots.end()) return false;
+    if (slot) *slot = int(found - m_spriteSlots.begin());
+    return true;
+}
+void SpriteSelectPage::MarkEquipped(bool equipped)
+{
+    for (int gridIndex : m_spriteSlots)
+        if (gridIndex >= 0) GridItemSetEquip(gridIndex, equipped);
 }
 
 void SpriteSelectPage::OnEquipButton()
 {
-    if (!m_evolvePanelActive && Selected() && !IsInSlot(m_selectedGridIndex))
+    if (!m_evolvePanelActive && Selected() && !IsEquipped(m_selectedGridIndex))
         DoEquip(m_selectedGridIndex, m_selectedSlot);
 }
 
@@ -268,6 +282,16 @@ void SpriteSelectPage::SaveTeam(PlayerStateWriter& writer)
     std::ranges::transform(m_spriteSlots, indices.begin(),
                            [this](int gridIndex) { return GetInventoryIndex(gridIndex); });
     if (auto inventory = SpriteInventory::Instance()) inventory->SetSpriteSlots(indices, writer);
+}
+
+void SpriteSelectPage::DialogGeneralInformationConfirm()
+{
+    MarkEquipped(false);
+    m_spriteSlots = m_spriteSlotsAtStart;
+    MarkEquipped(true);
+    OnTeamChanged();
+    m_dirty = false;
+    if (auto back = Objects::FindFirst<OpenPreviousMenuPage>()) back->OpenPage();
 }
 
 // --- what is shown ---------------------------------------------------------------------------------------------------

@@ -1,7 +1,7 @@
 // SpriteSelectPage: the companions that the player owns, and the three places beside the runner.
 //
-// Three ways to count companions meet here. A *grid index* is a cell's position, a *slot* one of the three places, and an
-// *inventory index* a position in the SpriteInventory; m_inventoryIndices leads from the first to the last. The page
+// Three ways to count companions meet here. A *grid index* is a cell's position, a *slot* one of the three places, and
+// an *inventory index* a position in the SpriteInventory; m_inventoryIndices leads from the first to the last. The page
 // works on its own copy of the slots and saves it when it is left, and whenever companions go.
 //
 // The page's own file builds the grid and equips; selling and more room stand in sprite_select_trade.cpp, levels and
@@ -23,26 +23,40 @@ class SpriteSelectPage : public MenuPage {
     TYPE(SpriteSelectPage)
 public:
     static Ref<SpriteSelectPage> Instance();
-    static void SelectWhenShown(std::shared_ptr<SpriteInstance> companion); // the next time the page opens
+    // Both are kept until the page is seen: its scene comes and goes.
+    static void SetDesiredSlot(int slot);
+    static void AutoSelectSprite(std::shared_ptr<SpriteInstance> companion);
 
     // --- what buttons call
     void SlotChanged(int slot); // a tap on the selected place empties it
     bool OnInteractionButton(int gridIndex);
     void OnEquipButton();
     void OnSellSpriteButton();
+    void OnSellSpriteConfirmed();
     void OnAddSlotButton();
+    void OnAddSlotConfirmed();
     void OnAddRowButton();
+    void OnAddRowConfirmed();
+    void DialogGeneralInformationConfirm(); // leaves, with the places as they were last saved
     void OnUpgradeClicked();
     void OnEvolveClicked();
     void OnEvolveIngredientClicked(int ingredient); // -1: closes the panel
     void OnConfirmEvolveClicked();
     void OnConfirmPayForEvolveClicked();
 
+    void SaveTeam(PlayerStateWriter& writer);
+    void RebuildInventory(); // when the frame is over
+    bool IsSlotEmpty(int slot) const;
+    bool IsEquipped(int gridIndex, int* slot = nullptr) const;     // the first place that has him
+    int GetGridIndex(int inventoryIndex) const;                    // -1: not there
     Ref<SpriteInstance> GetEvolveIngredient(int ingredient) const; // who was chosen
-    void SetDesiredSlot(int slot) { m_desiredSlot = slot; }        // for the next time the page opens
+    bool IsFilling(int ingredient) const { return m_evolvePanelActive && ingredient == m_evolveIngredient; }
+    int NextIngredient() const; // which box to tap when the one being filled is full; -1: none
+    Ref<DurableSpriteInstance> CurrentUpgradingSprite() const { return m_currentUpgradingSprite; }
 
     // --- for bindings
     int SelectedSlot() const { return m_selectedSlot; }
+    bool HasRowForSale() const;
     int NextRow() const; // which row of the grid is for sale, and with it its price
 
     bool EvolvePanelActive() const { return m_evolvePanelActive; }
@@ -80,15 +94,14 @@ private:
     void BuildInventory();
     void ClearInventory();
     void CreateGridItem(SpriteGridItem::Type type, Ref<SpriteInstance> companion);
-    void AddRowFiller(int unlocked);
+    void CreateNewEmptySlot(bool fireEvent);
+    void AddRowFiller();
     void SetAddRowButton();
-    void RebuildLater();
     const Cell* GetCell(int gridIndex) const;
     void GridItemTriggerEvent(int gridIndex, GridEvent event) const;
     void GridItemSetEquip(int gridIndex, bool equipped);
     void Lock(int gridIndex, GridEvent because) const;
     void Unlock(int gridIndex) const;
-    int GetGridIndex(int inventoryIndex) const;
     int GetInventoryIndex(int gridIndex) const;
     Ref<SpriteInstance> GetSprite(int gridIndex) const;
     Ref<SpriteInstance> Selected() const { return GetSprite(m_selectedGridIndex); }
@@ -102,7 +115,7 @@ private:
     void SelectSprite(int gridIndex, int slot);
     void DeSelectSlot(int slot);
     void TriggerSlotEvent(int slot, SlotEvent event) const;
-    bool IsInSlot(int gridIndex) const;
+    void MarkEquipped(bool equipped);
     void DoEquip(int gridIndex, int slot);
     void DoUnequip(int slot);
     void ToggleDuplicateBehaviourSprites(bool disable);
@@ -111,14 +124,10 @@ private:
     void WriteTexts();
     void RefreshSpriteImages();
     void SetParticleSystemColours();
-    void SaveTeam(PlayerStateWriter& writer);
 
     // --- selling and more room
-    void OnSellSpriteConfirmed();
     void RemoveSprite(int gridIndex, PlayerStateWriter& writer);
     void OnSpriteRemoved(int gridIndex);
-    void OnAddSlotConfirmed();
-    void OnAddRowConfirmed();
 
     // --- levels and evolutions
     void UpdateSpriteLevel();
@@ -132,9 +141,9 @@ private:
     std::vector<Cell> m_cells;
     std::vector<int> m_inventoryIndices;
     std::array<int, Slots> m_spriteSlots{-1, -1, -1}, m_spriteSlotsAtStart{-1, -1, -1};
-    int m_selectedSlot = 1, m_desiredSlot = 1, m_selectedGridIndex = -1, m_spriteToSellIndex = -1;
+    int m_selectedSlot = SpriteSlotImageSelector::InitialUnlockSlot, m_selectedGridIndex = -1, m_spriteToSellIndex = -1;
+    int m_places = -1; // unlocked ones in the grid; -1 before it was built
     bool m_dirty = false, m_setAddRow = false, m_buildInventory = false;
-    std::shared_ptr<SpriteInstance> m_autoSelectSprite;
     std::string m_currentSpriteName = "Sprite Name", m_currentSpriteAbility = "Sprite Ability",
                 m_nextSpriteAbility = "Sprite Ability", m_nextUgradeAbility = "Next Upgrade Ability",
                 m_currentSpriteLevel = "LVL";
@@ -143,10 +152,10 @@ private:
 
     bool m_evolvePanelActive = false;
     std::optional<SpriteEvolveIngredient> m_evolveFilter;
-    int m_evolveIngredient = -1;                          // which one is being chosen
+    int m_evolveIngredient = -1;                         // which one is being chosen
     std::optional<std::vector<int>> m_evolveIngredients; // grid indices, -1 for nobody yet
     Ref<DurableSpriteInstance> m_currentUpgradingSprite;
-    bool m_paying = false; // one step for one press
+    bool m_paying = false;     // one step for one press
     uint64_t m_upgradedIn = 0; // frame
 
     Ref<SceneObject> m_spriteButtonTemplate, m_addRowButton; // copied for each cell; inactive

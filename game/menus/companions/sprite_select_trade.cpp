@@ -64,7 +64,7 @@ void SpriteSelectPage::RemoveSprite(int gridIndex, PlayerStateWriter& writer)
     OnSpriteRemoved(gridIndex);
     OnTeamChanged();
     SaveTeam(writer);
-    RebuildLater();
+    RebuildInventory();
 }
 
 void SpriteSelectPage::OnSpriteRemoved(int gridIndex)
@@ -121,6 +121,7 @@ int SpriteSelectPage::NextRow() const
 
 void SpriteSelectPage::OnAddRowButton()
 {
+    if (!HasRowForSale()) return;
     auto question = Ask(Ref<SpriteSelectPage>(this), DialogSpriteInventory::Mode::RowConfirmation,
                         [](SpriteSelectPage& page) { page.OnAddRowConfirmed(); });
     question.m_row = NextRow();
@@ -135,7 +136,7 @@ void SpriteSelectPage::OnAddRowConfirmed()
                                             bool success, PlayerStateWriter* writer, VendorContext&) {
                                             if (!success) return true;
                                             SpriteInventory::Instance()->UnlockSlots(places, *writer);
-                                            if (page) page->RebuildLater();
+                                            if (page) page->RebuildInventory();
                                             return true;
                                         });
     DialogSystem::Instance().CloseCurrentPage();

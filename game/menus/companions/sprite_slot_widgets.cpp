@@ -75,10 +75,7 @@ void SpriteSlotImageSelector::Event_PlayerStateCreated(PlayerStateWriter* writer
     writer->PlayerState().SetSpriteSlotUnlocked(m_slot, m_slot == InitialUnlockSlot);
 }
 
-void SpriteSlotChooser::SetSelectedSpriteSlot(int slot)
-{
-    if (auto page = SpriteSelectPage::Instance()) page->SetDesiredSlot(slot);
-}
+void SpriteSlotChooser::SetSelectedSpriteSlot(int slot) { SpriteSelectPage::SetDesiredSlot(slot); }
 
 void SpriteSlotController::TriggerEvent(Event event)
 {

@@ -1,4 +1,5 @@
 // The pages of the companions, from button to button.
+#include "engine/ui/widget.h"
 #include "game/menus/companions/sprite_dialogs.h"
 #include "game/menus/companions/sprite_drop_screen.h"
 #include "game/menus/companions/sprite_select_page.h"
@@ -162,6 +163,29 @@ TEST_F(CompanionPagesTest, TheGridKeepsPlacesAbilitiesAndSalesApart)
     EXPECT_EQ(Cells().size(), 12u) << "the old cells are gone";
 }
 
+TEST_F(CompanionPagesTest, APlaceOnTheHomePageLeadsToItsOwnOrToItsPrice)
+{
+    Start game(folder);
+    Own({{Durable("MagnetDuration"), 0}, {Durable("ShieldDuration"), 0}}, {0, -1, -1});
+    WithPlayerStateWriter("Test",
+                          [](PlayerStateWriter& writer) { writer.PlayerState().SetSpriteSlotUnlocked(0, true); });
+    auto press = [&](const char* place) {
+        auto places = MenuSystem::Instance().CurrentPage()->Owner().FindBelow("Places");
+        places->FindBelow(place)->Get<Button>()->Press();
+        game.UntilMenu("sprite_select");
+    };
+    press("Left");
+    EXPECT_EQ(Page().SelectedSlot(), 0);
+    Page().SlotChanged(2);
+    EXPECT_EQ(Page().SelectedSlot(), 0) << "it is locked";
+    Cells()[size_t(Cell(Durable("ShieldDuration")))]->OnEquip();
+    Page().DialogGeneralInformationConfirm();
+    game.UntilMenu("landing");
+    EXPECT_EQ(Inventory().GetSpriteInSlot(0)->Definition(), Durable("MagnetDuration")) << "he wanted no change";
+    press("Right");
+    game.UntilDialog("sprite_slot");
+}
+
 TEST_F(CompanionPagesTest, WhoIsEquippedIsSeenAmongForty)
 {
     Start game(folder);
@@ -205,6 +229,7 @@ TEST_F(CompanionPagesTest, AnEvolutionTakesWhomItAskedFor)
             for (auto& who : offered)
                 if (!Page().GetEvolveIngredient(int(i))) Page().OnInteractionButton(Cell(who));
             ASSERT_TRUE(Page().GetEvolveIngredient(int(i)));
+            EXPECT_EQ(Page().NextIngredient(), i + 1 < recipe.size() ? int(i) + 1 : -1);
         }
         size_t given = recipe.size();
         Page().OnConfirmEvolveClicked();

@@ -317,6 +317,34 @@ TEST_F(PagesTest, APageWithoutASceneIsOneErrorAndNothingElse)
     EXPECT_EQ(Top(menus), "credits");
 }
 
+TEST_F(PagesTest, APageThatFailsOrIsDestroyedHoldsNobodyUp)
+{
+    std::vector<Connection> listeners;
+    auto fail = [] { throw std::runtime_error("a faulty screen"); };
+    menus.MoveToPage(MenuPageIdentifier::credits, [&](GuiPage& page) {
+        for (auto* list : {&page.m_onShow, &page.m_onShowComplete, &page.m_onHide, &page.m_onHideComplete})
+            listeners.push_back(list->Add(fail));
+        fail();
+    });
+    Settle();
+    EXPECT_EQ(Top(menus), "credits");
+    menus.MoveToPreviousPage();
+    Settle();
+    EXPECT_EQ(Top(menus), "landing");
+    for (int i = 0; i < 5; ++i) game.loop.ExpectError("a faulty screen");
+
+    for (int frames : {0, 60}) { // while it closes, and while it is open
+        dialogs.ShowPage(DialogPageIdentifier::rate_us);
+        Settle();
+        if (frames == 0) dialogs.CloseCurrentPage();
+        game.loop.Frames(frames);
+        Destroy(dialogs.CurrentPage()->Owner());
+        game.loop.Frames(3);
+        EXPECT_TRUE(dialogs.Empty() && !dialogs.IsTransitioning());
+    }
+    EXPECT_TRUE(menus.CurrentPage()->PageCanvasGroup()->interactable);
+}
+
 TEST(DamagedPageTest, TheStackGoesOnWithoutIt)
 {
     namespace fs = std::filesystem;
