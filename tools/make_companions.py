@@ -50,7 +50,7 @@ def sections(value):
 # Text key: id, ability, values for each level, how a value is written, primary colour, secondary colour.
 DURABLE = {
     "BANK_DROPPED_RINGS": (1, "BankDroppedRingsBehaviour", grow(0.1, 0.66), percent, "#d9894f", "#ffe08a"),
-    "GRAPNEL_DURATION": (2, "GrapnelDurationBehaviour", [1 + level // 3 for level in range(LEVELS)], sections,
+    "GRAPNEL_DURATION": (2, "GrapnelDurationBehaviour", [1 + level for level in range(LEVELS)], sections,
                          "#58c7c0", "#e8fff8"),
     "GRAPNEL_FREQUENCY": (3, "GrapnelChanceBehaviour", [5 + level for level in range(LEVELS)], points, "#3f9fb5", "#ffd36b"),
     "LUNGE_DURATION": (4, "LungeDurationBehaviour", grow(0.5, 1.9, 1), seconds, "#8fd8ff", "#ffffff"),

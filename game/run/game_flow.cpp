@@ -94,6 +94,14 @@ static void LetTopBarBePressed(bool allowed)
         bar->SetInteractable(allowed);
 }
 
+// The page may still be closing: asked for now, it would not come.
+static Routine BackToLanding()
+{
+    auto isAtRest = [] { return !MenuSystem::Instance().IsTransitioning(); };
+    co_await Until(isAtRest);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+}
+
 // Lives as long as the run is being prepared. When that fails, the player finds himself on the landing page again.
 class GameFlow::Request {
 public:
@@ -102,9 +110,10 @@ public:
     {
         if (!m_flow || !m_flow->IsActiveAndEnabled() || !std::exchange(m_flow->m_runIniting, false)) return;
         if (auto events = EventsController::Instance()) events->CancelEventRun();
+        if (auto boss = BossLoader::Instance()) boss->UnLoadBoss(); // else he comes along into the next run
         OverlaySystem::Instance().HidePage(OverlayPageIdentifier::game_swipe);
         LetTopBarBePressed(true);
-        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+        Routines::Start(*m_flow, BackToLanding());
     }
     Request(const Request&) = delete;
 

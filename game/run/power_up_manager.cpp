@@ -123,8 +123,9 @@ void PowerUpManager::CheckChangeDay()
 {
     auto now = QXTime::GetCurrentTime();
     if (!now.IsTrustedTime) return;
-    if (m_lastDaySpawnedGRN.IsTrustedTime && now.CurrentTime - m_lastDaySpawnedGRN.CurrentTime < TimeSpan::FromDays(1))
-        return;
+    auto passed = now.CurrentTime - m_lastDaySpawnedGRN.CurrentTime;
+    bool isSameDay = passed < TimeSpan::FromDays(1) && -passed < TimeSpan::FromDays(1); // the clock may have been put back
+    if (m_lastDaySpawnedGRN.IsTrustedTime && isSameDay) return;
     m_lastDaySpawnedGRN = now;
     m_numGRNCollectedToday = 0;
 }

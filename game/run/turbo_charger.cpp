@@ -22,7 +22,10 @@ TimeSpan TurboCharger::Elapsed() const
 {
     auto profile = PlayerState::Instance();
     if (!profile) return TimeSpan::FromDays(1);
-    return QXTime::GetCurrentTime().CurrentTime - profile->Values().TurboChargeAquiredTime.CurrentTime;
+    auto elapsed = QXTime::GetCurrentTime().CurrentTime - profile->Values().TurboChargeAquiredTime.CurrentTime;
+    if (elapsed >= TimeSpan()) return elapsed;
+    // The clock has been put back since: by a little, and it has just begun; by more, and nobody knows when it ended.
+    return -elapsed < TimeSpan::FromMinutes(m_turboChargeDurationInMinutes) ? TimeSpan() : -elapsed;
 }
 bool TurboCharger::HasTurboChargeAdditionalMultiplier() const
 {

@@ -16,7 +16,11 @@ namespace Krell {
 DESCRIBE(GuiGroup, Component)
 {
     MEMBERS(m_onShow, m_onShowComplete, m_onHide, m_onHideComplete, m_objectsToActivate, m_showDuration, m_hideDuration,
-            m_immediatelyInteractable, Hide, Close, SetInteractable)
+            m_immediatelyInteractable, Show, Hide, Close, SetInteractable, SetObjectsActive)
+    READONLY(IsShowing, IsShowing)
+    READONLY(IsHidden, IsHidden)
+    READONLY(IsClosing, IsClosing)
+    READONLY(IsTranstioning, IsTranstioning)
 }
 DESCRIBE(GuiPage, GuiGroup)
 {
@@ -200,7 +204,7 @@ void MenuPage::ShowComplete()
     // Another listener may have opened the next dialog already.
     m_dialogsClosed = dialogs.OnSystemClosed.Add([this] { SetInteractable(DialogSystem::Instance().Empty()); });
     GuiPage::ShowComplete();
-    if (IsShowing() && !IsImmediatelyInteractable()) SetInteractable(dialogs.Empty());
+    if (IsShowing()) SetInteractable(dialogs.Empty()); // one may have opened while the page appeared
 }
 
 void MenuPage::Hide()

@@ -11,7 +11,10 @@
 namespace Krell {
 
 DESCRIBE(OverlaySystem) {}
-DESCRIBE(OverlayBanner, OverlayPage) { MEMBERS(m_backgroundSizeHandler, SetBannerBackgroundHeightInPixels) }
+DESCRIBE(OverlayBanner, OverlayPage)
+{
+    MEMBERS(m_backgroundSizeHandler, SetBannerBackgroundHeightInPixels, SetBannerBackgroundSizeDeltaY)
+}
 DESCRIBE(GuiBackgroundManager, SingletonComponent)
 {
     MEMBERS(m_defaultBackground, m_darkbackground, SetUIBackgroundToDefault, SetUIBackgroundToDark, Event_StartRunning,

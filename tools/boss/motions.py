@@ -73,6 +73,7 @@ def controllers(output):
     def state(name, *transitions, motion=None, **more):
         return {"name": name, "clip": f"{FOLDER}/{motion or name}", "transitions": list(transitions), **more}
     throws = {"hooks": [{"type": "SMBMineFiring"}]}
+    swings_back = {"hooks": [{"type": "SMBPlayBossAudio", "m_playOnExitAudioClip": "sounds/whip_2"}]}
     again = [to("fire again", "CanFire", afterClip=True, blend=0.05), to("recoil", afterClip=True, blend=0.05)]
     output.write(f"resources/{FOLDER}/boss.animator.json", {
         "parameters": {"OnOutroTaunt": "trigger", "OnTakeHit": "trigger", "OnTakeHitIndex": 0, "OnFire": "trigger",
@@ -88,6 +89,6 @@ def controllers(output):
                 state("fire again", {**again[0], "to": "fire", "when": ["CanFireMultiple"]}, again[1], motion="fire", speed=1.4,
                       **throws),
                 state("recoil", to("hover", afterClip=True)),
-                *[state(hit, to("hover", afterClip=True)) for hit in HITS], state("defeat")]}]})
+                *[state(hit, to("hover", afterClip=True), **swings_back) for hit in HITS], state("defeat")]}]})
     output.write(f"resources/{FOLDER}/intro.animator.json", {
         "layers": [{"states": [{"name": "Vorbald_Intro", "clip": f"{FOLDER}/intro"}]}]})

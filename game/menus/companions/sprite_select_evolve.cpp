@@ -30,6 +30,12 @@ void SpriteSelectPage::UpdateSpriteLevel()
     }
 }
 
+bool SpriteSelectPage::IsFullyGrown() const
+{
+    auto durable = SelectedDurable();
+    return durable && durable->IsAtMaxLevel();
+}
+
 void SpriteSelectPage::OnUpgradeClicked()
 {
     auto companion = SelectedDurable();
@@ -81,6 +87,11 @@ Ref<SpriteInstance> SpriteSelectPage::GetEvolveIngredient(int ingredient) const
     return GetSprite((*m_evolveIngredients)[size_t(ingredient)]);
 }
 
+bool SpriteSelectPage::LacksIngredient() const
+{
+    return m_evolvePanelActive && m_evolveFilter && !GetEvolveIngredient(m_evolveIngredient) &&
+           std::ranges::none_of(m_cells, [](auto& cell) { return cell.object && cell.object->IsActiveSelf(); });
+}
 int SpriteSelectPage::NextIngredient() const
 {
     if (!m_evolvePanelActive || !GetEvolveIngredient(m_evolveIngredient)) return -1;

@@ -60,6 +60,8 @@ public:
     int NextRow() const; // which row of the grid is for sale, and with it its price
 
     bool EvolvePanelActive() const { return m_evolvePanelActive; }
+    bool LacksIngredient() const; // nobody here would do for the box being filled
+    bool IsFullyGrown() const;    // the selected one
     const std::string& CurrentSpriteName() const { return m_currentSpriteName; }
     const std::string& CurrentSpriteAbility() const { return m_currentSpriteAbility; }
     const std::string& NextSpriteAbility() const { return m_nextSpriteAbility; }

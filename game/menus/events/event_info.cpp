@@ -202,6 +202,14 @@ bool EventInfo::ShowTutorial(const Event& event)
     return true;
 }
 
+float EventInfo::CalcPlayersRankPosition(const Event& event, float entryHeight, float awardGap)
+{
+    int position = event.LocalPlayerRanking().position;
+    if (position < 0) return 0;
+    int gaps = event.GetNumRankingRewards() - event.CalcRewardIndexFromRank(position);
+    return float(gaps) * awardGap + float(position) * entryHeight;
+}
+
 static void Remove(SceneObject& row)
 {
     row.SetParent(nullptr); // takes no room any more
@@ -259,7 +267,7 @@ void EventInfo::ShowPlaces(Event& event)
 
 // --- into the run ----------------------------------------------------------------------------------------------------
 
-static void BackToLanding() { MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing); }
+void EventInfo::WarnAboutNoInternetConfirm() { MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing); }
 
 void EventInfo::StartEvent()
 {
@@ -272,7 +280,7 @@ void EventInfo::StartEvent()
         TicketsDialog::SetCurrentEvent(event);
         return dialogs.EnqueuePage(DialogPageIdentifier::tickets);
     }
-    if (!ServerDispatch::EnsureConnectionNotifyUser(BackToLanding)) return;
+    if (!ServerDispatch::EnsureConnectionNotifyUser(WarnAboutNoInternetConfirm)) return;
     if ((*profile)->Tickets <= event->Cost()) m_OnOutOfTickets.Fire();
     EventEnterDialog::SetEvent(event);
     if (EventsController::HasEnteredEvent(event->EventId())) return EventEnterDialog::EventCommence(event);

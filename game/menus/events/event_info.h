@@ -26,6 +26,10 @@ public:
     static void SetEvent(EventPtr event);
     static EventPtr ShownEvent(); // the one that was set, or else that of the last run
 
+    static void WarnAboutNoInternetConfirm(); // the way out when the server has gone
+    // How far down the player's row stands in a table that leaves a gap above the places of each prize.
+    static float CalcPlayersRankPosition(const Event& event, float entryHeight, float awardGap);
+
     void Setup();                                // when the page shows
     void StartEvent();                           // the run button
     void ShowTable(bool isTable);                // in place of the prizes, for an event that has both

@@ -14,6 +14,7 @@ DESCRIBE(EventProgress, Component)
     MEMBERS(m_progress, m_labelText, m_percentageText, m_percentage, m_completed, m_inProgressCircle, m_completedCircle,
             m_dailyIcon, m_progressIcon, m_globalIcon, m_rewardProgressMarkerTemplate, m_rewardProgressMarkerParent,
             Refresh)
+    READONLY(NumEventProgressRewards, NumEventProgressRewards)
 }
 DESCRIBE(EventPrizebox, Component)
 {
@@ -57,6 +58,12 @@ float EventProgress::RewardProgress(const Event& event)
         reached = next;
     }
     return 1;
+}
+
+int EventProgress::NumEventProgressRewards() const
+{
+    auto event = EventInQuestion();
+    return event ? event->GetNumProgressRewards() : 0;
 }
 
 void EventProgress::OnEnable()

@@ -14,6 +14,7 @@ class EventProgress : public Component {
     TYPE(EventProgress)
 public:
     void Refresh();
+    int NumEventProgressRewards() const; // of the event that it is about
     void OnEnable() override;
     void OnFrame() override;
 

@@ -222,9 +222,13 @@ void LeaderboardUIController::RefreshLeaderbaord()
     StartRoutine(LerpPadding(m_originalPadding, m_originalPadding + m_upperMarginIncrease));
     Fetch(0);
 }
+// News of the same players leave the list where the player has scrolled it.
 void LeaderboardUIController::ShowNews()
 {
-    if (!m_refreshing || !m_refreshAnimation || !m_refreshAnimation->Play()) Rebuild();
+    if (m_refreshing && m_refreshAnimation && m_refreshAnimation->Play()) return;
+    auto news = ChooseLeaderboard();
+    bool isSame = news && m_leaderboard && news->GetNumEntries() == m_leaderboard->GetNumEntries();
+    SetupLeaderboard(false, m_eventToUse, isSame && m_lastRequestedFriendCode.empty());
 }
 void LeaderboardUIController::RefreshAnimationGoingUp()
 {

@@ -64,6 +64,7 @@ void CharacterAbilityLevels::Announce(PlayerStateWriter& writer, Type character)
     properties.m_characterSpriteLabelID = CharacterDefines::GetLocalisedName(character);
     auto vendor = Vendor::Instance();
     auto ladder = ProgressLadderManager::Instance();
+    properties.m_evolve = evolves;
     if (evolves) properties.m_subTitleID = LanguageStringIdentifier::LABEL_EVOLVE_INFO;
     if (evolves && vendor && ladder) {
         int experience = level == secondAbilityLockedLevel ? ladder->CharacterSecondEvolveXP()

@@ -240,7 +240,8 @@ Ref<SpriteInstance> SpriteInventory::GetRunningSpriteInSlot(int slot) const
 int SpriteInventory::NumUnlockedSlots() const
 {
     auto profile = PlayerState::Instance();
-    return profile ? (*profile)->NumUnlockedSpriteInventorySlots : 0;
+    // A stored profile may hold any number, and the companions' page builds each place.
+    return profile ? std::clamp((*profile)->NumUnlockedSpriteInventorySlots, 0, MostPlaces) : 0;
 }
 
 // --- the run ---------------------------------------------------------------------------------------------------------

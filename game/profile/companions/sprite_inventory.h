@@ -67,6 +67,7 @@ public:
 
 private:
     using Slots = std::array<int, SpriteDefines::MaxLoadedSprites>;
+    static constexpr int MostPlaces = 200;
     static Slots CurrentSlots();
     static void TakeOutOfSlots(Slots& slots, int index);
     template<class Writer> void Write(Writer& writer, const Slots& slots) const;

@@ -69,6 +69,7 @@ void DailyLoginBonusManager::ClaimBonuses()
     auto inbox = InboxManager::Instance();
     if (m_bonusClaimedToday || !inbox) return;
     m_bonusClaimedToday = true;
+    m_bootTime = QXTime::GetCurrentTime(); // behind midnight: a profile loaded anew has to find the bonus claimed
     WithPlayerStateWriter("DailyLoginBonusClaimBonus", [&](PlayerStateWriter& writer) {
         int day = writer.PlayerState().Instance()->LastClaimedDay, days = int(m_dailyLoginBonuses.size());
         if (day >= 0 && day < days)
@@ -76,7 +77,7 @@ void DailyLoginBonusManager::ClaimBonuses()
                 inbox->AddItem(TextId::INBOX_DAILY_PRIZE, TextId::INBOX_DAILY_LOGIN, reward->ProductID(),
                                reward->RewardInteger(), writer, AnalyticsReason::DailyPrizeBox);
         bool more = day >= 0 && day < days - 1;
-        writer.PlayerState().SetLastClaimDetails(more ? day + 1 : 0, QXTime::GetCurrentTime());
+        writer.PlayerState().SetLastClaimDetails(more ? day + 1 : 0, m_bootTime);
     });
 }
 

@@ -60,12 +60,14 @@ void PrizeBoxManager::AwardPrizeBox(std::string_view name, AnalyticsReason reaso
     auto box = GetPrizeBoxByName(name);
     if (!box) return;
     if (showPopup) m_prizeStack.clear();
-    for (int i = 0; i < std::min(quantity, MostAtOnce); ++i)
+    for (int i = 0; i < std::min(quantity, MostAtOnce); ++i) {
         for (auto& reward : box->GetRandomPrizeSet(HasCompanions()))
             if (showPopup)
                 m_prizeStack.push_back(reward);
             else
                 reward->Award(false, writer, reason);
+        box = GetPrizeBoxByName(name); // its backup, once its runner has come
+    }
     if (showPopup) AwardNextPrizeInBox(writer, true, reason);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/content/resources.h"
 #include "engine/files/preferences.h"
+#include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
 #include "game/vaz/server_dispatch_events.h"
@@ -115,7 +116,7 @@ void ThemeController::Apply(ThemeTypeSettings& settings)
     if (!waiting) return;
     UITheme& theme = *waiting.mapped();
     if (settings.m_useResourceThemes) theme.Load();
-    OnNewTheme.Fire(settings.m_themeType, theme);
+    Guard("who shows a theme", [&] { OnNewTheme.Fire(settings.m_themeType, theme); });
     auto* previous = std::exchange(m_currentThemes[settings.m_themeType], &theme);
     if (settings.m_useResourceThemes && previous && previous != &theme) previous->Unload();
 }

@@ -150,7 +150,7 @@ Routine Team::LetOthersComeRunning()
     CurrentCharacter()->SetEnableInput(false);
     m_swapState = SwapState::Starting;
     auto runsStraight = [this] { return !CurrentCharacter() || !CurrentCharacter()->IsChangingLanes(); };
-    Waiting waiting("the others to come running");
+    Waiting waiting("the others to come running", Waiting::For::Player); // he may pause meanwhile
     co_await Until(runsStraight);
     CurrentCharacter()->m_animationController.Reset();
     CurrentCharacter()->m_animationController.EnterTunnel(); // again: he looks who comes running

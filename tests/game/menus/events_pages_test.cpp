@@ -170,6 +170,19 @@ TEST(EventsPagesTest, TheTableComesAfterThePage)
     EXPECT_EQ(places, "1 10 2-3 1 4-8 200 ");
 }
 
+// Their bars stand in the same place.
+TEST(EventsPagesTest, TheLaddersNumbersStayOnTheLadder)
+{
+    Events game;
+    for (auto [page, name] : {std::pair(MenuPageIdentifier::progressLadder, "progressLadder"),
+                              {MenuPageIdentifier::events, "events"}}) {
+        MenuSystem::Instance().MoveToPage(page);
+        game.UntilMenu(name);
+        game.loop.Frames(5);
+        EXPECT_EQ(bool(Objects::FindObject("/Top Bar/Content/Experience")), page == MenuPageIdentifier::progressLadder);
+    }
+}
+
 TEST(EventsPagesTest, WhoKnowsTheWayHearsOfNewEvents)
 {
     Events game;

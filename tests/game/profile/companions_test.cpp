@@ -39,6 +39,10 @@ TEST_F(OwnedCompanionsTest, StoredNonsenseIsHarmless)
                {Durable("ShieldDuration"), 99},
                {Consumable("DoubleRings"), -5}},
               {4, 1, 3});
+        WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+            writer.PlayerState().SetNumUnlockedSpriteInventorySlots(std::numeric_limits<int>::max());
+        });
+        EXPECT_LT(Inventory().NumUnlockedSlots(), 1000) << "the page builds each place";
     }
     for (int start = 0; start < 2; ++start) {
         Start game(folder);

@@ -5,6 +5,8 @@
 #include "game/profile/inventory/prize_box_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/inventory/ticket_manager.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/profile/state/player_state_manager.h"
 #include "game/store/vendor.h"
 #include "game/views/tutorial_view.h"
 #include "tests/game/game_start.h"
@@ -55,9 +57,10 @@ TEST(PrizesTest, ABoxWithACharacterGivesItOnce)
     auto boxes = PrizeBoxManager::Instance();
     auto box = boxes->GetPrizeBoxByName("CharacterOssikBox");
     WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
-        boxes->AwardPrizeBox("CharacterOssikBox", AnalyticsReason::Debug, writer, 1, false);
+        boxes->AwardPrizeBox("CharacterOssikBox", AnalyticsReason::Debug, writer, 3, false);
     });
     EXPECT_FALSE(Vendor::Instance()->AreAllItemsRewardable("CharacterOssik"));
+    EXPECT_EQ(PlayerStats::Instance()->GetStat(PlayerStat::CharactersUnlocked_TotalProfile), 1);
     EXPECT_EQ(boxes->GetPrizeBoxByName("CharacterOssikBox"), box->BackupBox());
     EXPECT_EQ(boxes->GetPrizeBoxName("CharacterOssikBox"), boxes->GetPrizeBoxName("GoldBox"));
 }
@@ -115,6 +118,19 @@ TEST_F(DailyBonusTest, EachDayWithAStartIsTheNextOneOfTheCalendar)
         }
         day = day.AddDays(1);
     }
+}
+
+TEST(DailyBonusPastMidnightTest, AProfileLoadedAnewKnowsWhatWasClaimed)
+{
+    DateTime evening(2026, 12, 28, 23, 59, 30, DateTime::Kind::Utc);
+    GameStart game({}, [&](auto& options) { options.clock = std::make_unique<SimulatedClock>(evening); });
+    game.UntilMenu("landing");
+    auto calendar = DailyLoginBonusManager::Instance();
+    game.loop.Frames(60, 1);
+    calendar->ClaimBonuses();
+    auto& profiles = *PlayerStateManager::Instance();
+    profiles.OnDownloadedNewState(profiles.CurrentDictionary(), 1);
+    EXPECT_FALSE(calendar->IsBonusOpen());
 }
 
 // --- tickets

@@ -168,7 +168,7 @@ TEST(CompanionsTest, EveryAbilityThatShipsActsInARun)
         {{Consumable("QuadRings"), CollectTenRings, 40},
          {Consumable("ComboWindow3s"), ComboLasts, 4},
          {Consumable("ExtraReviveX3"), RevivesOfFourDeaths, 3}},
-        {{Durable("GrapnelDuration"), BeamLength, 10},
+        {{Durable("GrapnelDuration"), BeamLength, 20},
          {Durable("BankDroppedRings"), LoseHundredRings, 66},
          {Durable("GrapnelFrequency"), Share<Grapnel>, 24, 1}},
         {{Consumable("IncreaseGlobalMultiplier1"), ScoreOfAnEnemy, 200},

@@ -218,6 +218,17 @@ TEST_F(GameFlowTest, ResultsComeWhateverAListenerDoes)
     EXPECT_EQ(Transactions("End of Run"), 1u);
 }
 
+TEST_F(GameFlowTest, ARunThatCantBePreparedLeadsBackToTheMenu)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    Destroy(TracksManager::Instance());
+    GameFlow::Instance()->StartFreeRun();
+    game.loop.Frames(120);
+    EXPECT_TRUE(IsAt("landing"));
+    game.loop.ExpectError("TracksManager");
+}
+
 TEST_F(GameFlowTest, AnEventOfTheServerMayNameWhatIsNotThere)
 {
     GameStart game;

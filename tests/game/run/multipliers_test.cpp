@@ -48,6 +48,14 @@ TEST(MultipliersTest, AVideoBringsOneForAnHour)
         EXPECT_EQ(charger.GetCurrentTurboChargeAdditionalMultiplier(), prize);
     }
     EXPECT_GT(charger.GetRemainingTurboChargeTime(), TimeSpan::FromMinutes(59));
+    auto moveClock = [](int64_t minutes) {
+        QXTime::UpdateTimeFromTrustedSource(QXTime::GetUnixTimestampMilliseconds() + minutes * 60'000, true);
+    };
+    moveClock(-30); // the device's clock was wrong
+    EXPECT_LE(charger.GetRemainingTurboChargeTime(), TimeSpan::FromMinutes(60));
+    EXPECT_TRUE(charger.HasTurboChargeAdditionalMultiplier());
+    moveClock(-24 * 60);
+    EXPECT_FALSE(charger.HasTurboChargeAdditionalMultiplier());
 }
 
 } // namespace

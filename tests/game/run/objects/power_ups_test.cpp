@@ -60,6 +60,22 @@ TEST(PowerUpsTest, EachPremiumRingIsGrantedOnce)
     EXPECT_EQ(PlayerState::Instance()->Values().NumGRNCollectedToday, 2);
 }
 
+TEST(PowerUpsTest, ADayThatAWrongClockBeganInAYearIsOver)
+{
+    RunStart run;
+    auto& manager = *PowerUpManager::Instance();
+    auto passes = [](int64_t days) {
+        QXTime::UpdateTimeFromTrustedSource(QXTime::GetUnixTimestampMilliseconds() + days * 86'400'000, true);
+        PowerUpManager::Instance()->PickGRNOrBundles();
+    };
+    passes(365);
+    manager.GRNCollected();
+    passes(0);
+    EXPECT_EQ(manager.GRNCollectedToday(), 1);
+    passes(-365);
+    EXPECT_EQ(manager.GRNCollectedToday(), 0);
+}
+
 TEST(PowerUpsTest, ALossShowsSomeOfTheRings)
 {
     RunStart run;
