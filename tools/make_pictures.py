@@ -845,7 +845,8 @@ def draw_missions():
 
 def main():
     FOLDER.mkdir(parents=True, exist_ok=True)
-    sets = {"companions": draw_companions, "missions": draw_missions, "events": lambda: draw_set("events", event_pictures.pictures()),
+    sets = {"companions": draw_companions, "missions": draw_missions,
+            "events": lambda: draw_set("events", event_pictures.pictures()),
             "store": lambda: draw_set("store", store_pictures.pictures())}
     wanted = sys.argv[1:] or [*PICTURES, *sets]
     for name in wanted:

@@ -109,7 +109,7 @@ void MissionManager::GetOverallMissionProgress(int& completed, int& total) const
 
 void MissionManager::StartMissions()
 {
-    if (m_active) ProcessEndRun(BothChains); // the player went on without the pages after the last run
+    ProcessEndRun(BothChains); // the player may have gone on without the pages that do it
     m_CompletedMissions.clear();
     m_active = true;
     for (bool chainA : {true, false})

@@ -11,14 +11,16 @@
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/track/run_events.h"
 #include "game/track/tracks_manager.h"
+#include "game/util/vector_extensions.h"
 
 namespace Velox::Player::Components {
+
+using Ostrel::Vector3Extensions::UnitOrZero;
 
 static constexpr float kGravity = 9.8f; // units/s²
 static const Vector3 kUp(0, 1, 0);
 
 static Vector3 Level(Vector3 way) { return {way.x, 0, way.z}; }
-static Vector3 UnitOrZero(Vector3 way) { return way.Length() <= 0.00001f ? Vector3() : way.Normalised(); }
 
 // --- jump ------------------------------------------------------------------------------------------------------------
 
