@@ -60,25 +60,31 @@ void SimpleGestureMonitor::Update()
 
 void SimpleGestureMonitor::ReadTouches()
 {
-    auto touches = Input::Touches();
-    bool isNew = touches.empty() || NumRawTouches() != m_prevNumTouches;
-    if (touches.empty()) {
+    if (Input::Touches().empty()) {
         m_touched = false;
         m_touchPosition = {};
-    } else {
-        if (isNew) m_gestureTime = 0;
-        auto& touch = m_touched ? ChooseTouch() : touches.front();
-        m_touchPosition = touch.position;
-        m_touchDelta = touch.delta;
-        if (m_touched && touch.finger != m_fingureIdForCurrentTouch) ResetGesture();
-        // One finger may lift and another come down between two frames: the count is the same, the touch is not.
-        if (touch.phase == TouchPhase::Began) isNew = true;
-        m_fingureIdForCurrentTouch = touch.finger;
-        m_touched = true;
+        return;
     }
-    if (!isNew) return;
-    m_numContinuousGestures = 0;
-    m_lastGestureDirection = GestureDirection::None;
+    if (NumRawTouches() != m_prevNumTouches) m_gestureTime = 0;
+    auto& touch = m_touched ? ChooseTouch() : Input::Touches().front();
+    bool isAnother = !m_touched || touch.finger != m_fingureIdForCurrentTouch || touch.phase == TouchPhase::Began;
+    if (isAnother) FollowFinger(touch);
+    m_touchPosition = touch.position;
+    m_touchDelta = touch.delta;
+    m_fingureIdForCurrentTouch = touch.finger;
+    m_touched = true;
+}
+
+// It begins a gesture at once: a quick thumb has moved on by the next frame. Where two thumbs take turns, a finger that
+// is followed again still knows what it has swiped, or one swipe would count twice.
+void SimpleGestureMonitor::FollowFinger(const Touch& touch)
+{
+    auto left =
+        std::exchange(m_leftFinger, {m_fingureIdForCurrentTouch, m_numContinuousGestures, m_lastGestureDirection});
+    bool isKnown = m_touched && touch.phase != TouchPhase::Began && left.finger == touch.finger;
+    m_numContinuousGestures = isKnown ? left.swipes : 0;
+    m_lastGestureDirection = isKnown ? left.lastDirection : GestureDirection::None;
+    m_currentState = m_numContinuousGestures < MaxNumContinuousGestures ? State::Idle : State::WaitingForNoTouch;
 }
 
 const Touch& SimpleGestureMonitor::ChooseTouch() const

@@ -89,6 +89,7 @@ private:
     bool AnySwipe() const { return m_swipeLeft || m_swipeRight || m_swipeUp || m_swipeDown; }
     static void SwitchGyroscope(bool on);
     void ReadTouches();
+    void FollowFinger(const Touch& touch);
     const Touch& ChooseTouch() const;
     State StepIdle();
     State StepActive();
@@ -111,6 +112,10 @@ private:
     int m_numContinuousGestures = 0; // swipes of this touch
     GestureDirection m_lastGestureDirection = GestureDirection::None;
     Vector2 m_lastGestureLength;
+    struct {
+        int finger = -1, swipes = 0;
+        GestureDirection lastDirection = GestureDirection::None;
+    } m_leftFinger; // followed before this one
 
     std::vector<TapDetectionData> m_tapData;
     bool m_tap = false, m_doubleTap = false, m_hold = false;

@@ -50,6 +50,33 @@ TEST(GesturesTest, CountAtTheMomentTheyAreLongEnough)
     EXPECT_EQ(Seen({{0}, {-40}, none, {0}, {-40}, none}), ".l..l.") << "the next touch may follow at once";
 }
 
+// The second comes down before the first is up, or as soon as it is.
+TEST(GesturesTest, ThumbsThatTakeTurnsSwipeOnceEach)
+{
+    struct Case {
+        int finger, start; // of the second swipe
+    };
+    for (auto& c : {Case{2, 3}, {2, 5}, {2, 6}, {1, 6}, {1, 7}}) {
+        GameLoop loop;
+        SimpleGestureMonitor monitor;
+        std::string seen;
+        auto move = [](int finger, int frame, float way) { // goes on after it has counted
+            if (frame < 0 || frame > 6) return;
+            auto phase = frame == 0 ? TouchPhase::Began : frame == 6 ? TouchPhase::Ended : TouchPhase::Moved;
+            Input::Feed(TouchEvent{finger, {500 + way * float(std::min(frame, 5)), 500}, phase});
+        };
+        for (int frame = 0; frame < 18; ++frame) {
+            move(1, frame, -90);
+            move(c.finger, frame - c.start, 90);
+            loop.Frames(1);
+            monitor.Update();
+            if (monitor.SwipeLeftDetected()) seen += 'l';
+            if (monitor.SwipeRightDetected()) seen += 'r';
+        }
+        EXPECT_EQ(seen, "lr") << "finger " << c.finger << " from frame " << c.start;
+    }
+}
+
 // Two of them would start a lunge.
 TEST(GesturesTest, AQuickFlickIsNoTap)
 {
