@@ -97,7 +97,9 @@ void Lungeing::ResetState()
 
 void Lungeing::OnFrame()
 {
-    if (m_lungePausedAt != 0 && !IsForcedStopNeeded()) SetPaused(false);
+    // There is no track below him while a swap changes the zone.
+    bool isOnTrack = RunnerView::Current() && RunnerView::Current()->CurrentPiece();
+    if (m_lungePausedAt != 0 && isOnTrack && !IsForcedStopNeeded()) SetPaused(false);
     if (m_instantLungeRequested) {
         m_instantLungeRequested = false;
         m_state = State::Charged;
