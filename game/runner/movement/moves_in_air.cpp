@@ -262,6 +262,7 @@ void MainTrackMovementController::Enter_LungeFixedJump()
     float gravity = kGravity * m_parameters->m_lungeFixedJumpGravityMultiplier;
     m_flightTime = std::max(m_lungeFixedJumpLength / m_trackRunner->CurrentModifiedSpeed, Time::Delta());
     m_verticalSpeed = m_lungeFixedJumpHeight / m_flightTime + gravity * m_flightTime / 2;
+    m_pendingInputDirection.reset();
     m_character->m_animationController.EnterJump();
 }
 
