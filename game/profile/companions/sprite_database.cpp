@@ -33,6 +33,12 @@ void SpriteDatabase::OnCreate()
         if (int id = GetSprite(definition)->UniqueId(); !ids.insert(id).second || id < 1 || id > 255)
             Log::Error(*definition.Name + ": a companion needs an m_uniqueId of its own, from 1 to 255, not " +
                        ToText(id));
+    for (auto& definition : GetAllEnabledDurableSprites()) {
+        auto sprite = GetDurableSprite(definition);
+        for (auto* recipe : {&sprite->GetTeenEvolveRecipe(), &sprite->GetAdultEvolveRecipe()})
+            if (std::ranges::find(*recipe, SpriteType::None, &SpriteEvolveIngredient::m_type) != recipe->end())
+                Log::Error(*definition.Name + ": nobody can be given for an ingredient without an m_type");
+    }
     m_isLoaded = true;
 }
 
