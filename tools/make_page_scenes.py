@@ -37,37 +37,18 @@ def overlay(name, page, content):
 
 # Pages whose title is among the game's texts under a name of its own.
 TITLES = {
-    "achievements": "LABEL_ACHIEVEMENTS", "additional_licenses": "ACTION_SETTINGS_LICENSES", "credits": "ACTION_SETTINGS_CREDITS",
-    "email_registration": "LABEL_EMAIL_REGISTRATION_TITLE", "eula": "TERMS_OF_USE", "events": "LABEL_EVENTS",
-    "Events_Info": "LABEL_EVENTS", "inbox": "LABEL_INBOX", "leaderboards": "LABEL_LEADERBOARD_TITLE",
-    "mission_prize": "LABEL_MISSIONS", "multiplierup": "FEATURE_UNLOCK_MULTIPLIER_INCREASE", "pause": "LABEL_PAUSED",
-    "privacy": "PRIVACY_POLICY", "progressLadder": "PLAYER_LEVEL", "ringstore": "LABEL_STORE",
-    "splash": "START_TITLE", "sprite_drop": "INBOX_SPRITE_DROP_TITLE", "sprite_select": "FEATURE_UNLOCK_SPRITES",
-    "account_changed": "DIALOG_SERVER_ERROR_ACCOUNT_CHANGE_TITLE", "account_found": "DIALOG_SERVER_ERROR_ACCOUNT_FOUND_TITLE",
-    "age_gate": "LABEL_AGE_GATE_TITLE", "age_range_gate": "LABEL_AGE_GATE_RANGE_TITLE", "bundle_upsell": "LABEL_BUNDLE_UPSELL_TITLE",
-    "change_name": "ACTION_SETTINGS_NAME", "character_locked_info": "CHARACTER_LOCKED_TITLE",
-    "cloud_conflict": "LABEL_CLOUD_CONFLICT_TITLE", "daily_login_bonus": "LABEL_DAILY_LOGIN_TITLE",
-    "email_registration_error": "LABEL_EMAIL_REGISTRATION_TITLE",
-    "email_registration_reward": "LABEL_EMAIL_REGISTRATION_REWARD_TITLE", "event_advert": "LABEL_EVENT_NOW_AVAILABLE",
-    "event_enter": "LABEL_EVENTS", "event_teaser": "LABEL_SPECIAL_EVENT_VORBALD_TEASER_TITLE",
-    "facebook_login_advert": "LABEL_FACEBOOK_SIGN_IN_TITLE", "facebook_login_confirm": "LABEL_FACEBOOK_SIGN_IN_TITLE",
-    "language_prompt": "LABEL_LANGUAGE_TITLE", "level_up_interstitial": "LEVEL_UP_TITLE", "new_features": "LABEL_NEW_FEATURES_TITLE",
-    "notification_prompt": "NOTIFICATION_ENABLE_TITLE", "offerwall_store_backout": "STORE_OFFER_WALL_BACKOUT_TITLE",
-    "phone_permission_required": "PHONE_STATE_REQUIREMENT_HEADING", "preferred_platform": "LABEL_PREFERRED_PLATFORM_TITLE",
-    "purchaseconfirmation": "LABEL_PURCHASE_CONFIRMATION_TITLE", "rate_us": "RATE_US_TITLE",
-    "sprite_evolve_results": "INBOX_SPRITE_EVOLVE_TITLE", "targetted_offer": "LABEL_TIMED_OFFERS_TITLE",
-    "tickets": "LABEL_TICKET_BUY_TICKETS", "ticketsconfirm": "LABEL_TICKET_FULL", "update_game": "UPDATE_BUTTON", "upgrade_confirm": "LABEL_UPGRADE_TITLE",
-    "vip_main": "LABEL_VIP", "won_VIP": "LABEL_VIP",
+    "email_registration": "LABEL_EMAIL_REGISTRATION_TITLE", "account_found": "DIALOG_SERVER_ERROR_ACCOUNT_FOUND_TITLE",
+    "email_registration_error": "LABEL_EMAIL_REGISTRATION_TITLE", "language_prompt": "LABEL_LANGUAGE_TITLE",
+    "new_features": "LABEL_NEW_FEATURES_TITLE", "notification_prompt": "NOTIFICATION_ENABLE_TITLE",
+    "phone_permission_required": "PHONE_STATE_REQUIREMENT_HEADING",
+    "preferred_platform": "LABEL_PREFERRED_PLATFORM_TITLE",
 }
 
 # What a plain dialog says, among the game's texts. Without one it only has its title.
 MESSAGES = {
-    "account_changed": "DIALOG_SERVER_ERROR_ACCOUNT_CHANGE", "account_found": "DIALOG_SERVER_ERROR_ACCOUNT_FOUND",
-    "character_locked_info": "CHARACTER_LOCKED_MESSAGE", "cloud_conflict": "LABEL_CLOUD_CONFLICT_INFO",
-    "email_registration_error": "LABEL_EMAIL_REGISTRATION_ERROR_DEFAULT",
-    "new_features": "LABEL_NEW_FEATURES_INFO1",
+    "account_found": "DIALOG_SERVER_ERROR_ACCOUNT_FOUND",
+    "email_registration_error": "LABEL_EMAIL_REGISTRATION_ERROR_DEFAULT", "new_features": "LABEL_NEW_FEATURES_INFO1",
     "notification_prompt": "NOTIFICATION_ENABLE_BODY", "phone_permission_required": "PHONE_STATE_REQUIREMENT_BODY",
-    "update_game": "UPDATE_DESC",
 }
 
 

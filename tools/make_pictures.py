@@ -284,6 +284,20 @@ def arrow(p):
                 colour, line)
 
 
+@picture(320)
+def phone(p):
+    """Shows how the grapple beam is steered: a phone that is tilted, and the ways it turns."""
+    p.box(27, 12, 46, 76, 10, INK)
+    p.box(30, 15, 40, 70, 7.5, ("#ffffff", "#e3eefa"))
+    p.box(34, 22, 32, 53, 3, ("#59b8f5", "#2f86d8"))
+    p.box(44, 78, 12, 3.4, 1.7, "#b9cbe0")
+    for side in (-1, 1):
+        for colour, line in ((INK, 9), ("#ffc02e", 5)):
+            x = lambda off: 50 + side * off
+            p.polygon([(x(32), 26), (x(38), 37), (x(39), 50)], colour, line, closed=False)
+            p.polygon([(x(34), 45), (x(39), 52), (x(45), 46)], colour, line, closed=False)
+
+
 def ring(p, light, dark, edge):
     p.circle(50, 50, 33, edge, 26)
     p.circle(50, 50, 33, (light, dark), 20)
@@ -831,7 +845,8 @@ def draw_missions():
 
 def main():
     FOLDER.mkdir(parents=True, exist_ok=True)
-    sets = {"companions": draw_companions, "missions": draw_missions, "events": lambda: draw_set("events", event_pictures.pictures()),
+    sets = {"companions": draw_companions, "missions": draw_missions,
+            "events": lambda: draw_set("events", event_pictures.pictures()),
             "store": lambda: draw_set("store", store_pictures.pictures())}
     wanted = sys.argv[1:] or [*PICTURES, *sets]
     for name in wanted:

@@ -57,7 +57,7 @@ CRITERIA = {
     "powerups": ("CriteriaUsedPowerup", "CollectedPowerup_Run", 2),
     "lungepads": ("CriteriaUsedLungepad", "UsedLungepad_Run", 1.7),
     "hoops": ("CriteriaEnteredHoop", "EnteredHoop_Run", 0.8),
-    "combo": ("CriteriaComboLength", None, 4),
+    "combo": ("CriteriaComboLength", None, 2.4),
     "grapnels": ("CriteriaUseGrapnel", "UsedGrapnel_Run", 0.5),
     "grapnel_distance": ("CriteriaGrapnelDistance", "GrapnelDistance_Run", 60),
     "rail_distance": ("CriteriaRailDistance", "RailGrindDistance_Run", 280),
@@ -88,7 +88,7 @@ SPRITE_FTUE sprites                         JUMP_ON_SPRINGS springs
 SCORE_SINGLE_RUN score                      ROLLING_DISTANCE roll_distance
 SWAP_CHARACTERS swaps                       RUN_STAY_IN_LANE distance|lanes=0
 USE_LUNGEPADS lungepads                     RUN_DISTANCE_WITH_SPRITE distance|sprites>1
-NEAR_MISS near_misses                       DISTANCE_SINGLE_RUN distance
+NEAR_MISS_SINGLE_RUN near_misses            DISTANCE_SINGLE_RUN distance
 GRAPNEL_DISTANCE grapnel_distance           USE_SPRITES sprites
 ROLL_SINGLE_RUN rolls                       RAIL_GRIND_DISTANCE rail_distance
 RUN_DISTANCE_UPGRADED_CHAR distance|character_level>2  JUMPING_OBSTACLES_SINGLE_RUN jump_obstacles
@@ -98,7 +98,7 @@ JUMP_ENEMY jump_enemies                     SCORE_POINTS_WITH_SPRITE score|sprit
 JUMPING jumps                               USE_DURABLE_SPRITES durable_sprites
 LUNGE_DISTANCE_WITH_SPRITE lunge_distance|sprites>1  ROLLING_SINGLE_RUN roll_distance
 CHANGE_LANES lanes                          GRAPNEL_DISTANCE_WITH_SPRITE grapnel_distance|sprites>1
-JUMP_ON_SPRINGS_SINGLE_RUN springs          NEAR_MISS_SINGLE_RUN near_misses
+JUMP_ON_SPRINGS_SINGLE_RUN springs          NEAR_MISS near_misses
 USE_LUNGEPADS_SINGLE_RUN lungepads          RAIL_GRIND_DISTANCE_SINGLE_RUN rail_distance
 AVOID_DAMAGE_DISTANCE no_damage             SCORE_POINTS_SINGLE_RUN_WITH_SPRITE score|sprites>1
 CHANGE_CHARACTERS_SINGLE_RUN swaps          GRAPNEL_DISTANCE_SINGLE_RUN grapnel_distance

@@ -12,7 +12,7 @@ struct Entry {
     uint64_t number;
     std::string what;
     Waiting::For whom;
-    double since;
+    double seconds = 0; // without those in the background
     bool told = false;
 };
 struct Waits {
@@ -25,7 +25,7 @@ Session<Waits> s_waits;
 Waiting::Waiting(std::string what, For whom) : m_number(++s_waits->last)
 {
     Trace::Add("wait", [&] { return "for " + what; });
-    s_waits->entries.push_back({m_number, std::move(what), whom, Time::Real()});
+    s_waits->entries.push_back({m_number, std::move(what), whom});
 }
 Waiting::~Waiting()
 {
@@ -36,14 +36,15 @@ std::vector<std::string> Waiting::List()
 {
     std::vector<std::string> list;
     for (auto& entry : s_waits->entries)
-        list.push_back(Format("{0} ({1:0.0} s)", entry.what, Time::Real() - entry.since));
+        list.push_back(Format("{0} ({1:0.0} s)", entry.what, entry.seconds));
     return list;
 }
 
 void Waiting::TellLongOnes()
 {
     for (auto& entry : s_waits->entries) {
-        if (entry.told || entry.whom == For::Player || Time::Real() - entry.since < Long) continue;
+        entry.seconds += Time::UnscaledDelta();
+        if (entry.told || entry.whom == For::Player || entry.seconds < Long) continue;
         entry.told = true;
         Log::Warning("Still waiting for " + entry.what + ".");
     }

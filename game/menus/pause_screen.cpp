@@ -5,6 +5,7 @@
 #include "game/run/global_settings.h"
 #include "game/run/pause_system.h"
 #include "game/runscreens/ftue/ftue_manager.h"
+#include "game/ui/parts.h"
 
 namespace Krell {
 
@@ -32,20 +33,15 @@ void RequestPause::Quit()
 
 // --- the panels ------------------------------------------------------------------------------------------------------
 
-static void Show(const Ref<SceneObject>& part, bool isShown)
-{
-    if (part) part->SetActive(isShown);
-}
-
 void PauseScreenContent::ShowPanel(Panel panel)
 {
     bool isMain = panel == Panel::Main;
-    Show(m_event, isMain && m_showingEvent);
-    Show(m_mission, isMain && !m_showingEvent);
-    Show(m_settings, !isMain);
-    Show(m_settingsButton, isMain);
-    Show(m_eventsButton, !isMain && m_showingEvent);
-    Show(m_missionsButton, !isMain && !m_showingEvent);
+    SetShown(m_event, isMain && m_showingEvent);
+    SetShown(m_mission, isMain && !m_showingEvent);
+    SetShown(m_settings, !isMain);
+    SetShown(m_settingsButton, isMain);
+    SetShown(m_eventsButton, !isMain && m_showingEvent);
+    SetShown(m_missionsButton, !isMain && !m_showingEvent);
 }
 void PauseScreenContent::SettingsPressed() { ShowPanel(Panel::Settings); }
 void PauseScreenContent::MissionsPressed() { ShowPanel(Panel::Main); }
@@ -58,11 +54,11 @@ void PauseScreenContent::Enable()
     for (auto& box : boxes) box->Refresh(true);
     auto events = EventsController::Instance();
     m_showingEvent = events && events->HasEnrolledEvent();
-    Show(m_event, false); // it reads the event when it is switched on
+    SetShown(m_event, false); // it reads the event when it is switched on
     ShowPanel(Panel::Main);
     if (m_quitConfirmation) m_quitConfirmation->SetConfirmRequired(m_showingEvent);
     auto pause = PauseSystem::Instance();
-    Show(m_quitButton, pause && pause->ShowQuitButton());
+    SetShown(m_quitButton, pause && pause->ShowQuitButton());
     if (auto missions = MissionManager::Instance()) missions->StoreCompletedMissionProgress(nullptr);
     auto settings = GlobalSettings::Instance();
     if (!settings) return;

@@ -27,7 +27,7 @@ private:
     enum class Panel { Main, Settings };
     void ShowPanel(Panel panel);
 
-    Ref<SceneObject> m_event, m_mission, m_settings;                    // panels: one of them is shown
+    Ref<SceneObject> m_event, m_mission, m_settings;                     // panels: one of them is shown
     Ref<SceneObject> m_eventsButton, m_missionsButton, m_settingsButton; // lead from one to the other
     Ref<SceneObject> m_quitButton;
     bool m_showingEvent = false;                // it is the main panel, in place of the missions

@@ -10,7 +10,8 @@ void KrellEmailRegistrationPlugin::RewardPlayer()
     if (!vendor || IsRewarded() || !IsVerified()) return;
     WithPlayerStateWriter("Email registration rewarded", [&](PlayerStateWriter& writer) {
         writer.PlayerState().SetEmailRegistrationRewarded(true);
-        vendor->RewardContent(RewardContext(RewardProductId, RewardQuantity, AnalyticsReason::EmailRegistration), writer);
+        vendor->RewardContent(RewardContext(RewardProductId, RewardQuantity, AnalyticsReason::EmailRegistration),
+                              writer);
     });
 }
 

@@ -1,13 +1,14 @@
 #include "game/runner/track_runner.h"
 #include "engine/render/frame_picture.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/util/vector_extensions.h"
 
 namespace Krell {
 
 using Lane = TrackPiece::Lane;
+using Ostrel::Vector3Extensions::UnitOrZero;
 static constexpr std::array kLanes{Lane::Left, Lane::Middle, Lane::Right};
 
-static Vector3 UnitOrZero(Vector3 way) { return way.Length() <= 0.00001f ? Vector3() : way.Normalised(); }
 static Vector3 Along(Vector3 way, Vector3 axis)
 {
     float squared = axis.SquaredLength();

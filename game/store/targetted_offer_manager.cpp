@@ -69,7 +69,7 @@ const TargettedOfferManager::Offer* TargettedOfferManager::DetermineCurrentOffer
     if (m_currentOffer < 0)
         m_currentOffer = FindAvailableOffer((*PlayerState::Instance())->CurrentTargettedOffer.value_or(""));
     if (m_currentOffer < 0 || !CanShowOffer(*CurrentOffer())) m_currentOffer = SelectNewOffer();
-    if (m_currentOffer < 0 && !(*PlayerState::Instance())->CurrentTargettedOffer) return nullptr; // as before
+    if (m_currentOffer < 0 && !(*PlayerState::Instance())->CurrentTargettedOffer) return nullptr; // nothing new to save
     WithPlayerStateWriter("Targeted Offer Save Impressions", [&](PlayerStateWriter& writer) {
         auto offer = CurrentOffer();
         writer.PlayerState().SetCurrentTargettedOffer(offer ? std::optional(offer->ProductId) : std::nullopt);

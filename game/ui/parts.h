@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/objects/scene_object.h"
 #include "engine/ui/text.h"
+#include "game/ui/effects/mesh_effects.h"
 #include "game/ui/property_reference.h"
 
 namespace Krell {
@@ -26,6 +27,10 @@ inline void Write(const PropertyReference& target, const Value& value)
 template<class T> void Paint(const Ref<T>& graphic, Colour colour)
 {
     if (graphic) graphic->colour = colour;
+}
+inline void Paint(const Ref<Ostrel::UI::Gradient>& gradient, Colour start, Colour end)
+{
+    if (gradient) gradient->SetColours(start, end);
 }
 
 } // namespace Krell

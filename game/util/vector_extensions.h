@@ -67,6 +67,7 @@ constexpr Vector3 Max(Vector3 a, Vector3 b)
     return {a.x > b.x ? a.x : b.x, a.y > b.y ? a.y : b.y, a.z > b.z ? a.z : b.z};
 }
 inline Vector3 Abs(Vector3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z)}; }
+inline Vector3 UnitOrZero(Vector3 v) { return v.Length() <= 0.00001f ? Vector3() : v.Normalised(); }
 inline bool IsValid(Vector3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 constexpr bool WithinTolerance(Vector3 a, Vector3 b, float tolerance)
 {

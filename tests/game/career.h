@@ -18,7 +18,7 @@
 #include "game/runscreens/results/results_page.h"
 #include "game/store/vendor.h"
 #include "game/ui/overlay_system.h"
-#include "tests/game/runner/fair_player.h"
+#include "tests/game/hunter.h"
 #include "tests/game/runner/run_start.h"
 #include <random>
 
@@ -40,7 +40,7 @@ public:
 
     int runs = 0, days = 0, garnetsWon = 0, goldWon = 0;
     double seconds = 0;                  // that he has run
-    std::map<std::string, int> missions; // done ones, with the runs that they took
+    std::map<std::string, int> missions; // done ones, with the most runs that they took
 
     // Starts the game, plays so many runs, and closes it. Afterwards he has spent what he could.
     void PlayDay(int count, const std::function<void()>& afterRun = nullptr)
@@ -97,11 +97,13 @@ private:
         FairPlayer player;
         player.m_reaction = m_person.reaction;
         player.m_greed = 0.2f;
+        Hunter hunter;
+        hunter.Lead(player);
         bool hasRevived = false;
         double now = 0, awake = 0;
         for (; GameFlow::Instance()->RunInProgress() && now < 3600; now += 1 / 60.0) {
             auto runner = Velox::Player::Team::Instance()->CurrentCharacter();
-            AnswerDialog(hasRevived, before);
+            AnswerDialog(hasRevived, hunter.Wants(Hunter::Criteria::CriteriaUseRevive));
             Learn();
             ChooseNextRunner(now);
             if (Chance() < m_person.lapses / 3600) awake = now + 0.4 + 0.8 * Chance();
@@ -113,25 +115,27 @@ private:
         seconds += now;
         m_game->UntilMenu("results");
         Count(before);
+        garnetsWon += int(PlayerStats::Instance()->GetStat(PlayerStat::GRNSpentReviving_Run));
         for (bool chainA : {true, false})
             if (auto mission = MissionManager::Instance()->GetCurrentMission(chainA)) {
-                int tries = ++m_tries[mission->Owner().Name()];
-                if (mission->IsComplete()) missions[mission->Owner().Name()] = tries;
+                auto& name = mission->Owner().Name();
+                ++m_tries[name];
+                if (mission->IsComplete()) missions[name] = std::max(missions[name], std::exchange(m_tries[name], 0));
             }
     }
 
     // One revive a run, when it is a good one and he has rings to spare.
-    void AnswerDialog(bool& hasRevived, Purse& purse)
+    void AnswerDialog(bool& hasRevived, bool wantsTo)
     {
         auto& dialogs = DialogSystem::Instance();
         if (!dialogs.IsOpen() || dialogs.IsTransitioning()) return;
         auto revive = dialogs.CurrentPage()->Get<ReviveDialog>();
         if (!revive) return dialogs.CloseCurrentPage();
-        bool pays = !hasRevived && Velox::Player::Team::Instance()->CanRevive(false) &&
-                    Profile().GetGarnetRings() >= 10 && Scoring::Instance()->GetTotalScore() > Profile()->BestScore / 2;
+        bool isGood = !hasRevived && Scoring::Instance()->GetTotalScore() > Profile()->BestScore / 2;
+        bool pays = Velox::Player::Team::Instance()->CanRevive(false) &&
+                    Profile().GetGarnetRings() >= 10 && (isGood || wantsTo);
         if (!pays) return revive->DontRevive();
         hasRevived = true;
-        --purse.garnets;
         revive->Revive(false);
     }
     void ChooseNextRunner(double now)
@@ -230,16 +234,24 @@ private:
         bool hasOpened = FeatureUnlockManager::Instance()->CheckFeatureUnlockStatus(
             Profile().GetXPLevel(), LanguageStringIdentifier::FEATURE_UNLOCK_SPRITES);
         WithPlayerStateWriter("Companions", [&](PlayerStateWriter& writer) {
-            for (; inventory.GetNumSprites() >= inventory.NumUnlockedSlots(); inventory.Remove(0, writer))
-                writer.PlayerState().AddRings(inventory.GetSprite(0)->RingBreakdownValue());
+            while (inventory.GetNumSprites() >= inventory.NumUnlockedSlots()) { // sells the one that has grown least
+                auto least = std::ranges::min(std::views::iota(0, inventory.GetNumSprites()), {},
+                                              [&](int i) { return inventory.GetSprite(i)->GetAbstractLevel(); });
+                writer.PlayerState().AddRings(inventory.GetSprite(least)->RingBreakdownValue());
+                inventory.Remove(least, writer);
+            }
             if (hasOpened && drops.IsSpriteDropReady()) {
                 RewardContext reward(Vendor::ProductNames::SpriteDropProductName);
                 reward.Metadata = drops.AwardedSprite();
                 Vendor::Instance()->RewardContent(reward, writer);
                 drops.SetupNewSpriteDrop(writer);
             }
-            int last = inventory.GetNumSprites() - 1;
-            inventory.SetSpriteSlots(std::array{last, std::max(last - 1, -1), -1}, writer);
+            // Those that a mission asks for, then the latest.
+            std::vector<int> order{-1, -1};
+            for (int i = 0; i < inventory.GetNumSprites(); ++i) order.insert(order.begin(), i);
+            std::ranges::stable_partition(
+                order, [&, hunter = Hunter()](int i) { return i >= 0 && hunter.Wants(*inventory.GetSprite(i)); });
+            inventory.SetSpriteSlots(std::array{order[0], order[1], -1}, writer);
         });
     }
     // For half of his gold, the cheapest one first.

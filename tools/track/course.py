@@ -80,6 +80,11 @@ def main():
                 Segment(PLAIN, Enemy("Rollik", LEFT, 26), Enemy("Rollik", RIGHT, 22), Rings(MIDDLE, 4, 24)),
                 Segment(PLAIN, Enemy("Rollik", MIDDLE, 26), Orbs(LEFT, 4, 24), PowerUp(RIGHT, 15)),
                 themes=[ENEMIES], easiest=2),
+        Section("minefield",
+                Segment(PLAIN, Obstacle("Mine", LEFT, 8), Obstacle("Mine", MIDDLE, 16), Obstacle("Mine", RIGHT, 24)),
+                Segment("Gap Straight Gap", Obstacle("Low", MIDDLE, 16), Rings(MIDDLE, 8, 24),
+                        PowerUp(MIDDLE, 27, "RandomGRNorRingBundles")),
+                themes=[ENEMIES, RINGS], easiest=2),
         # --- from the third on
         Section("bridge",
                 Segment("Straight HalfUp Straight", Obstacle("Block", LEFT, 16), Obstacle("Block", RIGHT, 16)),
@@ -101,11 +106,6 @@ def main():
                 Segment(PLAIN, Obstacle("Block", MIDDLE, 8), Obstacle("Trap", LEFT, 20), Obstacle("Medium", RIGHT, 20),
                         Orbs(MIDDLE, 14, 26), PowerUp(LEFT, 27)),
                 themes=[ENEMIES, ORBS], easiest=3),
-        Section("minefield",
-                Segment(PLAIN, Obstacle("Mine", LEFT, 8), Obstacle("Mine", MIDDLE, 16), Obstacle("Mine", RIGHT, 24)),
-                Segment("Gap Straight Gap", Obstacle("Low", MIDDLE, 16), Rings(MIDDLE, 8, 24),
-                        PowerUp(MIDDLE, 27, "RandomGRNorRingBundles")),
-                themes=[ENEMIES, RINGS], easiest=4),
         # --- when they are asked for
         Section("ground rails",
                 Segment("Rail Rail Rail", Rings(MIDDLE, 4, 26)),

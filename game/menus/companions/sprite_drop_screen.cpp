@@ -1,6 +1,6 @@
 #include "game/menus/companions/sprite_drop_screen.h"
 #include "game/foundation/platform.h"
-#include "game/menus/companions/companion_texts.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/companions/sprite_dialogs.h"
 #include "game/menus/product_price_helper.h"
 #include "game/profile/companions/sprite_drop_manager.h"

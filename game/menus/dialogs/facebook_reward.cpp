@@ -8,10 +8,7 @@
 
 namespace Krell {
 
-DESCRIBE(FacebookSignIn, SingletonComponent)
-{
-    PRIVATE_MEMBERS(Event_OnSocialLoginSuccess, Event_OnSocialLoginFail)
-}
+DESCRIBE(FacebookSignIn, SingletonComponent) { PRIVATE_MEMBERS(Event_OnSocialLoginSuccess, Event_OnSocialLoginFail) }
 DESCRIBE(DialogFacebookLoginConfirm, Component) { MEMBERS(m_prizeIcon, AwardFacebookLogin) }
 DESCRIBE(SocialBarFacebookContent, Component)
 {

@@ -65,9 +65,9 @@ private:
     bool m_restartWarningRequired = false;
 
     bool m_waitingForURLs = false, m_animatingPage = false;
-    bool m_adConsentUseRestricted = false; // adverts that use no data
+    bool m_adConsentUseRestricted = false;                               // adverts that use no data
     StateRoot *m_currentStateRoot = nullptr, *m_nextStateRoot = nullptr; // the second one slides in
-    std::vector<State> m_stateList; // the way here
+    std::vector<State> m_stateList;                                      // the way here
     std::string m_consentTypeLoc, m_ageAndConsentTypeLoc;
     RoutineHandle m_wait, m_slide;
 };

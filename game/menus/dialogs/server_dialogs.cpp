@@ -23,7 +23,7 @@ DESCRIBE(PlayerStateUIQuery, Component)
 }
 DESCRIBE(ServerConflictUIHelper, Component) { MEMBERS(SyncCloud, SyncDevice, AccountChanged) }
 
-// --- an old version ----------------------------------------------------------------------------------------------------
+// --- an old version --------------------------------------------------------------------------------------------------
 
 void UpdateGameDialog::Setup()
 {
@@ -36,7 +36,7 @@ void UpdateGameDialog::OpenAppStore()
     if (auto rating = RateUs::Instance()) OpenLink(rating->StoreURL());
 }
 
-// --- two saved games ---------------------------------------------------------------------------------------------------
+// --- two saved games -------------------------------------------------------------------------------------------------
 
 // Comes from outside: what is missing or no number counts as 0.
 static int CloudValue(std::string_view key)

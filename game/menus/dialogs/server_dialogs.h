@@ -1,5 +1,5 @@
-// What the dialogs need that the server's session opens: `update_game`, and `cloud_conflict` when the server holds another
-// saved game than this device.
+// What the dialogs need that the server's session opens: `update_game`, and `cloud_conflict` when the server holds
+// another saved game than this device.
 #pragma once
 #include "engine/ui/text.h"
 #include "game/namespaces.h"

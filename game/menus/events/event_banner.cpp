@@ -27,10 +27,6 @@ DESCRIBE(EventBanner, Component)
 }
 DESCRIBE(EventLevelLockedInfo, Component) { MEMBERS(UpdateRequiredLevel) }
 
-static void Paint(const Ref<Gradient>& gradient, Colour start, Colour end)
-{
-    if (gradient) gradient->SetColours(start, end);
-}
 static void Paint(const Ref<Text>& text, Colour colour)
 {
     if (text) text->colour = {colour.r, colour.g, colour.b, text->colour.a};

@@ -53,11 +53,6 @@ const EventStateThemeSetting* EventThemeController::GetThemeSettings(std::string
 
 // --- colouring -------------------------------------------------------------------------------------------------------
 
-static void Paint(const Ref<Gradient>& gradient, Colour start, Colour end)
-{
-    if (gradient) gradient->SetColours(start, end);
-}
-
 void EventInfoProgressThemeUpdater::SetContent(const EventStateThemeSetting& s)
 {
     Paint(m_complete_numberText, s.m_page_progressMarkerComplete_TextColour);

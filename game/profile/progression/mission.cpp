@@ -99,6 +99,7 @@ void Mission::StartMission()
     m_rewards = Owner().GetAll<Reward>();
     GetProgressFromPlayerState();
     m_primary.Start(m_primaryCriteria);
+    m_secondary.banked = 0; // each run has to meet the condition
     if (m_secondaryFunction != NoSecondaryCriteria) m_secondary.Start(m_secondaryCriteria);
     m_Complete = false;
     if (m_RequiredCharacter != CharacterDefines::Type::None)

@@ -109,7 +109,7 @@ void MissionManager::GetOverallMissionProgress(int& completed, int& total) const
 
 void MissionManager::StartMissions()
 {
-    if (m_active) ProcessEndRun(BothChains); // the player went on without the pages after the last run
+    ProcessEndRun(BothChains); // the player may have gone on without the pages that do it
     m_CompletedMissions.clear();
     m_active = true;
     for (bool chainA : {true, false})
@@ -233,6 +233,19 @@ void MissionManager::Event_PlayerStateCreated(PlayerStateWriter* writer)
     profile.SetChainBMission(0);
     ResetMissions();
     UpdateIndicies(BothChains);
+}
+
+// It may be another profile, and come in mid-run: what it doesn't name is measured and paid no longer.
+void MissionManager::Event_PlayerStateLoadComplete(PlayerState*)
+{
+    UpdateIndicies(BothChains);
+    auto isOver = [this](const Ref<Mission>& mission) {
+        return mission && mission != GetCurrentMission(true) && mission != GetCurrentMission(false);
+    };
+    std::erase_if(m_CompletedMissions, isOver);
+    for (auto* list : {&m_missionsA, &m_missionsB, &m_FTUEMissions})
+        for (auto& mission : *list)
+            if (isOver(mission)) mission->Owner().SetActive(false);
 }
 
 // --- criteria --------------------------------------------------------------------------------------------------------

@@ -13,12 +13,6 @@ DESCRIBE(BossVorbaldEffectsController, Component)
 DESCRIBE(SMBMineFiring, StateHook) {}
 DESCRIBE(SMBPlayBossAudio, StateHook) { PRIVATE_MEMBERS(m_playOnEnterAudioClip, m_playOnExitAudioClip) }
 
-static Ref<BossController> CurrentBoss()
-{
-    auto loader = BossLoader::Instance();
-    return loader ? loader->CurrentBoss() : nullptr;
-}
-
 void SMBMineFiring::OnStateExit(Animator&)
 {
     auto boss = CurrentBoss();

@@ -29,4 +29,6 @@ private:
     Ref<SceneObject> m_projectilesHolder;
 };
 
+inline Ref<BossController> CurrentBoss() { return BossLoader::NotNull() ? BossLoader::Instance()->CurrentBoss() : nullptr; }
+
 } // namespace Krell

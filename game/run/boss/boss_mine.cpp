@@ -7,12 +7,6 @@ DESCRIBE(BossMine, Component) { PRIVATE_MEMBERS(m_type) }
 
 static const ObjectKindOf<BossMine> s_kind({.spawn = &BossMine::Spawn, .isDangerous = true, .liesOnSpline = true});
 
-static Ref<BossController> CurrentBoss()
-{
-    auto loader = BossLoader::Instance();
-    return loader ? loader->CurrentBoss() : nullptr;
-}
-
 Ref<BossMine> BossMine::Spawn(BossMine& source, const ObjectPlacement& placement)
 {
     auto mine = placement.SpawnLike(source, "BossMine");

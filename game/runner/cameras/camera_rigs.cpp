@@ -7,9 +7,11 @@
 #include "game/track/reset_to_origin.h"
 #include "game/track/tracks_manager.h"
 #include "game/util/axis_smoothing.h"
+#include "game/util/vector_extensions.h"
 
 namespace Velox::Cameras {
 
+using Ostrel::Vector3Extensions::UnitOrZero;
 using Player::Character;
 using Utils::Vector3Extensions::SmoothDampAngleIndependentAxis;
 using Utils::Vector3Extensions::SmoothDampIndependentAxis;
@@ -41,7 +43,6 @@ DESCRIBE(CameraGrapnel, CameraRig)
     MEMBERS(m_rotateWithCharacter, m_movementSmoothing)
 }
 
-static Vector3 UnitOrZero(Vector3 way) { return way.Length() <= 0.00001f ? Vector3() : way.Normalised(); }
 static Quaternion YawOf(const Character& runner)
 {
     return Quaternion::Euler(0, runner.Owner().Rotation().EulerAngles().y, 0);

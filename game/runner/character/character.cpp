@@ -378,7 +378,8 @@ void Character::Event_EndRunning(const Value&, const Value&)
     DisableBeamController();
     m_animationController.Reset();
     ExpireModes();
-    Routines::Stop(m_touchdownWatch); // the score is settled
+    Routines::Stop(m_touchdownWatch);                                        // the score is settled
+    OverlaySystem::Instance().HidePage(m_parameters->m_grapnelTutorialPage); // he may have hung below the beam
 }
 
 void Character::Event_ResetRunning() { m_beamController->Reset(); }

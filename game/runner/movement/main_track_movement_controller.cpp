@@ -23,8 +23,8 @@ DESCRIBE(MainTrackMovementController, Object)
         Enter_RailGrinding, Update_RailGrinding, Exit_RailGrinding, UpdateInput_RailGrinding,
         Enter_RailGrindingLaneChanging, Update_RailGrindingLaneChanging, Exit_RailGrindingLaneChanging,
         UpdateInput_RailGrindingLaneChanging,
-        Enter_PerformingIntro, Update_PerformingIntro, GetMovementMultiplier_PerformingIntro,
-        OnImpactEnter_PerformingIntro)
+        Enter_PerformingIntro, Update_PerformingIntro, Exit_PerformingIntro, UpdateInput_PerformingIntro,
+        GetMovementMultiplier_PerformingIntro, OnImpactEnter_PerformingIntro)
     PRIVATE_MEMBERS(
         Enter_Jumping, Update_Jumping, Exit_Jumping, UpdateInput_Jumping, OnImpactEnter_Jumping,
         isVulnerableToEnemies_Jumping,
@@ -35,7 +35,8 @@ DESCRIBE(MainTrackMovementController, Object)
         Enter_SpringJump, Update_SpringJump, Exit_SpringJump, UpdateInput_SpringJump,
         Enter_JumpingToRails, Update_JumpingToRails, Exit_JumpingToRails, UpdateInput_JumpingToRails,
         GetMovementMultiplier_JumpingToRails,
-        Enter_JumpingToGrapnel, Update_JumpingToGrapnel, Enter_LungeFixedJump, Update_LungeFixedJump)
+        Enter_JumpingToGrapnel, Update_JumpingToGrapnel, Enter_LungeFixedJump, Update_LungeFixedJump,
+        Exit_LungeFixedJump, UpdateInput_LungeFixedJump)
     PRIVATE_MEMBERS(
         Enter_DeathRebounding, Update_DeathRebounding, GetMovementMultiplier_DeathRebounding,
         Enter_DeathTrip, Update_DeathTrip, GetMovementMultiplier_DeathTrip,
@@ -98,6 +99,7 @@ void MainTrackMovementController::Reset(Vector3, TrackPiece::Lane, Ref<Utils::Sp
     m_lungepaddingPattern.Reset(m_lungepaddingPattern.GetDuration());
     m_reviveSpeedMultiplierCountdown = m_vulnerableToEnemysGracePeriodTimer = m_rememberedFor = m_invalidLaneTime = 0;
     m_rollsInCurrentRollStreak = 0;
+    m_pendingInputDirection.reset();
     m_rollStreakCoolDownTimer = m_parameters->m_minTimeBetweenRollStreaks + 1;
     m_causeOfDeath = CauseOfDeath::DeathNotDead;
     m_accelerationStartDirection = {};

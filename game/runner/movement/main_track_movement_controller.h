@@ -118,6 +118,11 @@ private:
     bool RollIfPossible();
     bool SlamIfPossible();
     void Remember(State move);
+    void RememberJump(); // when it is swiped for
+    bool WantsToJump() const;
+    void KeepSwipes(); // for the end of this state
+    void KeepLaneSwipe();
+    bool SwitchLanesAsKept();
 
     // --- helpers of the states
     Vector3 Place() const;         // of the body
@@ -167,9 +172,11 @@ private:
     void Enter_RailGrindingLaneChanging();
     void Update_RailGrindingLaneChanging();
     void Exit_RailGrindingLaneChanging();
-    void UpdateInput_RailGrindingLaneChanging();
+    void UpdateInput_RailGrindingLaneChanging() { KeepSwipes(); }
     void Enter_PerformingIntro();
     void Update_PerformingIntro();
+    void Exit_PerformingIntro() { SwitchLanesAsKept(); }
+    void UpdateInput_PerformingIntro();
     float GetMovementMultiplier_PerformingIntro();
     void OnImpactEnter_PerformingIntro(CollisionData) { ForceDeath(); }
 
@@ -199,12 +206,14 @@ private:
     void Enter_JumpingToRails();
     void Update_JumpingToRails();
     void Exit_JumpingToRails();
-    void UpdateInput_JumpingToRails() { UpdateInputSwitchLanes(); }
+    void UpdateInput_JumpingToRails() { UpdateInput_Slamming(); }
     float GetMovementMultiplier_JumpingToRails() { return 0; }
     void Enter_JumpingToGrapnel();
     void Update_JumpingToGrapnel();
     void Enter_LungeFixedJump();
     void Update_LungeFixedJump();
+    void Exit_LungeFixedJump() { SwitchLanesAsKept(); }
+    void UpdateInput_LungeFixedJump() { KeepSwipes(); }
 
     // --- deaths_and_revives.cpp
     void Enter_DeathRebounding();
@@ -268,7 +277,7 @@ private:
     float m_rollStreakCoolDownTimer = 0;              // seconds since the last streak
     float m_vulnerableToEnemysGracePeriodTimer = 0;   // seconds
     Ref<SceneObject> m_rollUnderAssistObstacle;       // the roll goes on until he has passed it
-    std::optional<Direction> m_pendingInputDirection; // swiped during a hop from rail to rail
+    std::optional<Direction> m_pendingInputDirection; // swiped while he could not change lanes
     State m_rememberedMove = State::Running;          // swiped for shortly before he could do it; Running: none
     float m_rememberedFor = 0;                        // seconds left
 

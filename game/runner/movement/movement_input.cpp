@@ -1,7 +1,8 @@
 // What the player's swipes may do. Each frame the current state's UpdateInput_ function is asked.
 //
 // No swipe may look as if the game had missed it: one that comes a little too early, for a jump before the landing or a
-// roll that is not yet possible, is kept for a moment.
+// roll that is not yet possible, is kept for a moment. What is swiped during a hop between rails or a jump that a lunge
+// makes by itself waits for its end.
 #include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/input/simple_gesture_monitor.h"
@@ -82,7 +83,7 @@ bool MainTrackMovementController::IsRollPossible() const
 bool MainTrackMovementController::RollIfPossible()
 {
     if (!IsRollPossible()) return false;
-    m_rememberedFor = 0;
+    if (m_rememberedMove == State::Rolling) m_rememberedFor = 0;
     Request(State::Rolling, true);
     Count(GenericPlayerStat::UsedRoll);
     return true;
@@ -91,6 +92,7 @@ bool MainTrackMovementController::RollIfPossible()
 bool MainTrackMovementController::SlamIfPossible()
 {
     if (!MayAct() || Lungeing::IsUnderWay() || TutorialView::Current().RollDisabled) return false;
+    m_rememberedFor = 0;
     Request(State::Slamming);
     return true;
 }
@@ -99,6 +101,31 @@ void MainTrackMovementController::Remember(State move)
 {
     m_rememberedMove = move;
     m_rememberedFor = m_parameters->m_swipeMemory;
+}
+void MainTrackMovementController::RememberJump()
+{
+    if (Gestures().SwipeUpDetected()) Remember(State::Jumping);
+}
+bool MainTrackMovementController::WantsToJump() const
+{
+    return Gestures().SwipeUpDetected() || (m_rememberedFor > 0 && m_rememberedMove == State::Jumping);
+}
+
+void MainTrackMovementController::KeepLaneSwipe()
+{
+    if (Gestures().SwipeLeftDetected()) m_pendingInputDirection = Direction::Left;
+    if (Gestures().SwipeRightDetected()) m_pendingInputDirection = Direction::Right;
+}
+void MainTrackMovementController::KeepSwipes()
+{
+    KeepLaneSwipe();
+    RememberJump();
+    if (m_rememberedFor > 0) Remember(m_rememberedMove);
+}
+bool MainTrackMovementController::SwitchLanesAsKept()
+{
+    auto swiped = std::exchange(m_pendingInputDirection, std::nullopt);
+    return swiped && MayAct() && UpdateInputSwitchLanes(swiped == Direction::Left, swiped == Direction::Right);
 }
 
 // --- by state --------------------------------------------------------------------------------------------------------
@@ -117,7 +144,7 @@ void MainTrackMovementController::UpdateInput_Running()
 void MainTrackMovementController::UpdateInput_Rolling()
 {
     UpdateInputSwitchLanes();
-    if (Gestures().SwipeUpDetected())
+    if (WantsToJump())
         JumpIfPossible();
     else if (Gestures().SwipeDownDetected() && IsRollPossible()) {
         Count(GenericPlayerStat::UsedRoll);
@@ -127,32 +154,36 @@ void MainTrackMovementController::UpdateInput_Rolling()
 
 void MainTrackMovementController::UpdateInput_RailGrinding()
 {
-    if (UpdateInputSwitchLanes()) Request(State::RailGrindingLaneChanging);
-    if (Gestures().SwipeUpDetected() || (m_rememberedFor > 0 && m_rememberedMove == State::Jumping)) JumpIfPossible();
+    if (UpdateInputSwitchLanes() && MayAct()) Request(State::RailGrindingLaneChanging);
+    if (WantsToJump()) JumpIfPossible();
 }
 
-void MainTrackMovementController::UpdateInput_RailGrindingLaneChanging()
+// The scene at the start is over, and he is still speeding up: people think that they have him already.
+void MainTrackMovementController::UpdateInput_PerformingIntro()
 {
-    if (Gestures().SwipeLeftDetected()) m_pendingInputDirection = Direction::Left;
-    if (Gestures().SwipeRightDetected()) m_pendingInputDirection = Direction::Right;
+    if (!m_speedingUpToFullRun) return;
+    KeepLaneSwipe();
+    RememberJump();
 }
 
 void MainTrackMovementController::UpdateInput_Jumping()
 {
     UpdateInputSwitchLanes();
-    if (Gestures().SwipeUpDetected()) Remember(State::Jumping);
+    RememberJump();
     if (Gestures().SwipeDownDetected() && !IsOnRail()) SlamIfPossible();
 }
 
 void MainTrackMovementController::UpdateInput_Slamming()
 {
     UpdateInputSwitchLanes();
-    if (Gestures().SwipeUpDetected()) Remember(State::Jumping);
+    RememberJump();
+    if (m_rememberedFor > 0) Remember(m_rememberedMove); // from a spring the ground is far away
 }
 
 void MainTrackMovementController::UpdateInput_SpringJump()
 {
     UpdateInputSwitchLanes();
+    RememberJump();
     if (Gestures().SwipeDownDetected()) SlamIfPossible();
 }
 

@@ -11,14 +11,16 @@
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/track/run_events.h"
 #include "game/track/tracks_manager.h"
+#include "game/util/vector_extensions.h"
 
 namespace Velox::Player::Components {
+
+using Ostrel::Vector3Extensions::UnitOrZero;
 
 static constexpr float kGravity = 9.8f; // units/s²
 static const Vector3 kUp(0, 1, 0);
 
 static Vector3 Level(Vector3 way) { return {way.x, 0, way.z}; }
-static Vector3 UnitOrZero(Vector3 way) { return way.Length() <= 0.00001f ? Vector3() : way.Normalised(); }
 
 // --- jump ------------------------------------------------------------------------------------------------------------
 
@@ -260,6 +262,7 @@ void MainTrackMovementController::Enter_LungeFixedJump()
     float gravity = kGravity * m_parameters->m_lungeFixedJumpGravityMultiplier;
     m_flightTime = std::max(m_lungeFixedJumpLength / m_trackRunner->CurrentModifiedSpeed, Time::Delta());
     m_verticalSpeed = m_lungeFixedJumpHeight / m_flightTime + gravity * m_flightTime / 2;
+    m_pendingInputDirection.reset();
     m_character->m_animationController.EnterJump();
 }
 

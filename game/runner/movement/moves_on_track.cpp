@@ -195,10 +195,8 @@ MainTrackMovementController::FloorCheckResult MainTrackMovementController::Handl
 
 void MainTrackMovementController::Exit_RailGrindingLaneChanging()
 {
-    auto swiped = std::exchange(m_pendingInputDirection, std::nullopt);
     bool staysOnRails = m_stateMachine->GetPendingState() == int(State::RailGrinding);
-    if (swiped && MayAct() && UpdateInputSwitchLanes(swiped == Direction::Left, swiped == Direction::Right) &&
-        staysOnRails)
+    if (SwitchLanesAsKept() && staysOnRails)
         Request(State::RailGrindingLaneChanging, true);
     else if (!staysOnRails)
         m_character->m_animationController.ExitRailGlide();
@@ -213,6 +211,7 @@ void MainTrackMovementController::Enter_PerformingIntro()
     animation.SetFall(0);
     animation.TriggerIntro(m_shortIntro);
     m_speedingUpToFullRun = false;
+    m_pendingInputDirection.reset();
 }
 
 float MainTrackMovementController::GetMovementMultiplier_PerformingIntro()

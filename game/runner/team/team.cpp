@@ -129,6 +129,13 @@ void Team::SwitchCharacter(int lane)
         team->m_selectedIndex = lane;
 }
 
+// For runs that play by themselves.
+void Team::ChooseAtRandom()
+{
+    while (m_selectedIndex == UnselectedIndex) SwitchCharacter(Random::Int(0, NumSlots));
+    m_waitingForFreeze = false; // no animation follows
+}
+
 Routine Team::SwapTeam()
 {
     co_await LetOthersComeRunning();
@@ -170,6 +177,7 @@ Routine Team::LetPlayerChoose()
     for (auto& data : m_characters)
         if (data.m_character) SendBelow(data.m_character->Owner(), "Deactivate");
     EnableCamera(false);
+    if (TracksManager::Instance()->m_debugAutoRunResetDiffAndAutoSelectChar) ChooseAtRandom();
     auto hasChosen = [this] { return m_selectedIndex != UnselectedIndex; };
     {
         Waiting waiting("the player to choose who goes on", Waiting::For::Player);

@@ -72,6 +72,7 @@ private:
     Routine SwapTeam();
     Routine LetOthersComeRunning();
     Routine LetPlayerChoose();
+    void ChooseAtRandom();
     Routine LoadNextStage();
     Routine ActivateChosen();
     void HoldEverybody(bool hold);

@@ -196,8 +196,7 @@ int64_t ResultsPage::ScoreValueFromEnemies() const { return ScoredBy(ScoreCriter
 int64_t ResultsPage::ScoreValueFromCombo() const { return ScoredBy(ScoreCriteria::Combo); }
 int64_t ResultsPage::ScoreValueFromRest() const
 {
-    int64_t total = Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0;
-    return total - ScoreValueFromDistance() - ScoreValueFromEnemies() - ScoreValueFromCombo();
+    return ScoreOfRun() - ScoreValueFromDistance() - ScoreValueFromEnemies() - ScoreValueFromCombo();
 }
 int64_t ResultsPage::PreviousBestScore() const
 {

@@ -25,13 +25,6 @@ struct CompanionPagesTest : testing::Test {
             UntilMenu(name);
             loop.Frames(2);
         }
-        void UntilDialog(std::string_view name)
-        {
-            Until([&] {
-                auto page = DialogSystem::Instance().CurrentPage();
-                return DialogSystem::Instance().IsOpen() && page && page->Identifier() == name;
-            });
-        }
     };
     static void Own(std::vector<PackedSpriteState> companions, std::array<int, 3> slots = {-1, -1, -1})
     {

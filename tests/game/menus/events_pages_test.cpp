@@ -47,13 +47,6 @@ struct Events : GameStart {
         EventInfo::Open(Of(id));
         UntilMenu("Events_Info");
     }
-    bool UntilDialog(std::string_view page)
-    {
-        return Until([&] {
-            auto current = DialogSystem::Instance().CurrentPage();
-            return DialogSystem::Instance().IsOpen() && current && current->Identifier() == page;
-        });
-    }
     static std::string Text(std::string_view path)
     {
         auto object = Objects::FindObject(path);

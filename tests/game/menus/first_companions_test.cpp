@@ -15,12 +15,6 @@ TEST(FirstCompanionsTest, EachLessonEndsWithWhatThePlayerDoes)
     GameStart game;
     game.UntilMenu("landing");
     auto& tutorial = TutorialView::Current();
-    auto press = [&](const PageStackSystem& pages, const char* name) {
-        game.loop.Frames(60);
-        for (auto& button : pages.CurrentPage()->Owner().GetAllBelow<Button>())
-            if (button->Owner().Name() == name) return button->Press();
-        ADD_FAILURE() << "There is no button " << name << " on " << pages.CurrentPage()->Identifier();
-    };
     auto companions = [] { return SpriteInventory::Instance()->GetNumSprites(); };
 
     WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
@@ -34,11 +28,13 @@ TEST(FirstCompanionsTest, EachLessonEndsWithWhatThePlayerDoes)
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::sprite_select);
     game.UntilMenu("sprite_select");
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::sprite_drop);
-    press(MenuSystem::Instance(), "Open");
+    game.loop.Frames(60);
+    game.PressInMenu("Open");
     EXPECT_EQ(companions(), before + 1);
     EXPECT_TRUE(tutorial.IsPhaseComplete(FTUE_Sprite_Get_First_Drop));
     EXPECT_TRUE(tutorial.IsPhaseActive(FTUE_Sprite_Equip_First_sprite));
-    press(DialogSystem::Instance(), "Button_okay");
+    game.loop.Frames(60);
+    game.PressInDialog("Button_okay");
     game.UntilMenu("sprite_select");
     game.loop.Frames(30);
     MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<SpriteGridItem>().front()->OnEquip();

@@ -5,6 +5,7 @@
 #include "engine/ui/widget.h"
 #include "game/menus/companions/sprite_select_page.h"
 #include "game/runscreens/ftue/ftue_ui.h"
+#include "game/runscreens/hud/character_switch_page.h"
 #include "game/ui/overlay_system.h"
 #include "tests/game/runner/run_start.h"
 
@@ -54,8 +55,10 @@ private:
     {
         m_pilot->Owner().SetActive(++m_running < 300); // then he has had enough
         game.loop.Frames(30);
-        if (OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingame_switch))
-            for (float x : {0.8f, 0.2f}) Tap({x * Screen().x, Screen().y / 2}); // somebody stands at one side
+        if (OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingame_switch)) {
+            auto finger = Finger(Objects::FindFirst<CharacterSwitchPage>()->Owner());
+            Tap(finger ? PixelOf(*finger) : Vector2{0.8f * Screen().x, Screen().y / 2}); // he likes who runs already
+        }
         auto dialog = DialogSystem::Instance().CurrentPage();
         if (dialog && dialog->Identifier() == "revive")
             if (auto no = dialog->Owner().FindChild("Content/Panel/Decline")) no->Get<Button>()->Press();

@@ -7,13 +7,6 @@
 namespace Krell {
 namespace {
 
-void Press(std::string_view name)
-{
-    for (auto& button : MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<Button>())
-        if (button->Owner().Name() == name) return button->Press();
-    ADD_FAILURE() << "There is no button " << name;
-}
-
 TEST(PauseScreenTest, TheRunGoesOnAsItWasAndItsButtonWorksAgain)
 {
     RunStart run;
@@ -28,12 +21,12 @@ TEST(PauseScreenTest, TheRunGoesOnAsItWasAndItsButtonWorksAgain)
     EXPECT_FALSE(button->Get<Button>()->interactable);
 
     auto& tutorial = *FTUEManager::Instance();
-    Press("To settings");
-    Press("First steps");
+    run.PressInMenu("To settings");
+    run.PressInMenu("First steps");
     EXPECT_FALSE(tutorial.GameplayTutorialInProgress()) << "not in this run";
-    Press("To missions");
+    run.PressInMenu("To missions");
     controller.HidePauseButtons();
-    Press("Resume");
+    run.PressInMenu("Resume");
     run.loop.Frames(90);
     controller.ShowPauseButtons();
     EXPECT_TRUE(button->Get<Button>()->interactable);
@@ -41,7 +34,7 @@ TEST(PauseScreenTest, TheRunGoesOnAsItWasAndItsButtonWorksAgain)
 
     button->Press();
     ASSERT_TRUE(run.UntilMenu("pause"));
-    Press("Quit");
+    run.PressInMenu("Quit");
     ASSERT_TRUE(run.UntilMenu("results"));
     EXPECT_TRUE(tutorial.GameplayTutorialInProgress());
 }
@@ -57,7 +50,7 @@ TEST(PauseScreenTest, WhoComesBackHasTimeToLook)
     });
     PauseSystem::Instance()->RequestPause(true);
     ASSERT_TRUE(run.UntilMenu("pause"));
-    Press("Resume");
+    run.PressInMenu("Resume");
     run.loop.Frames(3);
     run.loop.engine->Post({HostEvent::Pause});
     run.loop.Frames(1);

@@ -24,12 +24,6 @@ struct Fall : RunStart {
         };
         return Until(isThere, 60) ? &DialogSystem::Instance().CurrentPage()->Owner() : nullptr;
     }
-    static void Press(const char* name)
-    {
-        for (auto& button : DialogSystem::Instance().CurrentPage()->Owner().GetAllBelow<Button>())
-            if (button->Owner().Name() == name) return button->Press();
-        ADD_FAILURE() << "There is no button " << name;
-    }
 };
 
 TEST(ReviveDialogTest, EachRevivePaysItsPriceOnceAndTheLastFallEndsTheRun)
@@ -42,7 +36,7 @@ TEST(ReviveDialogTest, EachRevivePaysItsPriceOnceAndTheLastFallEndsTheRun)
         run.loop.Frames(60);
         EXPECT_EQ(page->Owner().FindChild("Content/Panel/GRNBalance/Purse/Amount")->Get<Text>()->text,
                   NumberText(balance));
-        run.Press("Button_ringrevive");
+        run.PressInDialog("Button_ringrevive");
         page->Revive(false); // the finger was quick
         page->DontRevive();
         run.loop.Frames(10);
@@ -50,7 +44,7 @@ TEST(ReviveDialogTest, EachRevivePaysItsPriceOnceAndTheLastFallEndsTheRun)
         EXPECT_TRUE(run.Until([] { return !RunStart::Runner().IsDead(); }, 5));
     }
     ASSERT_TRUE(run.Dialog());
-    run.Press("Decline");
+    run.PressInDialog("Decline");
     EXPECT_TRUE(run.UntilMenu("results"));
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance);
     EXPECT_EQ(PlayerStats::Instance()->GetStat(PlayerStat::PaidRevive_Run), 2);
@@ -77,7 +71,7 @@ TEST(ReviveDialogTest, ASlipEndsNoRunAndNobodyRunsOnBehindAMessage)
     run.Team().CompletePaidRevive(Velox::Player::Team::Currency::GarnetRings, 1);
     run.loop.Frames(180);
     EXPECT_TRUE(run.Runner().IsDead());
-    run.Press("Button_okay");
+    run.PressInDialog("Button_okay");
     EXPECT_TRUE(run.Until([] { return !RunStart::Runner().IsDead(); }, 3));
     EXPECT_FALSE(PauseSystem::Instance()->IsPaused());
 }

@@ -1,10 +1,10 @@
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
-#include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"
 #include "tests/game/game_start.h"
+#include "tests/game/store/app_store_answers.h"
 
 namespace Krell {
 namespace {
@@ -67,18 +67,7 @@ TEST(RingStoreTest, TheShelvesFollowPricesAndPurchases)
     EXPECT_EQ(price(), "1,99 €");
     boost()->FindChild("Button_buy")->Get<Button>()->Press();
     start.Until([] { return !Store::Requests->empty(); });
-    const std::string text = "text";
-    const Value late[] = {Store::Requests->front().AppStoreID,
-                          1,
-                          ProvideContentSource::Purchase,
-                          std::string("who?"),
-                          text,
-                          text,
-                          text,
-                          text,
-                          int64_t(1),
-                          text};
-    QXEventDispatch::GenerateEvent("ProvideContent", std::span<const Value>(late));
+    ProvideContent(Store::Requests->front().AppStoreID, "who?");
     EXPECT_EQ(price(), "4,99 €");
 }
 

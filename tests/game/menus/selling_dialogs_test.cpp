@@ -1,7 +1,6 @@
 // The dialogs that sell something of their own: tickets, special offers, VIP time; and one place for buying a runner.
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
-#include "game/foundation/event_dispatch.h"
 #include "game/menus/dialogs/tickets_dialog.h"
 #include "game/menus/menu_hud.h"
 #include "game/profile/characters/character_unlocks.h"
@@ -14,6 +13,7 @@
 #include "game/store/vip_manager.h"
 #include "game/ui/overlay_system.h"
 #include "tests/game/game_start.h"
+#include "tests/game/store/app_store_answers.h"
 
 namespace Krell {
 namespace {
@@ -32,12 +32,9 @@ struct Counter : GameStart {
             profile.SetTickets(tickets);
         });
     }
-    SceneObject& UntilDialog(std::string_view page)
+    SceneObject& Dialog(std::string_view page)
     {
-        Until([&] {
-            auto current = DialogSystem::Instance().CurrentPage();
-            return DialogSystem::Instance().IsOpen() && current && current->Identifier() == page;
-        });
+        UntilDialog(page);
         loop.Frames(2);
         return DialogSystem::Instance().CurrentPage()->Owner();
     }
@@ -60,18 +57,7 @@ struct Counter : GameStart {
         loop.Frames(3);
         ASSERT_EQ(Store::Requests->size(), 1u);
         auto request = Store::Requests->front();
-        const std::string text = "text";
-        const Value answer[] = {request.AppStoreID,
-                                request.Quantity,
-                                ProvideContentSource::Purchase,
-                                request.Identifier,
-                                text,
-                                text,
-                                text,
-                                text,
-                                int64_t(1),
-                                text};
-        QXEventDispatch::GenerateEvent("ProvideContent", std::span<const Value>(answer));
+        ProvideContent(request.AppStoreID, request.Identifier);
         Store::Requests->clear();
     }
     static const auto& Profile() { return PlayerState::Instance()->Values(); }
@@ -85,7 +71,7 @@ TEST(SellingDialogsTest, TicketsAreFilledUpOnce)
     definition.m_cost = 7;
     TicketsDialog::SetCurrentEvent(std::make_shared<Event>(definition));
     DialogSystem::Instance().ShowPage(DialogPageIdentifier::tickets);
-    auto& page = game.UntilDialog("tickets");
+    auto& page = game.Dialog("tickets");
     auto several = page.FindChild("Content/Panel/Several");
     EXPECT_TRUE(several->IsActive());
     EXPECT_EQ(several->Get<engine::Text>()->text, "You need 2 more tickets");
@@ -94,7 +80,7 @@ TEST(SellingDialogsTest, TicketsAreFilledUpOnce)
     game.loop.Frames(2);
     EXPECT_TRUE(page.FindChild("Content/Panel/One")->IsActive());
     game.PressTwice(page, "Button_buy");
-    game.UntilDialog("ticketsconfirm");
+    game.Dialog("ticketsconfirm");
     EXPECT_EQ(Counter::Profile().Tickets, 8);
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), 17);
 
@@ -104,10 +90,10 @@ TEST(SellingDialogsTest, TicketsAreFilledUpOnce)
     game.Own(2, 5);
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::info);
     Objects::FindFirst<Velox::UI::Content::MenuHud>()->BuyTickets();
-    auto& again = game.UntilDialog("tickets");
+    auto& again = game.Dialog("tickets");
     EXPECT_FALSE(again.FindChild("Content/Panel/Button_buy")->Get<Button>()->IsInteractable());
     game.Own(2, 8);
-    game.UntilDialog("ticketsconfirm");
+    game.Dialog("ticketsconfirm");
     DialogSystem::Instance().CloseCurrentPage();
     EXPECT_TRUE(game.Until([] { return DialogSystem::Instance().Empty(); }));
 }
@@ -125,7 +111,7 @@ TEST(SellingDialogsTest, OnlyOffersThatCanBePaidAreMade)
         EXPECT_EQ(offer->ProductId, "GoldOfferM");
         int gold = Counter::Profile().Rings;
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::targetted_offer);
-        auto& page = game.UntilDialog("targetted_offer");
+        auto& page = game.Dialog("targetted_offer");
         game.Own(200, 0); // the next one is chosen while this one is looked at
         for (int i = 0; i < 3; ++i) offers->DetermineCurrentOffer();
         EXPECT_EQ(offers->CurrentOffer()->ProductId, "GoldOfferL");
@@ -153,16 +139,16 @@ TEST(SellingDialogsTest, VipTimeIsPaidOnceAndThenCostsMore)
     Store::Products = {{"vipmodepaidfirsttime", {"$1.99", "USD"}}, {"vipmodepaid", {"$4.99", "USD"}}};
     auto& dialogs = DialogSystem::Instance();
     dialogs.ShowPage(DialogPageIdentifier::vip_main);
-    auto& page = game.UntilDialog("vip_main");
+    auto& page = game.Dialog("vip_main");
     auto price = page.FindChild("Content/Panel/Offer/Button_buy/Cost/Amount")->Get<engine::Text>();
     EXPECT_EQ(price->text, "$1.99");
     game.PressTwice(page, "Button_buy");
     game.Deliver();
-    game.UntilDialog("purchase_confirmed");
+    game.Dialog("purchase_confirmed");
     EXPECT_TRUE(VipManager::Instance()->IsVip());
     EXPECT_EQ(Counter::Profile().VipPurchases, 1);
     dialogs.CloseCurrentPage();
-    auto& back = game.UntilDialog("vip_main");
+    auto& back = game.Dialog("vip_main");
     EXPECT_FALSE(back.FindChild("Content/Panel/Offer")->IsActive());
     EXPECT_TRUE(back.FindChild("Content/Panel/Running")->IsActive());
 }
@@ -181,7 +167,7 @@ TEST(SellingDialogsTest, EveryThirdTimeTheStoreNamesTheOfferwall)
         game.loop.Frames(10);
         ASSERT_EQ(DialogSystem::Instance().Empty(), leave != 3) << leave;
         if (leave != 3) continue;
-        game.PressTwice(game.UntilDialog("offerwall_store_backout"), "Button_earn");
+        game.PressTwice(game.Dialog("offerwall_store_backout"), "Button_earn");
         game.Until([] { return DialogSystem::Instance().Empty(); });
         EXPECT_EQ(TapjoyOfferwallManager::DisplayedPlacements->size(), 1u);
     }
@@ -194,7 +180,7 @@ TEST(SellingDialogsTest, ACharacterTwiceShortOfAPackIsOfferedOnce)
     Store::Products = {{"garnetpacks", {"$1.99", "USD"}}};
     game.Own(10, 0);
     for (int i = 0; i < 2; ++i) CharacterUnLocks::Instance()->PurchaseCharacter(CharacterDefines::Type::Korvo, true);
-    game.PressTwice(game.UntilDialog("currency_shortfall"), "Button_buy");
+    game.PressTwice(game.Dialog("currency_shortfall"), "Button_buy");
     game.Deliver();
     game.Until([] { return CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Korvo); });
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), 5);

@@ -56,13 +56,6 @@ struct TeamPage : GameStart {
         }
         ADD_FAILURE() << "There is no button " << below << "/" << name << " to press";
     }
-    bool UntilDialog(std::string_view page)
-    {
-        return Until([&] {
-            auto current = DialogSystem::Instance().CurrentPage();
-            return DialogSystem::Instance().IsOpen() && current && current->Identifier() == page;
-        });
-    }
     static Team Shown(const CharacterSelectPage& page)
     {
         return {page.GetCharacterInSlot(0), page.GetCharacterInSlot(1), page.GetCharacterInSlot(2)};

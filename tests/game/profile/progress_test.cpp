@@ -38,7 +38,8 @@ constexpr const char* kScene = R"({"objects": [
   {"type": "Mission", "m_IsChainA": false, "m_NumericalTarget": 500, "m_primaryCriteria": "CriteriaDistance",
    "m_secondaryCriteria": "CriteriaChangeLanes", "m_secondaryFunction": "MustBeEqualToSecondaryCriteria"}]},
  {"name": "B1", "components": [
-  {"type": "Mission", "m_ID": 1, "m_IsChainA": false, "m_NumericalTarget": 100, "m_primaryCriteria": "CriteriaDistance",
+  {"type": "Mission", "m_ID": 1, "m_IsChainA": false, "m_NumericalTarget": 100, "m_InOneRun": false,
+   "m_primaryCriteria": "CriteriaDistance",
    "m_secondaryCriteria": "CriteriaDestroyEnemy", "m_secondaryFunction": "MustBeAtLeastSecondaryCriteria",
    "m_secondaryTarget": 3}]}]})";
 
@@ -160,6 +161,42 @@ TEST_F(ProgressTest, Conditions)
     }
     start.Count(GenericStat::DistanceRun, 60);
     EXPECT_EQ(mission->CalculateProgress(), 60) << "only what comes after the third";
+    start.EndRun();
+
+    start.BeginRun();
+    start.Count(GenericStat::DistanceRun, 30);
+    EXPECT_EQ(mission->CalculateProgress(), 60) << "the next run has to meet the condition, too";
+}
+
+// The answer to the purchase may come when the missions' page has gone.
+TEST_F(ProgressTest, ASkippedMissionPaysOnce)
+{
+    Start start(folder);
+    auto mission = start.Missions().GetCurrentMission(true);
+    mission->SetComplete(true);
+    start.Missions().Skipped(*mission);
+    start.Missions().StoreCompletedMissionProgress(nullptr);
+    auto letters = start.Profile().LocalInboxItems.size();
+    start.BeginRun();
+    start.loop.Frames(1);
+    start.EndRun();
+    EXPECT_EQ(start.Profile().ChainAMission, 1);
+    EXPECT_EQ(start.Profile().LocalInboxItems.size(), letters);
+}
+
+TEST_F(ProgressTest, AProfileThatArrivesInMidRunBringsItsOwnMissions)
+{
+    Start start(folder);
+    auto& profiles = *PlayerStateManager::Instance();
+    auto other = profiles.CurrentDictionary();
+    other.Edit()["ChainAMission"] = "1";
+    start.BeginRun();
+    profiles.OnDownloadedNewState(other, 1);
+    start.EndRun();
+    start.BeginRun();
+    start.Count(GenericStat::DistanceRun, 5000); // enough for the mission of before
+    start.EndRun();
+    EXPECT_EQ(start.Profile().ChainAMission, 1);
 }
 
 TEST_F(ProgressTest, LevelsPayOnceInOneTransaction)

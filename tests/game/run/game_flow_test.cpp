@@ -17,12 +17,6 @@ struct GameFlowTest : testing::Test {
     GameFlowTest() { Trace::Start(); }
     ~GameFlowTest() override { Trace::Stop(); }
 
-    static ptrdiff_t Count(std::string_view event)
-    {
-        return std::ranges::count_if(Trace::Entries(), [&](auto& entry) {
-            return entry.kind == "event" && entry.text.substr(0, entry.text.find_first_of(" (")) == event;
-        });
-    }
     static int64_t Counted(PlayerStat stat) { return PlayerStats::Instance()->GetStat(stat); }
     static size_t Transactions(std::string_view name)
     {
@@ -33,12 +27,6 @@ struct GameFlowTest : testing::Test {
     {
         auto current = MenuSystem::Instance().CurrentPage();
         return current && current->Identifier() == page;
-    }
-    static void Press(std::string_view name) // on the page that is open
-    {
-        for (auto& button : MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<Button>())
-            if (button->Owner().Name() == name && button->IsInteractable()) return button->Press();
-        ADD_FAILURE() << "There is no button " << name;
     }
     static void RunAtConstantSpeed(float speed)
     {
@@ -60,23 +48,23 @@ TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
     RunAtConstantSpeed(20);
     for (int run = 0; run < 2; ++run) {
         SCOPED_TRACE(run);
-        auto finished = Count("CutsceneFinished");
-        Press("Play");
+        auto finished = TimesRaised("CutsceneFinished");
+        GameStart::PressInMenu("Play");
         ASSERT_TRUE(game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 10));
         EXPECT_TRUE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingameHUD));
         // The villain shows himself for long only once.
         double scene = run == 0 ? 3 : 1;
         game.loop.Frames(int(scene * 60) - 3);
-        EXPECT_EQ(Count("CutsceneFinished"), finished);
+        EXPECT_EQ(TimesRaised("CutsceneFinished"), finished);
         game.loop.Frames(6);
-        EXPECT_EQ(Count("CutsceneFinished"), finished + 1);
+        EXPECT_EQ(TimesRaised("CutsceneFinished"), finished + 1);
         game.loop.Frames(int((13 - scene) * 60) - 3);
         EXPECT_NEAR(double(Counted(PlayerStat::DistanceRun_Run)), run == 0 ? 225 : 245, 2);
         EXPECT_NEAR(double(Counted(PlayerStat::TimeRun_Run)), 13000, 40);
 
         PauseSystem::Instance()->RequestPause(true);
         ASSERT_TRUE(game.UntilMenu("pause"));
-        Press("Quit");
+        GameStart::PressInMenu("Quit");
         PauseSystem::Instance()->RequestQuit(); // the finger was quick
         EXPECT_TRUE(GameFlow::Instance()->HasQuitFromRun());
         EXPECT_EQ(Transactions("Quit Run"), size_t(run + 1));
@@ -85,12 +73,12 @@ TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
         ASSERT_TRUE(game.UntilMenu("results"));
         EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingameHUD));
         EXPECT_EQ(PlayerState::Instance()->Values().BestScore, Scoring::Instance()->BestScore());
-        Press("Button_okay");
+        GameStart::PressInMenu("Button_okay");
         ASSERT_TRUE(game.UntilMenu("mission_prize")); // he has run far enough for a beginner's mission
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
         ASSERT_TRUE(game.UntilMenu("landing"));
     }
-    EXPECT_EQ(Count("EndRunning"), 2);
+    EXPECT_EQ(TimesRaised("EndRunning"), 2);
     EXPECT_EQ(GameFlow::Instance()->WaitingFor(), "");
 }
 
@@ -101,7 +89,7 @@ TEST_F(GameFlowTest, NoPageLiesOverARunWhateverWasTappedAfterPlay)
         GameStart game;
         game.UntilMenu("landing");
         game.loop.Frames(30);
-        Press("Play");
+        GameStart::PressInMenu("Play");
         game.loop.Frames(frames);
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::ringstore);
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::friend_info);
@@ -155,7 +143,7 @@ TEST_F(GameFlowTest, NoRunBeginsBehindThePlayersBack)
 {
     GameStart game;
     game.UntilMenu("landing");
-    Press("Play");
+    GameStart::PressInMenu("Play");
     game.loop.Frames(20);
     game.loop.engine->Post({HostEvent::Unfocus});
     ASSERT_TRUE(game.UntilMenu("pause"));
@@ -211,7 +199,7 @@ TEST_F(GameFlowTest, ResultsComeWhateverAListenerDoes)
     SceneObject::Create("Spoilsport").Add<Spoilsport>();
     EXPECT_THROW(run.Runner().KillPlayer(), std::runtime_error);
     ASSERT_TRUE(run.UntilMenu("results"));
-    Press("Button_okay");
+    GameStart::PressInMenu("Button_okay");
     ASSERT_TRUE(run.UntilMenu("landing"));
     EXPECT_EQ(Time::Scale(), 1);
     run.StartFreeRun();

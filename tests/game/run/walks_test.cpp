@@ -24,12 +24,6 @@ int64_t Counted(PlayerStat stat) { return PlayerStats::Instance()->GetStat(stat)
 struct WalksTest : testing::Test {
     WalksTest() { Trace::Start(); }
     ~WalksTest() override { Trace::Stop(); }
-    static ptrdiff_t Count(std::string_view event)
-    {
-        return std::ranges::count_if(Trace::Entries(), [&](auto& entry) {
-            return entry.kind == "event" && entry.text.substr(0, entry.text.find_first_of(" (")) == event;
-        });
-    }
 };
 
 // Where the finger is drawn to, one frame for each place, in pixels from where it came down. 37.8 of them are 3 mm.
@@ -163,7 +157,7 @@ TEST_F(WalksTest, ALungeBreaksThroughAndEndsOnFirmGround)
     for (int i = 0; i < 10; ++i) takeOrb();
     EXPECT_EQ(lunge.GetChargeProgress(), 1);
     run.loop.Frames(60);
-    EXPECT_EQ(Count("OnLungeFilled"), 1);
+    EXPECT_EQ(TimesRaised("OnLungeFilled"), 1);
 
     Draw(run, {{0, 0}});
     run.loop.Frames(22); // 0.4 s
@@ -183,7 +177,7 @@ TEST_F(WalksTest, ALungeBreaksThroughAndEndsOnFirmGround)
         if (run.Movement().CurrentState() == Movement::State::Running)
             fastest = std::max(fastest, runner.CurrentSpeed * run.Movement().SpeedMultiplier);
         if (emptied == 0 && lunge.GetChargeProgress() == 0) emptied = Time::Elapsed() - begun;
-        return Count("OnLungeEnded") > 0;
+        return TimesRaised("OnLungeEnded") > 0;
     };
     ASSERT_TRUE(run.Until(hasEnded, 30));
     EXPECT_NEAR(fastest, 26, 0.1);
@@ -280,11 +274,11 @@ TEST_F(WalksTest, TheTunnelBanksTheRingsAndBringsTheChosenOne)
     ASSERT_TRUE(run.Until([] { return Counted(PlayerStat::Stages_Run) == 2; }, 400));
     auto& scoring = *Scoring::Instance();
     auto before = run.Team().CurrentCharacterType(), left = run.Team().GetCharacterType(0);
-    auto banks = Count("StartBankRings"), swaps = Count("StartTeamSwap"), chosen = Count("TeamSwapCharacterSelected");
+    auto banks = TimesRaised("StartBankRings"), swaps = TimesRaised("StartTeamSwap"), chosen = TimesRaised("TeamSwapCharacterSelected");
     int held = 0;
     int64_t banked = 0;
     auto isBanked = [&] {
-        if (Count("StartBankRings") > banks) return true;
+        if (TimesRaised("StartBankRings") > banks) return true;
         held = scoring.CurrentHeldRings();
         banked = Counted(PlayerStat::RingsBanked_Run);
         return false;
@@ -295,7 +289,7 @@ TEST_F(WalksTest, TheTunnelBanksTheRingsAndBringsTheChosenOne)
         << "he may have taken one meanwhile";
     EXPECT_TRUE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingame_ringsbanked));
 
-    ASSERT_TRUE(run.Until([&] { return Count("StartTeamSwap") > swaps; }, 60));
+    ASSERT_TRUE(run.Until([&] { return TimesRaised("StartTeamSwap") > swaps; }, 60));
     Objects::FindFirst<Autopilot>()->SetEnabled(false);
     double begun = Time::Real();
     ASSERT_TRUE(run.Until([] { return OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingame_switch); }));
@@ -307,7 +301,7 @@ TEST_F(WalksTest, TheTunnelBanksTheRingsAndBringsTheChosenOne)
     double frozen = 0;
     auto isChosen = [&] {
         if (Time::Scale() == 0) frozen += Time::UnscaledDelta();
-        return Count("TeamSwapCharacterSelected") > chosen;
+        return TimesRaised("TeamSwapCharacterSelected") > chosen;
     };
     ASSERT_TRUE(run.Until(isChosen));
     EXPECT_GE(frozen, 1);

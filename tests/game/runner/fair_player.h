@@ -13,6 +13,7 @@
 #include "game/track/track_object.h"
 #include "game/track/track_segment.h"
 #include <map>
+#include <numeric>
 
 namespace Krell {
 
@@ -21,6 +22,16 @@ public:
     using Character = Velox::Player::Character;
     double m_reaction = 0.3, m_betweenSwipes = 0.18; // seconds
     float m_greed = 0; // what a ring is worth to him, in lane changes; a hoop counts as ten
+
+    // What he wants besides getting through, in lane changes, too.
+    struct Wish {
+        Vector3 place;
+        float running = 0, jumping = 0, rolling = 0; // into it, or over it
+    };
+    std::function<std::vector<Wish>()> m_wishes;
+    std::function<bool(const Component&)> m_runsInto; // on purpose
+    float m_lovesJumps = 0, m_lovesRolls = 0, m_lovesLanes = 0;
+    bool m_isDaring = false; // leaves a lane at the last moment
 
     // Once a frame.
     void Play(Character& runner, double now)
@@ -66,19 +77,25 @@ private:
                 if (auto enemy = object && object->Owner().IsActive() ? object->Get<Enemy>() : nullptr)
                     LookAtEnemy(*enemy, *object);
         }
-        if (m_greed > 0 && m_now >= m_nextGlance) LookForPrizes(runner);
+        if ((m_greed != 0 || m_wishes) && m_now >= m_nextGlance) LookForPrizes(runner);
     }
     // Where they lie, by lane and unit of way.
     void LookForPrizes(Character& runner)
     {
         m_nextGlance = m_now + 0.1;
         m_rings = m_hoops = {};
-        auto note = [&](Prizes& prizes, Vector3 place) {
+        m_joys = {};
+        auto note = [&](auto& prizes, Vector3 place, float worth = 1) {
             int ahead = int(place.z - m_here), lane = int(std::lround((place.x - runner.BodyPosition().x) / kLane));
             lane += int(runner.TrackRunner()->GetCurrentLane());
             if (ahead >= 0 && ahead < kSight && lane >= 0 && lane < TrackPiece::kLanes)
-                ++prizes[size_t(lane)][size_t(ahead)];
+                prizes[size_t(lane)][size_t(ahead)] += worth;
         };
+        for (auto& wish : m_wishes ? m_wishes() : std::vector<Wish>()) {
+            note(m_joys[0], wish.place, wish.running);
+            note(m_joys[1], wish.place, wish.jumping);
+            note(m_joys[2], wish.place, wish.rolling);
+        }
         for (auto& streak : Objects::FindAll<LightWeightRingStreak>())
             for (auto& ring : streak->m_ringPoints)
                 if (ring.Active) note(m_rings, ring.m_position);
@@ -101,20 +118,22 @@ private:
             float z = obstacle->Owner().Position().z;
             bool canDuck = isHigh && !(piece && piece->m_isRail);
             float from = segment.IsFork() ? start - 1 : z - 1; // nobody changes lanes on a fork
-            Notice(lane, from, z + 1, isLow ? ToJump : canDuck ? ToDuck : ToAvoid, obstacle.Get());
+            Notice(lane, from, z + 1, isLow ? ToJump : canDuck ? ToDuck : ToAvoid, obstacle.Get(),
+                   m_runsInto && m_runsInto(*obstacle));
         }
     }
     void LookAtEnemy(Enemy& enemy, TrackObject& object)
     {
         float z = enemy.Owner().Position().z, reach = enemy.m_kind == Enemy::Kind::BeeWithAttack ? 8 : 1.2f;
         if (object.m_lane >= TrackPiece::Lane::Any) return;
-        Notice(int(object.m_lane), z - reach, z + 1.2f, reach > 2 ? ToAvoid : ToSmash, &enemy);
+        Notice(int(object.m_lane), z - reach, z + 1.2f, reach > 2 ? ToAvoid : ToSmash, &enemy,
+               m_runsInto && m_runsInto(enemy));
     }
-    void Notice(int lane, float from, float to, int demand, const void* thing)
+    void Notice(int lane, float from, float to, int demand, const void* thing, bool isWelcome = false)
     {
         if (to < m_here - 1 || from > m_here + kSight) return;
         double first = m_seen.try_emplace(thing, m_now).first->second;
-        if (m_now - first >= m_reaction) m_dangers[size_t(lane)].push_back({from - m_here, to - m_here, demand});
+        if (m_now - first >= m_reaction && !isWelcome) m_dangers[size_t(lane)].push_back({from - m_here, to - m_here, demand});
     }
 
     // --- what he makes of it
@@ -154,22 +173,27 @@ private:
             if (cost < best) best = cost, how = move;
         };
         if (!Demands(lane, at - kEarly, at + 1 + kEarly))
-            consider(Move::None, lane, 1, -m_greed * m_rings[size_t(lane)][size_t(ahead)]);
+            consider(Move::None, lane, 1,
+                     -m_greed * m_rings[size_t(lane)][size_t(ahead)] - m_joys[0][size_t(lane)][size_t(ahead)]);
 
         int jump = int(0.7f * speed + 0.5f), roll = int(0.78f * speed + 0.5f);
         float lift = 0.16f * speed; // on the ground at both ends
         if (!Demands(lane, at - 0.3f, at + lift) &&
             !Demands(lane, at + float(jump) - lift, at + float(jump) + kEarly) &&
             !(Demands(lane, at, at + float(jump)) & (ToDuck | ToAvoid)))
-            consider(Move::Jump, lane, jump, 1 + 0.004f * at - 10 * m_greed * HoopsOnTheWay(lane, ahead, jump));
+            consider(Move::Jump, lane, jump, 
+                     1 + 0.004f * at - 10 * m_greed * HoopsOnTheWay(lane, ahead, jump) - m_lovesJumps -
+                         JoyOnTheWay(1, lane, ahead, jump));
         if (!isOnRails && !Demands(lane, at - 0.3f, at + 1 + kEarly) &&
             !(Demands(lane, at, at + float(roll)) & (ToJump | ToAvoid)))
-            consider(Move::Roll, lane, roll, 1.2f + 0.004f * at);
+            consider(Move::Roll, lane, roll, 1.2f + 0.004f * at - m_lovesRolls - JoyOnTheWay(2, lane, ahead, roll));
         int across = int(float(std::max(0.2, m_betweenSwipes + 0.02)) * speed) + 1;
+        bool isTooEarly = m_isDaring && ahead == 0 && !Demands(lane, at, at + float(across) + 1.5f);
         for (int to : {lane - 1, lane + 1})
-            if (to >= 0 && to < TrackPiece::kLanes && !Demands(lane, at - kEarly, at + float(across) + kEarly) &&
+            if (to >= 0 && to < TrackPiece::kLanes && !isTooEarly &&
+                !Demands(lane, at - kEarly, at + float(across) + (m_isDaring ? -0.5f : kEarly)) &&
                 !Demands(to, at - kEarly, at + float(across) + kEarly))
-                consider(to < lane ? Move::Left : Move::Right, to, across, 1.1f + 0.012f * at);
+                consider(to < lane ? Move::Left : Move::Right, to, across, 1.1f + 0.012f * at - m_lovesLanes);
         m_costs[size_t(lane)][size_t(ahead)] = best;
         m_moves[size_t(lane)][size_t(ahead)] = how;
     }
@@ -178,11 +202,18 @@ private:
     {
         int middle = std::min(from + jump / 2, kSight - 2); // where he is high enough
         auto& hoops = m_hoops[size_t(lane)];
-        return float(hoops[size_t(middle - 1)] + hoops[size_t(middle)] + hoops[size_t(middle + 1)]);
+        return hoops[size_t(middle - 1)] + hoops[size_t(middle)] + hoops[size_t(middle + 1)];
     }
 
-    using Prizes = std::array<std::array<uint8_t, kSight>, TrackPiece::kLanes>;
+    float JoyOnTheWay(size_t how, int lane, int from, int length) const
+    {
+        auto& joys = m_joys[how][size_t(lane)];
+        return std::accumulate(joys.begin() + from, joys.begin() + std::min(from + length, kSight), 0.f);
+    }
+
+    using Prizes = std::array<std::array<float, kSight>, TrackPiece::kLanes>;
     Prizes m_rings{}, m_hoops{};
+    std::array<Prizes, 3> m_joys{}; // of running, jumping, rolling
     std::array<std::vector<Danger>, TrackPiece::kLanes> m_dangers;
     std::array<std::array<float, kSight + kBeyond>, TrackPiece::kLanes> m_costs{}; // from there to the end of his sight
     std::array<std::array<Move, kSight>, TrackPiece::kLanes> m_moves{};

@@ -108,15 +108,61 @@ TEST(MovementTest, EverySwipeFindsItsLane)
 
 TEST(MovementTest, WhatIsSwipedJustBeforeTheLandingCounts)
 {
-    RunnerWorld world;
-    world.Lay({{}, {}, {}, {}});
-    world.Run();
-    world.Swipe(kUp);
-    ASSERT_TRUE(world.UntilState(RunnerWorld::State::Falling));
-    world.loop.Frames(9);
-    world.Swipe(kUp);
-    world.loop.Frames(20);
-    EXPECT_EQ(world.States(), (Names{"Running", "Jumping", "Falling", "Running", "Jumping"}));
+    using enum RunnerWorld::State;
+    struct Case {
+        const char* flight;
+        std::function<void(RunnerWorld&)> begin;
+        Vector swipe;
+        Names after; // the flight
+    };
+    const Case cases[] = {
+        {"a fall",
+         [](auto& world) {
+             world.Swipe(kUp);
+             world.UntilState(Falling);
+             world.loop.Frames(9);
+         },
+         kUp,
+         {"Falling", "Running", "Jumping"}},
+        {"a slam",
+         [](auto& world) {
+             world.Movement().TriggerSpringJump();
+             world.loop.Frames(45);
+             world.Swipe(kDown);
+             world.loop.Frames(9);
+         },
+         kUp,
+         {"Slamming", "Rolling", "Jumping"}},
+        {"a leap from a spring",
+         [](auto& world) {
+             world.Movement().TriggerSpringJump();
+             world.loop.Frames(85);
+         },
+         kUp,
+         {"SpringJump", "Running", "Jumping"}},
+        {"a hop between rails",
+         [](auto& world) {
+             world.UntilPlace(40);
+             world.Swipe(kLeft);
+         },
+         kUp,
+         {"RailGrindingLaneChanging", "RailGrinding", "Jumping"}},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.flight);
+        RunnerWorld world;
+        bool onRails = c.after.front().starts_with("Rail");
+        RunnerWorld::Plan plan{.rails = onRails ? "rrr" : "---"};
+        world.Lay({{}, plan, plan, plan, plan, plan});
+        world.Run();
+        c.begin(world);
+        world.Swipe(c.swipe);
+        world.UntilState(Jumping, 1);
+        world.loop.Frames(1);
+        auto states = world.States();
+        ASSERT_GE(states.size(), 3u);
+        EXPECT_EQ(Names(states.end() - 3, states.end()), c.after) << world.Movement().Steps().ToText(30);
+    }
 }
 
 TEST(MovementTest, AGapIsDeadlyUnlessItIsJumped)
@@ -172,20 +218,28 @@ TEST(MovementTest, WhoComesBackByHimselfRunsOnBehindWhatKilledHim)
 
 TEST(MovementTest, NoSwipeTakesBackADeath)
 {
-    int hitAfter = 0;                   // frames
-    for (bool swipes : {false, true}) { // the second time a finger moves in the very frame of the hit
-        RunnerWorld world;
-        world.Lay({{}, {.obstacles = {RunnerWorld::Obstacle("Block", 1, 10)}}, {}, {}});
-        world.Run();
-        if (swipes) {
-            world.loop.Frames(hitAfter - 2);
-            world.Swipe(kUp);
+    struct Case {
+        RunnerWorld::Plan plan;
+        Vector swipe;
+    };
+    for (auto& c : {Case{{.obstacles = {RunnerWorld::Obstacle("Block", 1, 10)}}, kUp},
+                    Case{{.rails = "rrr", .obstacles = {RunnerWorld::Obstacle("Low", 1, 20)}}, kLeft}}) {
+        SCOPED_TRACE(c.plan.rails);
+        int hitAfter = 0;                   // frames
+        for (bool swipes : {false, true}) { // the second time a finger moves in the very frame of the hit
+            RunnerWorld world;
+            world.Lay({{}, c.plan, {}, {}});
+            world.Run();
+            if (swipes) {
+                world.loop.Frames(hitAfter - 2);
+                world.Swipe(c.swipe);
+            }
+            while (!swipes && !world.Movement().IsDeadState() && hitAfter < 200) {
+                world.loop.Frames(1);
+                ++hitAfter;
+            }
+            EXPECT_TRUE(world.Movement().IsDeadState()) << world.Movement().Steps().ToText(10);
         }
-        while (!swipes && !world.Movement().IsDeadState() && hitAfter < 200) {
-            world.loop.Frames(1);
-            ++hitAfter;
-        }
-        EXPECT_TRUE(world.Movement().IsDeadState()) << world.Movement().Steps().ToText(10);
     }
 }
 

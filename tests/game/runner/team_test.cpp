@@ -18,12 +18,6 @@ std::array<uint64_t, 3> Runners()
     auto& team = *Team::Instance();
     return {team.GetCharacter(0).Id(), team.GetCharacter(1).Id(), team.GetCharacter(2).Id()};
 }
-ptrdiff_t Count(std::string_view event)
-{
-    return std::ranges::count_if(Trace::Entries(), [&](auto& entry) {
-        return entry.kind == "event" && entry.text.substr(0, entry.text.find_first_of(" (")) == event;
-    });
-}
 
 TEST(TeamTest, KeepsWhoFits)
 {
@@ -89,16 +83,16 @@ TEST(TeamTest, TheChosenOneRunsOnInTheNextZone)
         SCOPED_TRACE("choice " + std::to_string(choice));
         ASSERT_NO_FATAL_FAILURE(RunToSwap(run));
         run.Runner().SetMagnetMode(true, Magnetizer::MagneticObject::Rings);
-        auto magnetsEnded = Count("OnMagnetEnded"), swaps = Count("EndTeamSwap");
+        auto magnetsEnded = TimesRaised("OnMagnetEnded"), swaps = TimesRaised("EndTeamSwap");
         int nextZone = TrackResourcesManager::Instance()->GetNextZone();
         Team::SwitchCharacter(choice); // as soon as it can be done
         Team::SwitchCharacter(1);      // too late
         run.Team().FreezeGame();
-        ASSERT_TRUE(run.Until([&] { return Count("EndTeamSwap") > swaps; }, 30));
+        ASSERT_TRUE(run.Until([&] { return TimesRaised("EndTeamSwap") > swaps; }, 30));
         std::swap(expected[size_t(choice)], expected[1]);
         EXPECT_EQ(Types(), expected);
         EXPECT_EQ(TrackResourcesManager::Instance()->CurrentZoneIndex(), nextZone);
-        EXPECT_EQ(Count("OnMagnetEnded") - magnetsEnded, choice != 1);
+        EXPECT_EQ(TimesRaised("OnMagnetEnded") - magnetsEnded, choice != 1);
         auto& runner = run.Runner();
         EXPECT_LT(Distance(runner.BodyPosition(), runner.TrackRunner()->Position), 1);
         EXPECT_LT(runner.BodyPosition().Length(), 300);

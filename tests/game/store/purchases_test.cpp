@@ -1,5 +1,4 @@
 #include "engine/ui/widget.h"
-#include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/state/player_state_manager.h"
@@ -9,6 +8,7 @@
 #include "game/store/vip_manager.h"
 #include "game/ui/overlay_system.h"
 #include "tests/game/game_start.h"
+#include "tests/game/store/app_store_answers.h"
 #include <fstream>
 #include <regex>
 
@@ -263,17 +263,7 @@ TEST(PurchasesTest, TheAppStoreAnswersLateTwiceOrNever)
     shop.Buy(Of("GarnetPackS"));
     ASSERT_TRUE(shop.Until([] { return Store::Requests->size() == 1; }));
     auto provide = [&](ProvideContentSource source, const std::string& identifier) {
-        const Value answer[] = {std::string("garnetpacks"),
-                                1,
-                                source,
-                                identifier,
-                                std::string("T1"),
-                                std::string("receipt"),
-                                std::string("1.99"),
-                                std::string("USD"),
-                                int64_t(1),
-                                std::string("signed")};
-        QXEventDispatch::GenerateEvent("ProvideContent", std::span<const Value>(answer));
+        ProvideContent("garnetpacks", identifier, source);
         shop.loop.Frames(3);
     };
     provide(ProvideContentSource::Restored, "another one"); // granted, but not what the caller waits for

@@ -281,6 +281,11 @@ TEST_F(PagesTest, TheBackKeyIsAnsweredByThePageInFront)
               QXLanguage::Strings()->GetString(LanguageStringIdentifier::LEAVE_APPLICATION_TITLE));
     Press(Key::Escape); // its close button
     EXPECT_TRUE(dialogs.Empty());
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(
+        {.m_negativeButtonEnabled = false, .m_closeButtonEnabled = false}, false);
+    Settle();
+    Press(Key::Escape); // the one that there is
+    EXPECT_TRUE(dialogs.Empty());
 
     menus.CloseAllPages();
     Settle();
