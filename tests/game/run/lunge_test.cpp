@@ -57,6 +57,19 @@ TEST(LungeTest, WhoTakesOverInATunnelLungesOn)
     EXPECT_TRUE(run.Runner().Owner().GetBelow<Animator>()->GetBool(Animator::Hash("Enable_Lungeing")));
 }
 
+TEST(LungeTest, WaitsUntilTheRunnerHasGotUp)
+{
+    RunStart run({None, Korvo}); // who comes back by himself
+    run.SteerByItself();
+    auto& lunge = *Lungeing::Instance();
+    lunge.FillLungeMeter();
+    run.Movement().ForceDeath();
+    ASSERT_TRUE(run.Until([&] { return run.Movement().IsResurrecting(); }));
+    lunge.RequestLunge();
+    ASSERT_TRUE(run.Until([&] { return lunge.IsLungeing(); }));
+    EXPECT_FALSE(run.Movement().IsResurrecting());
+}
+
 TEST(LungeTest, TheAttackEndsForWhoeverBeganIt)
 {
     RunStart run({Jorrin, Wrenna});
