@@ -2,7 +2,6 @@
 #include "game/foundation/game_clock.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/state/player_state_manager.h"
-#include "game/store/ads/advertisement.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"
 #include "game/store/vip_manager.h"
