@@ -29,6 +29,8 @@ void PlayCareer(benchmark::State& state, const Person& person)
             career.PlayDay(10, [&] {
                 if (std::ranges::count(told, career.runs)) Tell(career, person);
             });
+        for (auto& [mission, tries] : career.missions)
+            if (tries > 10) std::printf("%-8s waited %d runs for %s\n", person.name, tries, mission.c_str());
     }
 }
 BENCHMARK_CAPTURE(PlayCareer, beginner, Beginner)->Name("career of a beginner")->Iterations(1);

@@ -27,8 +27,8 @@ MANY_RUNS = (1.5, 6)     # the same for missions over several runs: so many usua
 ABILITY = (1.1, 0.1, 15)  # an ability's factor on its first level, what each level adds, how many there are
 
 # Criterion: its kind, what is counted, and what a usual run brings of it: about what somebody brings home who sees and
-# swipes like a person, in runs of two minutes (tests/game/career.h plays them). He doesn't hunt robots, dares no near misses
-# and builds no combos; of those a player who is asked for them brings somewhat more.
+# swipes like a person, in runs of two minutes (tests/game/career.h plays them). Of robots, near misses
+# and combos somebody who is asked for them brings somewhat more.
 CRITERIA = {
     "distance": ("CriteriaDistance", "DistanceRun_Run", 2500),
     "collect_rings": ("CriteriaCollectRings", "RingsCollected_Run", 450),

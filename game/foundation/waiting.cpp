@@ -35,8 +35,7 @@ Waiting::~Waiting()
 std::vector<std::string> Waiting::List()
 {
     std::vector<std::string> list;
-    for (auto& entry : s_waits->entries)
-        list.push_back(Format("{0} ({1:0.0} s)", entry.what, entry.seconds));
+    for (auto& entry : s_waits->entries) list.push_back(Format("{0} ({1:0.0} s)", entry.what, entry.seconds));
     return list;
 }
 

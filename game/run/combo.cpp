@@ -115,7 +115,7 @@ void Combo::Event_ResetRunning()
 {
     m_maxComboAmountThisRun = 0;
     m_timerIsPaused = false;
-    OnComboEnd.Fire();
+    BreakCombo(); // of the last run, which may have ended while its window stood still
 }
 
 } // namespace Krell

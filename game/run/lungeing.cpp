@@ -97,7 +97,9 @@ void Lungeing::ResetState()
 
 void Lungeing::OnFrame()
 {
-    if (m_lungePausedAt != 0 && !IsForcedStopNeeded()) SetPaused(false);
+    // There is no track below him while a swap changes the zone.
+    bool isOnTrack = RunnerView::Current() && RunnerView::Current()->CurrentPiece();
+    if (m_lungePausedAt != 0 && isOnTrack && !IsForcedStopNeeded()) SetPaused(false);
     if (m_instantLungeRequested) {
         m_instantLungeRequested = false;
         m_state = State::Charged;
@@ -190,14 +192,17 @@ bool Lungeing::IsForcedStopNeeded() const
     return IsTurn(*piece) && runner->CurrentSegmentProgression() >= m_progressOnTurnBeforePausingLunge;
 }
 
-// Before a turn or a tunnel, and for a dead runner, the wish is forgotten; on the grapple beam it waits.
+// Before a turn or a tunnel, and for a dead runner, the wish is forgotten; on the grapple beam it waits, and until he
+// has got up.
 bool Lungeing::CanStartLungeingAndClearRequestIfNeeded()
 {
     auto runner = RunnerView::Current();
     auto piece = runner ? runner->CurrentPiece() : nullptr;
     if (!piece) return false;
     bool isTooNarrow = IsTurn(*piece) || piece->m_type == TrackPiece::Type::Tunnel;
-    if (!isTooNarrow && (runner->isOnGrapnel() || runner->IsJumpingToGrapnel())) return false;
+    auto character = CurrentRunner();
+    bool isGettingUp = character && character->m_MainTrackMovementController->IsResurrecting();
+    if (!isTooNarrow && (runner->isOnGrapnel() || runner->IsJumpingToGrapnel() || isGettingUp)) return false;
     if (isTooNarrow || runner->IsDead()) m_lungeRequested = false;
     return m_lungeRequested;
 }

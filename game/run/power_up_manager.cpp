@@ -123,8 +123,8 @@ void PowerUpManager::CheckChangeDay()
 {
     auto now = QXTime::GetCurrentTime();
     if (!now.IsTrustedTime) return;
-    auto passed = now.CurrentTime - m_lastDaySpawnedGRN.CurrentTime;
-    bool isSameDay = passed < TimeSpan::FromDays(1) && -passed < TimeSpan::FromDays(1); // the clock may have been put back
+    auto passed = now.CurrentTime - m_lastDaySpawnedGRN.CurrentTime; // below zero: the clock has been put back since
+    bool isSameDay = passed < TimeSpan::FromDays(1) && -passed < TimeSpan::FromDays(1);
     if (m_lastDaySpawnedGRN.IsTrustedTime && isSameDay) return;
     m_lastDaySpawnedGRN = now;
     m_numGRNCollectedToday = 0;

@@ -1,4 +1,5 @@
 #include "game/store/vip_manager.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/time_display.h"
 #include "game/platform/notification_scheduler.h"
@@ -9,7 +10,11 @@
 
 namespace Krell {
 
-DESCRIBE(VipManager, SingletonComponent) { MEMBERS(m_vipSubscriptionDays, m_vipTicketCapIncrease, m_vipFreeRevives) }
+DESCRIBE(VipManager, SingletonComponent)
+{
+    MEMBERS(m_vipSubscriptionDays, m_vipTicketCapIncrease, m_vipFreeRevives)
+    PRIVATE_MEMBERS(Event_PlayerStateLoadComplete)
+}
 DESCRIBE(DailyVipUpsellManager, SingletonComponent) { MEMBERS(m_numberRunsBeforeVIPUpsell, m_firstVipUpsellCount) }
 DESCRIBE(VipChecker, Component)
 {
@@ -33,6 +38,21 @@ DateTime EndOf(const PlayerState& profile)
 DateTime Now() { return QXTime::GetCurrentTime().CurrentTime; }
 
 } // namespace
+
+void VipManager::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this); }
+void VipManager::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+// Bought while the device's date was wrong, a period may lie years ahead: it begins now.
+void VipManager::Event_PlayerStateLoadComplete(PlayerState* profile)
+{
+    if ((*profile)->VipDurationHours <= 0 || (*profile)->VipSubscriptionDate <= Now()) return;
+    NonCriticalPlayerStateWriter writer;
+    writer.PlayerState().SetVipSubscriptionDate(Now());
+}
 
 bool VipManager::IsVip() const
 {

@@ -21,7 +21,11 @@ public:
     void PurchaseVipMode(int hours, PlayerStateWriter& writer);
     void PurchaseVipModeSubscription(PlayerStateWriter& writer);
 
+    void OnStart() override;
+    void OnDestroy() override;
+
 private:
+    void Event_PlayerStateLoadComplete(PlayerState* profile);
     int m_vipSubscriptionDays = 30, m_vipTicketCapIncrease = 4, m_vipFreeRevives = 1;
 };
 

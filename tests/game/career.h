@@ -132,8 +132,8 @@ private:
         auto revive = dialogs.CurrentPage()->Get<ReviveDialog>();
         if (!revive) return dialogs.CloseCurrentPage();
         bool isGood = !hasRevived && Scoring::Instance()->GetTotalScore() > Profile()->BestScore / 2;
-        bool pays = Velox::Player::Team::Instance()->CanRevive(false) &&
-                    Profile().GetGarnetRings() >= 10 && (isGood || wantsTo);
+        bool pays = Velox::Player::Team::Instance()->CanRevive(false) && Profile().GetGarnetRings() >= 10 &&
+                    (isGood || wantsTo);
         if (!pays) return revive->DontRevive();
         hasRevived = true;
         revive->Revive(false);

@@ -65,8 +65,10 @@ private:
             if (IsWanted(powerUp->m_powerUpType)) wish(*powerUp, 2, 0, 2);
         for (auto& enemy : Objects::FindAll<Enemy>()) {
             bool isOver = Wants(CriteriaJumpEnemy);
-            if (IsWorthAHit(*enemy)) wish(*enemy, 2, 2, 2);
-            else if (IsWanted(enemy->m_kind)) wish(*enemy, 0, isOver ? 0 : 1.f, 2);
+            if (IsWorthAHit(*enemy))
+                wish(*enemy, 2, 2, 2);
+            else if (IsWanted(enemy->m_kind))
+                wish(*enemy, 0, isOver ? 0 : 1.f, 2);
             if (isOver) wish(*enemy, 0, 2, 0);
         }
         if (Wants(CriteriaUsedSpring) || Wants(CriteriaRailDistance) || WantsCombo())
@@ -107,8 +109,7 @@ private:
         if (Lungeing::IsUnderWay()) return WantsCombo() || Wants(CriteriaSmashObjectsDuringLunge);
         auto obstacle = dynamic_cast<const TrackObstacle*>(&thing);
         return obstacle && obstacle->m_type == TrackObstacle::Type::Mine &&
-               (Wants(CriteriaDestroyMines) || Wants(CriteriaDropRings)) &&
-               Scoring::Instance()->CurrentHeldRings() > 0;
+               (Wants(CriteriaDestroyMines) || Wants(CriteriaDropRings)) && Scoring::Instance()->CurrentHeldRings() > 0;
     }
 
     std::set<Criteria> m_wanted;

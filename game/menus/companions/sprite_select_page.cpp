@@ -181,8 +181,8 @@ void SpriteSelectPage::SlotChanged(int slot)
         m_selectedSlot = *s_desiredSlot = slot;
         SelectSprite(m_spriteSlots[size_t(slot)], slot);
         ScrollToSelected(false);
-    } else if (!IsSlotEmpty(slot))
-        DoUnequip(slot);
+    } else if (!IsSlotEmpty(slot) && !TutorialView::Current().IsPhaseActive(TutorialView::Phase::FTUE_Run_With_Sprite))
+        DoUnequip(slot); // the first one has to come along
     SetParticleSystemColours();
 }
 

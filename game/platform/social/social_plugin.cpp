@@ -33,8 +33,9 @@ static bool Call(const char* method)
 }
 void WQPluginSocial::Login()
 {
-    if (!Call("SocialAuthenticate"))
-        QXEventDispatch::GenerateEvent("OnSocialLoginFail", WQSocialNetworkType::Facebook); // or somebody waits for ever
+    if (Call("SocialAuthenticate")) return;
+    // Without an answer somebody would wait for ever.
+    QXEventDispatch::GenerateEvent("OnSocialLoginFail", WQSocialNetworkType::Facebook);
 }
 void WQPluginSocial::DisplayAchievements() { Call("DisplayAchievements"); }
 

@@ -86,10 +86,13 @@ void TicketManager::OnFrame()
     ReopenAdverts(now);
 }
 
+// Days ahead: it was noted while the device's date was wrong, and would stop everything until that day.
+static bool IsImpossible(DateTime noted, DateTime now) { return noted - now > TimeSpan::FromDays(2); }
+
 void TicketManager::Refill(DateTime now)
 {
     DateTime last = (*PlayerState::Instance())->LastTicketRefresh;
-    if (last == DateTime::Min()) return AddRefreshedTickets(now, 0);
+    if (last == DateTime::Min() || IsImpossible(last, now)) return AddRefreshedTickets(now, 0);
     float elapsed = float((now - last).TotalSeconds());
     if (elapsed <= m_ticketRefreshTime) return;
     float tickets = std::trunc(elapsed / m_ticketRefreshTime);
@@ -111,7 +114,8 @@ void TicketManager::ReopenAdverts(DateTime now)
 {
     auto& profile = *PlayerState::Instance();
     DateTime last = profile->LastWatchedTicketAd;
-    bool over = last == DateTime::Min() || float((now - last).TotalHours()) > m_advertTimeLimitInHours;
+    bool over = last == DateTime::Min() || IsImpossible(last, now) ||
+                float((now - last).TotalHours()) > m_advertTimeLimitInHours;
     if (profile->NumTicketAdsUsed > 0 && over)
         WithPlayerStateWriter("ResetEventTicketsAdCount", [now](PlayerStateWriter& writer) {
             writer.PlayerState().ResetWatchedLastTicketRefresh(now);

@@ -235,6 +235,19 @@ void MissionManager::Event_PlayerStateCreated(PlayerStateWriter* writer)
     UpdateIndicies(BothChains);
 }
 
+// It may be another profile, and come in mid-run: what it doesn't name is measured and paid no longer.
+void MissionManager::Event_PlayerStateLoadComplete(PlayerState*)
+{
+    UpdateIndicies(BothChains);
+    auto isOver = [this](const Ref<Mission>& mission) {
+        return mission && mission != GetCurrentMission(true) && mission != GetCurrentMission(false);
+    };
+    std::erase_if(m_CompletedMissions, isOver);
+    for (auto* list : {&m_missionsA, &m_missionsB, &m_FTUEMissions})
+        for (auto& mission : *list)
+            if (isOver(mission)) mission->Owner().SetActive(false);
+}
+
 // --- criteria --------------------------------------------------------------------------------------------------------
 
 const MissionCriteria* MissionManager::FindMissionCriteriaByType(MissionCriteria::CriteriaType kind) const

@@ -67,7 +67,7 @@ private:
     void Book(Mission& mission, PlayerStateWriter& writer);
     Routine DelayShowMissionCompleted(Ref<Mission> mission);
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
-    void Event_PlayerStateLoadComplete(PlayerState*) { UpdateIndicies(BothChains); }
+    void Event_PlayerStateLoadComplete(PlayerState* profile);
     void Event_CutsceneFinished();
 
     std::vector<MissionCriteria> m_criteria;

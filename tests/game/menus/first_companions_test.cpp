@@ -1,5 +1,6 @@
 #include "engine/ui/widget.h"
 #include "game/menus/companions/sprite_grid_item.h"
+#include "game/menus/companions/sprite_select_page.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/feature_unlock_manager.h"
 #include "tests/game/runner/run_start.h"
@@ -40,6 +41,13 @@ TEST(FirstCompanionsTest, EachLessonEndsWithWhatThePlayerDoes)
     MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<SpriteGridItem>().front()->OnEquip();
     EXPECT_TRUE(tutorial.IsPhaseComplete(FTUE_Sprite_Equip_First_sprite));
     EXPECT_TRUE(tutorial.IsPhaseActive(FTUE_Run_With_Sprite));
+
+    auto page = MenuSystem::Instance().CurrentPage()->Get<SpriteSelectPage>();
+    int slot = page->SelectedSlot();
+    page->SlotChanged(slot); // touches him where he sits now
+    MenuSystem::Instance().MoveToPreviousPage();
+    game.UntilMenu("landing");
+    EXPECT_TRUE(SpriteInventory::Instance()->GetSpriteInSlot(slot));
 }
 
 } // namespace

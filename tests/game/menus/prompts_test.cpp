@@ -1,6 +1,5 @@
 // Dialogs that ask for themselves, and those that ask for the player's age.
 #include "app/event_server.h"
-#include "engine/app/time.h"
 #include "engine/ui/widget.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
 #include "game/profile/inventory/daily_login_bonus_manager.h"

@@ -81,10 +81,11 @@ TEST(InboxTest, BrokenGiftsDoNoHarm)
     auto inbox = InboxManager::Instance();
     auto profile = PlayerState::Instance();
     int garnets = profile->GetGarnetRings();
-    *ServerDispatchMessages::Messages = {{1, 0, "a", "b", 1, "GarnetRing", -4},  {2, 0, "", "", 1, "GoldRing", INT32_MIN},
-                                         {3, 0, "a", "b", 1, "SilverBox", -1},   {0, 0, "a", "b", 1, "GoldRing", 10},
-                                         {-1, 0, "a", "b", 1, "GoldRing", 10},   {4, 0, "a", "b", 1, "Box of 2031", 1},
-                                         {5, 0, "a", "b", 1, "GarnetBox", 1 << 30}};
+    *ServerDispatchMessages::Messages = {
+        {1, 0, "a", "b", 1, "GarnetRing", -4},    {2, 0, "", "", 1, "GoldRing", INT32_MIN},
+        {3, 0, "a", "b", 1, "SilverBox", -1},     {0, 0, "a", "b", 1, "GoldRing", 10},
+        {-1, 0, "a", "b", 1, "GoldRing", 10},     {4, 0, "a", "b", 1, "Box of 2031", 1},
+        {5, 0, "a", "b", 1, "GarnetBox", 1 << 30}};
     inbox->Refresh();
     game.loop.ExpectError("message 0 is left out");
     game.loop.ExpectError("message -1 is left out");

@@ -155,7 +155,7 @@ TEST_F(TicketsTest, TheyComeBackOneByOneUpToTheLimit)
         int then;
         double rest; // towards the next one
     } cases[] = {{5, 1000, 7, 160},  {5, 420, 5, 420}, {5, 420.5, 6, 0.5},
-                 {10, 100, 10, 100}, {10, 430, 8, 10}, {5, -500, 5, -500}};
+                 {10, 100, 10, 100}, {10, 430, 8, 10}, {5, -500, 5, -500}, {5, -4e7, 5, 0}};
     for (auto& c : cases) {
         DateTime now = Time::DeviceLocal();
         Change([&](auto& view) {
@@ -181,6 +181,10 @@ TEST_F(TicketsTest, OneAdvertADay)
         game.loop.Frames(1);
         EXPECT_EQ(tickets->IsAllowedToWatchAdvert(), allowed) << hours;
     }
+    WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) { tickets->WatchedAdvert(writer); });
+    clock->SetUtc(clock->Utc().AddDays(-365)); // the date was wrong
+    game.loop.Frames(1);
+    EXPECT_TRUE(tickets->IsAllowedToWatchAdvert());
 }
 
 } // namespace

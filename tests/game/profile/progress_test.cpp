@@ -184,6 +184,21 @@ TEST_F(ProgressTest, ASkippedMissionPaysOnce)
     EXPECT_EQ(start.Profile().LocalInboxItems.size(), letters);
 }
 
+TEST_F(ProgressTest, AProfileThatArrivesInMidRunBringsItsOwnMissions)
+{
+    Start start(folder);
+    auto& profiles = *PlayerStateManager::Instance();
+    auto other = profiles.CurrentDictionary();
+    other.Edit()["ChainAMission"] = "1";
+    start.BeginRun();
+    profiles.OnDownloadedNewState(other, 1);
+    start.EndRun();
+    start.BeginRun();
+    start.Count(GenericStat::DistanceRun, 5000); // enough for the mission of before
+    start.EndRun();
+    EXPECT_EQ(start.Profile().ChainAMission, 1);
+}
+
 TEST_F(ProgressTest, LevelsPayOnceInOneTransaction)
 {
     Start start(folder);

@@ -2,6 +2,7 @@
 #include "engine/log/trace.h"
 #include "game/run/lunge_attack_controller.h"
 #include "game/run/lungeing.h"
+#include "game/runscreens/hud/character_switch_page.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {
@@ -32,6 +33,41 @@ TEST(LungeTest, TenOrbsFillItForFiveSeconds)
     EXPECT_TRUE(run.Until([&] { return count("OnLungeEnded") == 1; }, 20));
     EXPECT_FALSE(lunge.IsLungeing());
     Trace::Stop();
+}
+
+TEST(LungeTest, WhoTakesOverInATunnelLungesOn)
+{
+    RunStart run({Brund, Jorrin});
+    run.SteerByItself();
+    auto& lunge = *Lungeing::Instance();
+    using SwapState = Velox::Player::Team::SwapState;
+    auto isIn = [&](SwapState state) { return run.Team().TeamSwapState() == state; };
+    auto isSwapping = [&] {
+        if (!lunge.IsLungeing()) lunge.RequestInstantLunge();
+        return isIn(SwapState::Starting);
+    };
+    ASSERT_TRUE(run.Until(isSwapping, 400));
+    ASSERT_TRUE(lunge.IsLungeing());
+    float charge = lunge.GetChargeProgress();
+    ASSERT_TRUE(run.Until([&] { return isIn(SwapState::Selecting); }));
+    Objects::FindFirst<CharacterSwitchPage>()->SelectCharacterInLane(0);
+    ASSERT_TRUE(run.Until([&] { return isIn(SwapState::None); }));
+    EXPECT_EQ(run.Team().CurrentCharacterType(), Brund);
+    EXPECT_EQ(lunge.GetChargeProgress(), charge);
+    EXPECT_TRUE(run.Runner().Owner().GetBelow<Animator>()->GetBool(Animator::Hash("Enable_Lungeing")));
+}
+
+TEST(LungeTest, WaitsUntilTheRunnerHasGotUp)
+{
+    RunStart run({None, Korvo}); // who comes back by himself
+    run.SteerByItself();
+    auto& lunge = *Lungeing::Instance();
+    lunge.FillLungeMeter();
+    run.Movement().ForceDeath();
+    ASSERT_TRUE(run.Until([&] { return run.Movement().IsResurrecting(); }));
+    lunge.RequestLunge();
+    ASSERT_TRUE(run.Until([&] { return lunge.IsLungeing(); }));
+    EXPECT_FALSE(run.Movement().IsResurrecting());
 }
 
 TEST(LungeTest, TheAttackEndsForWhoeverBeganIt)

@@ -118,8 +118,11 @@ private:
             float z = obstacle->Owner().Position().z;
             bool canDuck = isHigh && !(piece && piece->m_isRail);
             float from = segment.IsFork() ? start - 1 : z - 1; // nobody changes lanes on a fork
-            Notice(lane, from, z + 1, isLow ? ToJump : canDuck ? ToDuck : ToAvoid, obstacle.Get(),
-                   m_runsInto && m_runsInto(*obstacle));
+            Notice(lane, from, z + 1,
+                   isLow     ? ToJump
+                   : canDuck ? ToDuck
+                             : ToAvoid,
+                   obstacle.Get(), m_runsInto && m_runsInto(*obstacle));
         }
     }
     void LookAtEnemy(Enemy& enemy, TrackObject& object)
@@ -133,7 +136,8 @@ private:
     {
         if (to < m_here - 1 || from > m_here + kSight) return;
         double first = m_seen.try_emplace(thing, m_now).first->second;
-        if (m_now - first >= m_reaction && !isWelcome) m_dangers[size_t(lane)].push_back({from - m_here, to - m_here, demand});
+        if (m_now - first >= m_reaction && !isWelcome)
+            m_dangers[size_t(lane)].push_back({from - m_here, to - m_here, demand});
     }
 
     // --- what he makes of it
@@ -181,7 +185,7 @@ private:
         if (!Demands(lane, at - 0.3f, at + lift) &&
             !Demands(lane, at + float(jump) - lift, at + float(jump) + kEarly) &&
             !(Demands(lane, at, at + float(jump)) & (ToDuck | ToAvoid)))
-            consider(Move::Jump, lane, jump, 
+            consider(Move::Jump, lane, jump,
                      1 + 0.004f * at - 10 * m_greed * HoopsOnTheWay(lane, ahead, jump) - m_lovesJumps -
                          JoyOnTheWay(1, lane, ahead, jump));
         if (!isOnRails && !Demands(lane, at - 0.3f, at + 1 + kEarly) &&

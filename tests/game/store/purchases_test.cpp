@@ -2,7 +2,6 @@
 #include "game/foundation/game_clock.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/state/player_state_manager.h"
-#include "game/store/ads/advertisement.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"
 #include "game/store/vip_manager.h"
@@ -299,6 +298,21 @@ TEST(PurchasesTest, VipTimeStaysInTheCalendar)
         EXPECT_TRUE(vip->IsVip());
         EXPECT_EQ(vip->GetExpiryTime().Ticks(), DateTime::kMaxTicks);
     });
+}
+
+TEST(PurchasesTest, VipTimeBoughtUnderAWrongDateIsntLost)
+{
+    TemporaryFolder folder;
+    for (int year : {2031, 2026}) {
+        GameStart game(folder.Path(), [&](EngineOptions& options) {
+            options.clock = std::make_unique<SimulatedClock>(DateTime(year, 6, 1, 12, 0, 0, DateTime::Kind::Utc));
+        });
+        game.UntilMenu("landing");
+        auto vip = VipManager::Instance();
+        if (year == 2031)
+            WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) { vip->PurchaseVipMode(10, writer); });
+        EXPECT_NEAR(vip->GetRemainingVIPTimeInSeconds(), 36'000, 60) << year;
+    }
 }
 
 // What the code asks for by name must be in the shop: a purchase of an unknown product ends in silence.
