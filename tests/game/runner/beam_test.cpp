@@ -1,5 +1,7 @@
 #include "engine/input/input.h"
 #include "game/run/scoring.h"
+#include "game/ui/overlay_system.h"
+#include "game/views/tutorial_view.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {
@@ -8,6 +10,10 @@ TEST(BeamTest, CarriesHimToASafeLanding)
 {
     RunStart run;
     run.SteerByItself();
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        TutorialView::Current().ActivatePhase(writer, TutorialView::Phase::Tutorial_Grapnel);
+    });
+    auto showsHowToSteer = [] { return OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ftue_grapnel); };
     auto isOnBeam = [&] { return run.Runner().isOnGrapnel(); };
     ASSERT_TRUE(run.Until(isOnBeam, 600));
     auto fromBeam = [&] {
@@ -22,6 +28,7 @@ TEST(BeamTest, CarriesHimToASafeLanding)
     EXPECT_LT(fromBeam().y, start + 3) << "he is pulled up, not put there";
     run.loop.Frames(4 * 60);
     EXPECT_LT(Distance(fromBeam(), {0, -3, -3}), 0.2f);
+    EXPECT_TRUE(showsHowToSteer());
     Input::FeedTilt({1, 0, 0});
     run.loop.Frames(60);
     EXPECT_GT(fromBeam().x, 1);
@@ -31,6 +38,7 @@ TEST(BeamTest, CarriesHimToASafeLanding)
     auto isDown = [&] { return !run.Runner().isOnGrapnel() && touchdowns() > before; };
     ASSERT_TRUE(run.Until(isDown, 15));
     EXPECT_FALSE(run.Runner().TrackRunner()->IsGap());
+    EXPECT_FALSE(showsHowToSteer());
     auto score = touchdowns();
     run.loop.Frames(60);
     EXPECT_EQ(touchdowns(), score);
