@@ -95,8 +95,19 @@ void SpriteSelectPage::OpenDesiredSlot()
 void SpriteSelectPage::Hide()
 {
     MenuPage::Hide();
+    SaveIfChanged();
+}
+
+void SpriteSelectPage::SaveIfChanged()
+{
     if (m_dirty)
         WithPlayerStateWriter("SpriteSelectPage.Hide", [this](PlayerStateWriter& writer) { SaveTeam(writer); });
+}
+
+// The game may end here, and the page never be left.
+void SpriteSelectPage::OnPause(bool paused)
+{
+    if (paused) SaveIfChanged();
 }
 
 void SpriteSelectPage::OnFrame()

@@ -75,6 +75,8 @@ public:
     void OnCreate() override;
     void OnFrame() override;
     void OnAfterFrame() override;
+    void OnPause(bool paused) override;
+    void OnQuit() override { SaveIfChanged(); }
 
     struct PipUIData {
         Ref<SceneObject> m_spriteLevelPips, m_spriteLevelPipLevelText;
@@ -118,6 +120,7 @@ private:
     void DeSelectSlot(int slot);
     void TriggerSlotEvent(int slot, SlotEvent event) const;
     void MarkEquipped(bool equipped);
+    void SaveIfChanged();
     void DoEquip(int gridIndex, int slot);
     void DoUnequip(int slot);
     void ToggleDuplicateBehaviourSprites(bool disable);

@@ -179,6 +179,18 @@ TEST_F(CompanionPagesTest, APlaceOnTheHomePageLeadsToItsOwnOrToItsPrice)
     game.UntilDialog("sprite_slot");
 }
 
+TEST_F(CompanionPagesTest, WhoIsEquippedStaysWhenTheGameEndsOnThePage)
+{
+    {
+        Start game(folder);
+        Own({{Durable("MagnetDuration"), 0}});
+        game.Open(MenuPageIdentifier::sprite_select, "sprite_select");
+        Cells()[0]->OnEquip();
+    }
+    Start game(folder);
+    EXPECT_EQ(PlayerState::Instance()->GetSpriteInventoryIndexInSlot(1), 0);
+}
+
 TEST_F(CompanionPagesTest, WhoIsEquippedIsSeenAmongForty)
 {
     Start game(folder);
