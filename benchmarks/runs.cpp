@@ -2,6 +2,7 @@
 #include "benchmarks/figures.h"
 #include "engine/input/input.h"
 #include "engine/window/off_screen.h"
+#include "game/menus/dialogs/revive_dialog.h"
 #include "tests/game/runner/run_start.h"
 #include <malloc.h>
 #include <random>
@@ -51,8 +52,8 @@ void Play(GameStart& game, std::minstd_rand& chance)
         if (chance() % 3 == 0 && i < 5 * 60 * 60) {
             DialogSystem::Instance().CloseAllPages();
             Velox::Player::Team::Instance()->FreeRevive("Benchmark");
-        } else
-            Tap(Key::Escape);
+        } else if (auto revive = dialog->Get<ReviveDialog>()) // the back key doesn't answer it
+            revive->DontRevive();
     }
 }
 
