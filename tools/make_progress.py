@@ -211,10 +211,13 @@ def chain(letter, table):
 
 def tutorial():
     for index, (text, criterion, target, single, phase, prizes) in enumerate(TUTORIAL):
-        yield mission_object(f"Tutorial{index} {text.lower()}", {
+        made = mission_object(f"Tutorial{index} {text.lower()}", {
             "m_ID": index, "m_IsFTUEMission": True, "m_descriptionId": "MISSION_" + text,
             "m_primaryCriteria": CRITERIA[criterion][0], "m_NumericalTarget": target, "m_InOneRun": single,
-            "m_completeFTUEPhaseOnCompletion": phase}, prizes)
+            "m_completeFTUEPhaseOnCompletion": phase, "m_OnComplete": ":FTUEActionTelemetryEvent"}, prizes)
+        made["components"].append({"type": "FTUEActionTelemetryEvent", "m_StepID": f"mission_{index}",
+                                   "m_StepName": text.lower(), "m_requiresFTUEToBeActive": False})
+        yield made
 
 
 # What an event that counts a criterion asks for when the server doesn't say it: a mission's text.

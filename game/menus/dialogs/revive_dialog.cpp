@@ -37,9 +37,16 @@ DESCRIBE(ReviveDialog, DialogPage)
     READONLY(HasPrizeImage, HasPrizeImage)
     MEMBER_AS(PrizeName, m_prizeName)
     MEMBER_AS(ShowPrizeImage, m_showPrizeImage)
+    READONLY(NoInternetConnection, NoInternetConnection)
+    MEMBER_AS(IsWaitingForAd, m_isWaitingForAd)
 }
 
 // --- what is offered -------------------------------------------------------------------------------------------------
+
+bool ReviveDialog::NoInternetConnection() const
+{
+    return ServerDispatch::GetConnectionState() == ServerDispatch::ConnectionState::NoInternet;
+}
 
 int ReviveDialog::ReviveCostIndex() const
 {
@@ -100,7 +107,7 @@ void ReviveDialog::ToggleAdvertRevive()
 {
     auto team = Team::Instance();
     bool hasAdverts = !Platform::IsVuzuzeVadirivi(), canRevive = hasAdverts && team && team->CanRevive(true);
-    bool isOffline = ServerDispatch::GetConnectionState() == ServerDispatch::ConnectionState::NoInternet;
+    bool isOffline = NoInternetConnection();
     ShowIfThere("Button_freerevive", canRevive);
     ShowIfThere("Button_nointernet", hasAdverts && !canRevive && isOffline);
     ShowIfThere("Button_waiting", hasAdverts && !canRevive && (isOffline || (team && team->CanReviveWithRV())));

@@ -16,6 +16,7 @@ public:
     int ReviveCostIndex() const; // which of the rising prices is next
     std::string ReviveCostProduct() const;
     bool IsVipReviveAvailable() const;
+    bool NoInternetConnection() const;
     std::string CurrentGRN() const;
     std::string CurrentRings() const;
     bool HasPrizeImage() const { return bool(m_prizeImage); } // events may promise what has none
@@ -51,6 +52,7 @@ private:
     float m_progressFactor = 0;
     Asset<Picture> m_prizeImage;
     bool m_showPrizeImage = true;
+    bool m_isWaitingForAd = false; // for scenes to set and to bind
     bool m_reviveRequested = false; // one choice for each showing
     RoutineHandle m_waitForAdvert;
 };
