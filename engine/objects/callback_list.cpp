@@ -1,4 +1,5 @@
 #include "engine/objects/callback_list.h"
+#include "engine/log/guard.h"
 
 namespace engine {
 
@@ -76,16 +77,7 @@ void CallbackList::RemapObjects(const ObjectMap& map)
 
 void CallbackList::Fire(const Value& value) const
 {
-    // Both lists are held for the length of the firing: what a listener changes counts from the next one. One that fails
-    // doesn't keep the others from hearing of it.
-    std::exception_ptr failure;
-    auto call = [&failure](auto&& listener) {
-        try {
-            listener();
-        } catch (...) {
-            if (!failure) failure = std::current_exception();
-        }
-    };
+    // Both lists are held for the length of the firing: what a listener changes counts from the next one.
     auto listeners = m_listeners;
     size_t count = m_authored.size();
     std::vector<Authored> authored;
@@ -95,7 +87,7 @@ void CallbackList::Fire(const Value& value) const
         if (!entry.target) continue;
         const Value& argument = entry.hasConstant ? entry.constant : value;
         size_t parameters = size_t(entry.method->Count());
-        call([&] {
+        Guard(entry.target->GetType().Name(), [&] {
             if (entry.method->Call(*entry.target, {&argument, parameters}) != CallResult::Ok)
                 throw std::invalid_argument("A callback passes an argument that " + entry.target->GetType().FullName() +
                                             "." + std::string(entry.method->name) + " does not take.");
@@ -104,11 +96,10 @@ void CallbackList::Fire(const Value& value) const
     if (listeners)
         for (auto& listener : *listeners) {
             if (!listener.thunk)
-                call([&] { listener.function(value); });
+                Guard("a callback", [&] { listener.function(value); });
             else if (auto* target = listener.target.Get())
-                call([&] { listener.thunk(*target, listener.method, value); });
+                Guard(target->GetType().Name(), [&] { listener.thunk(*target, listener.method, value); });
         }
-    if (failure) std::rethrow_exception(failure);
 }
 
 } // namespace engine

@@ -2,7 +2,7 @@
 // first, then listeners of code, all in order.
 //
 // Firing works on the list as it stood: a listener added meanwhile is first called next time, one removed is still
-// called in this firing, unless its object has been destroyed. An exception goes to whoever fired the list.
+// called in this firing, unless its object has been destroyed. One that fails is logged, and the others are called.
 #pragma once
 #include "engine/base/connection.h"
 #include "engine/reflect/type.h"

@@ -44,7 +44,8 @@ private:
 class VipChecker : public Component {
     TYPE(VipChecker)
 public:
-    bool IsVip() const { return VipManager::NotNull() && VipManager::Instance()->IsVip(); }
+    static bool IsPlayerVip() { return VipManager::NotNull() && VipManager::Instance()->IsVip(); }
+    bool IsVip() const { return IsPlayerVip(); }
     bool IsNotVip() const { return !IsVip(); }
     bool ShowVipUpsell() const;
     std::string VipTime() const; // what is left, as a text; empty without VIP

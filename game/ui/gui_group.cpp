@@ -2,7 +2,6 @@
 #include "engine/app/engine.h"
 #include "engine/app/session.h"
 #include "engine/input/input.h"
-#include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/ui/gui_list.h"
 #include "game/ui/overlay_system.h"
@@ -37,12 +36,6 @@ DESCRIBE(GuiPageCamera, Component) {}
 
 // --- groups ----------------------------------------------------------------------------------------------------------
 
-// Whoever fails to listen doesn't keep the group from appearing or going.
-static void Tell(const CallbackList& listeners, const GuiGroup& group)
-{
-    Guard(group.GetType().Name(), [&] { listeners.Fire(); });
-}
-
 void GuiGroup::OnCreate() { m_canvasGroup = Get<CanvasGroup>(); }
 
 void GuiGroup::SetInteractable(bool interactable)
@@ -61,7 +54,7 @@ void GuiGroup::Show(const Value&)
     StopRoutines();
     if (m_immediatelyInteractable) SetInteractable(true);
     SetObjectsActive(true);
-    Tell(m_onShow, *this);
+    m_onShow.Fire();
     if (auto bloom = MenuBloomTransition::Instance()) bloom->FinishTransition();
     if (auto transition = GetTransition())
         transition->StartTransitionIn(this);
@@ -73,7 +66,7 @@ void GuiGroup::Hide()
 {
     m_state = State::Closing;
     StopRoutines();
-    Tell(m_onHide, *this);
+    m_onHide.Fire();
     SetInteractable(false);
     if (auto transition = GetTransition())
         transition->StartTransitionOut(this);
@@ -97,12 +90,12 @@ void GuiGroup::ShowComplete()
 {
     m_state = State::Showing;
     if (!m_immediatelyInteractable) SetInteractable(true);
-    Tell(m_onShowComplete, *this);
+    m_onShowComplete.Fire();
 }
 void GuiGroup::HideComplete()
 {
     SetObjectsActive(false);
-    Tell(m_onHideComplete, *this);
+    m_onHideComplete.Fire();
     m_state = State::Hidden;
 }
 

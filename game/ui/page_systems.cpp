@@ -1,6 +1,5 @@
 #include "game/ui/page_systems.h"
 #include "engine/app/session.h"
-#include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/menu_state.h"
 #include "game/ui/overlay_system.h"
@@ -51,18 +50,13 @@ void MenuSystem::OnEmpty() { Raise("MenuSystemClosed"); }
 
 // --- listeners -------------------------------------------------------------------------------------------------------
 
-static void Tell(const CallbackList& authored, const Component& listener)
-{
-    Guard(listener.GetType().Name(), [&] { authored.Fire(); });
-}
-
 // Whoever heard of the end first may have opened the next page already: then "closed" would come after its "opened".
 
 void MenuSystemListener::OnEnable()
 {
-    m_opened = MenuSystem::Instance().OnSystemOpened.Add([this] { Tell(m_onMenuSystemOpened, *this); });
+    m_opened = MenuSystem::Instance().OnSystemOpened.Add([this] { m_onMenuSystemOpened.Fire(); });
     m_closed = MenuSystem::Instance().OnSystemClosed.Add([this] {
-        if (MenuSystem::Instance().Empty()) Tell(m_onMenuSystemClosed, *this);
+        if (MenuSystem::Instance().Empty()) m_onMenuSystemClosed.Fire();
     });
 }
 void MenuSystemListener::OnDisable()
@@ -72,9 +66,9 @@ void MenuSystemListener::OnDisable()
 }
 void DialogSystemListener::OnEnable()
 {
-    m_opened = DialogSystem::Instance().OnSystemOpened.Add([this] { Tell(m_onDialogSystemOpened, *this); });
+    m_opened = DialogSystem::Instance().OnSystemOpened.Add([this] { m_onDialogSystemOpened.Fire(); });
     m_closed = DialogSystem::Instance().OnSystemClosed.Add([this] {
-        if (DialogSystem::Instance().Empty()) Tell(m_onDialogSystemClosed, *this);
+        if (DialogSystem::Instance().Empty()) m_onDialogSystemClosed.Fire();
     });
 }
 void DialogSystemListener::OnDisable()

@@ -37,8 +37,7 @@ std::string SpriteDropScreenController::Countdown(TimeSpan left)
     return TextOf(Text::LABEL_SPRITE_COUNTDOWN_S, two(left.Seconds()));
 }
 
-static bool IsVip() { return VipManager::NotNull() && VipManager::Instance()->IsVip(); }
-bool SpriteDropScreenController::ShowVipTimer() const { return !IsVip(); }
+bool SpriteDropScreenController::ShowVipTimer() const { return !VipChecker::IsPlayerVip(); }
 
 bool SpriteDropScreenController::IsReady() const
 {
@@ -69,7 +68,7 @@ void SpriteDropScreenController::ShowWait()
     m_nextSpriteTimeString = Countdown(left);
     m_nextSpriteTimeStringVip = leftForVip <= TimeSpan() ? TextOf(Text::LABEL_SPRITE_READY) : Countdown(leftForVip);
     if (m_contentToggle) m_contentToggle->SetActive(!IsReady());
-    if (m_vipModeButton.IsValid()) m_vipModeButton.Set(!IsVip() && Platform::IsKrellBoostEnabled());
+    if (m_vipModeButton.IsValid()) m_vipModeButton.Set(!VipChecker::IsPlayerVip() && Platform::IsKrellBoostEnabled());
     if (int index = drops->GetCurrentPurchaseIndex(); index != m_currentPurchaseIndex) TakePriceIndex(index);
 }
 

@@ -10,7 +10,7 @@ DESCRIBE(PrizeReveal, Component)
             m_showPrizeStartDelay, m_showPrizeDelay, m_showPrizePopupDelay, m_stayTime, m_prizeIcons, Hurry)
 }
 
-bool PrizeReveal::IsVip() { return VipManager::NotNull() && VipManager::Instance()->IsVip(); }
+bool PrizeReveal::IsVip() { return VipChecker::IsPlayerVip(); }
 
 Ref<InboxPrizeIcon> PrizeReveal::Icon(int index) const
 {

@@ -1,5 +1,4 @@
 #include "game/ui/widgets/value_converters.h"
-#include "engine/log/guard.h"
 #include "game/foundation/game_clock.h"
 #include "game/foundation/language.h"
 
@@ -51,7 +50,7 @@ Routine IntCounter::Count()
         co_await NextFrame();
     }
     m_outputAtEnd = Output();
-    if (counts) Guard("who follows a counter", [this] { m_onCounted.Fire(); });
+    if (counts) m_onCounted.Fire();
     m_onFinished.Fire();
 }
 
@@ -62,7 +61,7 @@ void IntCounter::CheckMidValue(int64_t& before, std::optional<int64_t>& reached)
     int64_t middle = ToInt64(m_midValue.Get()), now = Output();
     if (middle >= before && now >= middle && reached != middle) {
         reached = middle;
-        Guard("who follows a counter", [this] { m_onMidValueReached.Fire(); }); // whoever waits for its end must hear of it
+        m_onMidValueReached.Fire();
     }
     before = now;
 }
