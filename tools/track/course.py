@@ -1,6 +1,6 @@
 """All sections of the game's track. See sections.py for the words they are written in."""
-from .sections import (ENEMIES, LEFT, MIDDLE, ORBS, RIGHT, RINGS, Arc, Checkpoint, Enemy, Hanging, Obstacle, Orbs, Page,
-                       PowerUp, RailsSpring, Rings, Section, Segment, Spring, Thing)
+from .sections import (ENEMIES, LEFT, MIDDLE, ORBS, RIGHT, RINGS, Arc, Checkpoint, Enemy, Hanging, Lesson, Obstacle, Orbs,
+                       Page, PowerUp, RailsSpring, Rings, Section, Segment, Spring, Thing)
 
 PLAIN = "Straight Straight Straight"
 
@@ -195,15 +195,18 @@ def special():
         "m_FTUESection": Section(
             "tutorial",
             Segment(PLAIN, Rings(MIDDLE, 4, 26)),
-            Segment(PLAIN, Checkpoint(4, m_endOnSwipeLeft=True, m_slowDownTime=1), Obstacle("Block", MIDDLE, 24),
-                    Obstacle("Block", RIGHT, 24)),
-            Segment(PLAIN, Checkpoint(4, m_endOnSwipeRight=True, m_ignoreLane2=True, m_ignoreLane3=True, m_slowDownTime=1),
+            Segment(PLAIN, Lesson("left", Checkpoint(4, m_endOnSwipeLeft=True, m_slowDownTime=1)),
+                    Obstacle("Block", MIDDLE, 24), Obstacle("Block", RIGHT, 24)),
+            Segment(PLAIN, Lesson("right", Checkpoint(4, m_endOnSwipeRight=True, m_ignoreLane2=True, m_ignoreLane3=True,
+                                                      m_slowDownTime=1)),
                     Obstacle("Block", LEFT, 24), learned(27, m_JumpDisabled=True, m_RollDisabled=True)),
-            Segment(PLAIN, Checkpoint(8, m_endOnSwipeUp=True, m_slowDownTime=0.6), Obstacle("Low", MIDDLE, 17, "Triple"),
+            Segment(PLAIN, Lesson("jump", Checkpoint(8, m_endOnSwipeUp=True, m_slowDownTime=0.6)),
+                    Obstacle("Low", MIDDLE, 17, "Triple"),
                     Checkpoint(18.5, m_endOnSwipeDown=True, m_slowDownTime=0.15), Enemy("Crab", MIDDLE, 26)),
-            Segment(PLAIN, learned(2, m_RollDisabled=True), Checkpoint(14, m_endOnSwipeDown=True, m_slowDownTime=0.6),
+            Segment(PLAIN, learned(2, m_RollDisabled=True),
+                    Lesson("roll", Checkpoint(14, m_endOnSwipeDown=True, m_slowDownTime=0.6)),
                     Obstacle("High", MIDDLE, 23, "Triple"), learned(29)),
-            Segment(PLAIN, Thing("SlowdownCheckpoint", MIDDLE, 6, m_slowDownTime=1),
+            Segment(PLAIN, Lesson("lunge", Thing("SlowdownCheckpoint", MIDDLE, 6, m_slowDownTime=1)),
                     Enemy("Crab", LEFT, 24), Enemy("Crab", MIDDLE, 24), Enemy("Crab", RIGHT, 24)),
             # The page gives back all moves, before the end notes what was locked. Still lunging, the runner passes that
             # without another task.

@@ -93,6 +93,13 @@ def Checkpoint(z, **fields):
     return Thing("SlowdownCheckpoint", MIDDLE, z, m_endOnLunge=False, **fields)
 
 
+def Lesson(name, checkpoint):
+    """The analysts hear when the player has learned it."""
+    checkpoint.components.append({"type": "FTUEActionTelemetryEvent", "m_StepID": "lesson_" + name, "m_StepName": name,
+                                  "m_PhasesToSendOn": "Tutorial_Gameplay"})
+    return checkpoint
+
+
 def Page(name, z, opens=True, **fields):
     return Thing("OverlayTrigger", MIDDLE, z, m_page=name, m_behaviour="OpenPage" if opens else "ClosePage", **fields)
 

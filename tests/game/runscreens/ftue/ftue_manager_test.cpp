@@ -126,5 +126,14 @@ TEST(FTUEManagerTest, ActivatingAPhaseOfflineKeepsThoseThatWaitForTheServer)
     EXPECT_EQ(Profile()->ActiveFTUEPhases, int(FTUE_Start) | int(FTUE_Sprite_Get_First_Drop));
 }
 
+TEST(FTUEManagerTest, EachLessonOfTheFirstRunIsTold)
+{
+    RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin}, &WithLessons);
+    run.SteerByItself();
+    run.loop.Frames(60 * 60);
+    for (auto* step : {"lesson_left", "lesson_right", "lesson_jump", "lesson_roll", "lesson_lunge", "mission_0"})
+        EXPECT_TRUE(Tutorial().HasTelemetryEventBeenSent(step)) << step;
+}
+
 } // namespace
 } // namespace Krell
