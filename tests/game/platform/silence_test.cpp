@@ -4,7 +4,7 @@
 // server. Whoever has something to tell the outside adds a line to kTalkers.
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
-#include "tests/engine/net/loopback_server.h"
+#include "engine/driver/loopback_server.h"
 #include "tests/game/game_start.h"
 #include <atomic>
 

@@ -2,7 +2,7 @@
 #include "engine/base/format.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
-#include "tests/engine/net/loopback_server.h"
+#include "engine/driver/loopback_server.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
