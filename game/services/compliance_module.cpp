@@ -74,8 +74,10 @@ private:
     };
     void LoadRecord();
     void ShowConsentPage(PlayerConsentDialog::State state);
+    bool IsAsking() const;
 
     void Event_PlayersAgeSet(PlayerStateWriter* writer);
+    void Event_MenuSystemPageOpened(const Value& page);
     void Event_LegalConsentGiven();
     void Event_LegalAdImprovementConsentAccepted();
     void Event_LegalAdImprovementConsentRejected();
@@ -94,6 +96,7 @@ private:
 
     Ref<PlayerConsentDialog> m_playerConsentDialog;
     DialogPageIdentifier m_dialogPageIdentifier = DialogPageIdentifier::player_consent;
+    PlayerConsentDialog::State m_consentPage{};
     std::function<void(int age)> m_requestPlayerAge;
     Callback m_requestPlayerConsent;
     Choice<> m_adImprovementConsent, m_adImprovementConfirmation;
@@ -101,7 +104,7 @@ private:
 };
 DESCRIBE(ComplianceModuleImplementation, Object)
 {
-    PRIVATE_MEMBERS(Event_PlayersAgeSet, Event_LegalConsentGiven, Event_LegalAdImprovementConsentAccepted,
+    PRIVATE_MEMBERS(Event_PlayersAgeSet, Event_MenuSystemPageOpened, Event_LegalConsentGiven, Event_LegalAdImprovementConsentAccepted,
                     Event_LegalAdImprovementConsentRejected, Event_LegalAdConfirmationAccepted,
                     Event_LegalAdConfirmationCancelled, Event_LegalAdTypeAccepted, Event_LegalAdTypeCancelled)
 }
@@ -124,7 +127,7 @@ static std::string Endpoint(const char* action)
 void ComplianceModuleImplementation::Initialise()
 {
     using enum QXEventDispatch::Priority;
-    for (auto* event : {"PlayersAgeSet", "LegalConsentGiven"}) QXEventDispatch::RegisterInterest(event, this);
+    for (auto* event : {"PlayersAgeSet", "LegalConsentGiven", "MenuSystemPageOpened"}) QXEventDispatch::RegisterInterest(event, this);
     for (auto* event :
          {"LegalAdImprovementConsentAccepted", "LegalAdImprovementConsentRejected", "LegalAdConfirmationAccepted",
           "LegalAdConfirmationCancelled", "LegalAdTypeAccepted", "LegalAdTypeCancelled"})
@@ -197,10 +200,26 @@ std::string ComplianceModuleImplementation::GetLegalDocumentsFileURL()
 
 void ComplianceModuleImplementation::ShowConsentPage(PlayerConsentDialog::State state)
 {
+    m_consentPage = state;
     if (m_playerConsentDialog && !m_playerConsentDialog->IsHidden()) return m_playerConsentDialog->SetState(state);
     DialogSystem::Instance().ShowPage(m_dialogPageIdentifier, state, [self = Ref(this)](GuiPage& page) {
         if (self) self->m_playerConsentDialog = page.Owner().Get<PlayerConsentDialog>();
     });
+}
+
+bool ComplianceModuleImplementation::IsAsking() const
+{
+    return m_requestPlayerConsent || m_adImprovementConsent.accept || m_adImprovementConfirmation.accept || m_adType.accept;
+}
+
+// A run closes every dialog. Who hadn't answered is asked again when he is back.
+void ComplianceModuleImplementation::Event_MenuSystemPageOpened(const Value&)
+{
+    auto& dialogs = DialogSystem::Instance();
+    if (m_requestPlayerAge && !dialogs.IsPageOpen(DialogPageIdentifier::age_gate))
+        dialogs.ShowPage(DialogPageIdentifier::age_gate, false);
+    else if (IsAsking() && !dialogs.IsPageOpen(m_dialogPageIdentifier))
+        ShowConsentPage(m_consentPage);
 }
 
 void ComplianceModuleImplementation::RequestPlayerAge(std::function<void(int age)> answer)

@@ -29,6 +29,22 @@ static const NativeStandIn s_activity(kActivityGame, {
     {"UpdateAgeGatedServiceStatus", [](std::string, bool) {}},
 });
 
+// --- install attribution: what it is told ends here --------------------------------------------------------------------
+
+static const NativeStandIn s_attribution(kAttribution, {
+    {"initSDK", [](std::string, std::string, std::string) {}},
+    {"setIsDebug", [](bool) {}},
+    {"startSDK", [] {}},
+    {"anonymizeUser", [](bool) {}},
+    {"sendEvent", [](std::string, engine::NativeValue::List) {}},
+    {"log", [](std::string, std::string) {}},
+});
+static const NativeStandIn s_adRevenue(kAdRevenue, {
+    {"setIsDebug", [](bool) {}},
+    {"start", [] {}},
+    {"logAdRevenue", [](std::string, int, float, std::string, engine::NativeValue) {}},
+});
+
 // --- the web view ----------------------------------------------------------------------------------------------------
 
 // A browser can't say when its page was closed: the game is told at once, as after the close button.

@@ -37,7 +37,7 @@ struct Player : GameStart {
         auto page = DialogSystem::Instance().CurrentPage();
         if (!page || !page->IsShowing()) return false;
         for (auto& one : page->Owner().GetAllBelow<Button>())
-            if (one->Owner().Name() == button && one->Owner().IsActiveInHierarchy()) return true;
+            if (one->Owner().Name() == button && one->Owner().IsActive()) return true;
         return false;
     }
     void UntilGranted()
@@ -127,8 +127,12 @@ TEST(ComplianceTest, WhoOptsOutOfAdvertsIsAskedAnew)
     EXPECT_EQ(TimesRaised("LegalAccessRevoked"), 1);
     player.UntilDialog("player_consent_optout");
     player.Answer("No");
-    DialogSystem::Instance().CloseAllPages(); // a run begins meanwhile
+    player.Until([&] { return player.Shows("Save"); });
+    DialogSystem::Instance().CloseAllPages(); // as a run does that begins meanwhile
     player.loop.Frames(60);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+    player.Answer("Save");
+    player.Until([] { return LungeLegalPlugin::AccessGranted(); });
 }
 
 // The service may be down, or have lost its mind: what is known stays in force.
