@@ -60,7 +60,7 @@ void QXPluginController::InitialiseOnBoot()
 void QXPluginController::InitialiseProcessManagerSystems()
 {
     SessionTracker::Instance();
-    ProcessManager::GetSystem<QXCrashReport>()->Configure(nullptr);
+    if (auto crashes = ProcessManager::GetSystemSafe<QXCrashReport>()) crashes->Configure(nullptr);
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
     ProcessManager::ProcessSystemAction(SystemAction::Initialise);
 }

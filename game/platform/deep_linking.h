@@ -1,5 +1,5 @@
-// DeepLinkingUtilities: what a notification asks for when the player opens the game by it. Pages stand on higher floors:
-// see game/boot/deep_linking.cpp.
+// DeepLinkingUtilities: what a notification asks for when the player opens the game by it. Pages stand on higher
+// floors: see game/boot/deep_linking.cpp.
 #pragma once
 #include "game/namespaces.h"
 #include <map>

@@ -104,9 +104,10 @@ private:
 };
 DESCRIBE(ComplianceModuleImplementation, Object)
 {
-    PRIVATE_MEMBERS(Event_PlayersAgeSet, Event_MenuSystemPageOpened, Event_LegalConsentGiven, Event_LegalAdImprovementConsentAccepted,
-                    Event_LegalAdImprovementConsentRejected, Event_LegalAdConfirmationAccepted,
-                    Event_LegalAdConfirmationCancelled, Event_LegalAdTypeAccepted, Event_LegalAdTypeCancelled)
+    PRIVATE_MEMBERS(Event_PlayersAgeSet, Event_MenuSystemPageOpened, Event_LegalConsentGiven,
+                    Event_LegalAdImprovementConsentAccepted, Event_LegalAdImprovementConsentRejected,
+                    Event_LegalAdConfirmationAccepted, Event_LegalAdConfirmationCancelled, Event_LegalAdTypeAccepted,
+                    Event_LegalAdTypeCancelled)
 }
 
 std::unique_ptr<IComplianceBridge> MakeComplianceModule() { return std::make_unique<ComplianceModuleImplementation>(); }
@@ -127,7 +128,8 @@ static std::string Endpoint(const char* action)
 void ComplianceModuleImplementation::Initialise()
 {
     using enum QXEventDispatch::Priority;
-    for (auto* event : {"PlayersAgeSet", "LegalConsentGiven", "MenuSystemPageOpened"}) QXEventDispatch::RegisterInterest(event, this);
+    for (auto* event : {"PlayersAgeSet", "LegalConsentGiven", "MenuSystemPageOpened"})
+        QXEventDispatch::RegisterInterest(event, this);
     for (auto* event :
          {"LegalAdImprovementConsentAccepted", "LegalAdImprovementConsentRejected", "LegalAdConfirmationAccepted",
           "LegalAdConfirmationCancelled", "LegalAdTypeAccepted", "LegalAdTypeCancelled"})
@@ -209,7 +211,8 @@ void ComplianceModuleImplementation::ShowConsentPage(PlayerConsentDialog::State 
 
 bool ComplianceModuleImplementation::IsAsking() const
 {
-    return m_requestPlayerConsent || m_adImprovementConsent.accept || m_adImprovementConfirmation.accept || m_adType.accept;
+    return m_requestPlayerConsent || m_adImprovementConsent.accept || m_adImprovementConfirmation.accept ||
+           m_adType.accept;
 }
 
 // A run closes every dialog. Who hadn't answered is asked again when he is back.

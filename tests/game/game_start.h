@@ -1,23 +1,13 @@
-// The whole game, headless, on the content that ships. Players run at once, without the lessons of the first run, and
-// those of the store edition have told their age and agreed to everything. A test of these things says:
-// options.settings.erase("lessons") or options.settings.erase("consented").
+// The whole game, headless, on the content that ships. Players run at once, without the lessons of the first run; a
+// test of these says: options.settings.erase("lessons").
 #pragma once
-#include "engine/app/main_thread.h"
 #include "engine/base/text.h"
-#include "engine/device/device.h"
-#include "engine/files/files.h"
-#include "engine/json/json.h"
 #include "engine/log/trace.h"
 #include "engine/ui/widget.h"
 #include "game/boot/setup.h"
-#include "game/foundation/platform.h"
 #include "game/foundation/waiting.h"
-#include "game/platform/compliance/compliance_manager.h"
-#include "game/profile/state/player_state_writer.h"
-#include "game/settings.h"
 #include "game/ui/page_systems.h"
 #include "tests/engine/game_loop.h"
-#include "tests/game/store/app_store_answers.h"
 
 namespace Krell {
 
@@ -36,14 +26,10 @@ struct GameStart {
               auto options = GameOptions(std::filesystem::current_path() / "content");
               options.persistent = persistent;
               options.settings["lessons"] = "off";
-              options.settings["consented"] = "yes";
               if (change) change(options);
               return options;
           }())
-    {
-        Store::Open();
-        if (!Platform::IsVuzuzeVadirivi() && !Settings::Text("consented").empty()) Agree();
-    }
+    {}
     // Steps until the condition holds; fails after so many seconds of game time.
     bool Until(const std::function<bool()>& condition, double seconds = 10)
     {
@@ -63,24 +49,6 @@ struct GameStart {
     GameLoop loop;
 
 private:
-    static void Agree()
-    {
-        auto file = Files::Persistent() / "LegalPluginData.json";
-        if (Files::Exists(file)) return;
-        ComplianceManager::RequestAccessData record;
-        record.m_playerAge = record.m_lastConsentedAge = record.m_lastConsentedAdAge = 30;
-        record.m_lastConsentedLegalVersion = record.m_lastConsentedCountryVersion = 1;
-        record.m_lastConsentedCountryCode = Device().region;
-        record.m_lastConsentedAppVersion = Device().version;
-        record.m_adType = ComplianceManager::AdType::Behavioural;
-        ASSERT_TRUE(Files::WriteAtomic(file, ToJsonText(record)));
-        MainThread::Post(&TellAge);
-    }
-    static void TellAge() // as soon as there is a profile
-    {
-        if (!PlayerState::Instance()) return MainThread::Post(&TellAge);
-        WithPlayerStateWriter("Age", [](PlayerStateWriter& writer) { writer.PlayerState().SetPlayersAge(30); });
-    }
     template<class Pages> bool UntilOpen(std::string_view page)
     {
         return Until([&] {

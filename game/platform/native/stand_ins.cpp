@@ -1,5 +1,5 @@
-// What answers in place of the phone's plug-ins on the desktop: a phone without push messages and social networks, whose
-// web view opens the browser.
+// What answers in place of the phone's plug-ins on the desktop: a phone without push messages and social networks,
+// whose web view opens the browser.
 #include "engine/app/session.h"
 #include "engine/bridge/stand_in.h"
 #include "engine/device/actions.h"

@@ -101,7 +101,8 @@ TEST(LeaderboardsTest, APlayerHasOneRow)
         game.Fetch();
         auto board = LeaderboardController::Instance()->ScoreLeaderboard();
         int rows = 0;
-        for (int i = 0; i < board->GetNumEntries(); ++i) rows += board->GetEntryType(i) == EventLeaderboardScore::Player;
+        for (int i = 0; i < board->GetNumEntries(); ++i)
+            rows += board->GetEntryType(i) == EventLeaderboardScore::Player;
         EXPECT_EQ(rows, 1) << id;
         EXPECT_GT(game.PlaceOf(id), 0);
     }

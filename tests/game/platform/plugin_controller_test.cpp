@@ -51,17 +51,19 @@ TEST(PluginControllerTest, SellsAPackOfTheAppStore)
     Store::Products = {{"garnetpacks", {"$1.99", "USD"}}};
     std::string answers;
     auto buy = [&] {
-        Vendor::Instance()->AttemptPurchase(PurchaseContext("GarnetPackS"), [&](bool success, PlayerStateWriter*, auto&) {
-            answers += success ? '+' : '-';
-            return true;
-        });
+        Vendor::Instance()->AttemptPurchase(PurchaseContext("GarnetPackS"),
+                                            [&](bool success, PlayerStateWriter*, auto&) {
+                                                answers += success ? '+' : '-';
+                                                return true;
+                                            });
         Store::Requests->clear();
         start.Until([] { return Store::Requests->size() == 1; });
         return Store::Requests->front().Identifier;
     };
     auto deliver = [&](const std::string& identifier, const char* transaction) {
         Bridge::Post("Plugins", "ProvideContent",
-                     "garnetpacks\n1\n0\n" + identifier + "\n" + transaction + "\nreceipt\n1.99\nUSD\n1700000000\nsigned");
+                     "garnetpacks\n1\n0\n" + identifier + "\n" + transaction +
+                         "\nreceipt\n1.99\nUSD\n1700000000\nsigned");
         start.loop.Frames(5);
     };
     int garnets = PlayerState::Instance()->GetGarnetRings();

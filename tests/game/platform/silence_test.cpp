@@ -2,9 +2,9 @@
 //
 // A recorder listens on every way out: web requests, links, calls of native classes, and connections to the game's
 // server. Whoever has something to tell the outside adds a line to kTalkers.
+#include "engine/driver/loopback_server.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
-#include "engine/driver/loopback_server.h"
 #include "tests/game/game_start.h"
 #include <atomic>
 
@@ -18,7 +18,11 @@ const struct {
     void (*tempt)();
     const char* trace;
 } kTalkers[] = {
-    {"install attribution", [] { TrackingEvent::Send("af_test", {{"key", "value"}}); }, "AppsFlyer.sendEvent(\"af_test\""},
+    {"install attribution",
+     [] {
+         TrackingEvent::Send("af_test", {{"key", "value"}});
+     },
+     "AppsFlyer.sendEvent(\"af_test\""},
     {"the app store's catalogue", [] {}, "QXStoreInterface.Host_GetProductInfo("},
 };
 
@@ -48,7 +52,7 @@ TEST(SilenceTest, NobodySpeaksBeforeThePlayerHasAnswered)
     LoopbackServer legal([](const std::string&) { return std::string(); });
     Trace::Start();
     GameStart start({}, [&](EngineOptions& options) {
-        options.settings.erase("consented");
+        options.settings["consented"] = "no";
         options.settings["edition"] = "store";
         options.settings["legalHost"] = legal.Address("");
         options.settings["serverHost"] = "127.0.0.1";

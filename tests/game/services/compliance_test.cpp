@@ -1,8 +1,9 @@
 // What the store edition asks a player before it speaks to anybody, and what it remembers of his answers.
-#include "engine/base/format.h"
+#include "engine/driver/loopback_server.h"
+#include "engine/files/files.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
-#include "engine/driver/loopback_server.h"
+
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -13,7 +14,7 @@ struct Player : GameStart {
         : GameStart(folder, [&](EngineOptions& options) {
               options.settings["edition"] = "store";
               options.settings["legalHost"] = legalHost;
-              options.settings.erase("consented");
+              options.settings["consented"] = "no";
               options.device.region = region;
           })
     {
