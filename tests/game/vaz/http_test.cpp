@@ -1,8 +1,8 @@
 // The client for the game server's HTTP. It stands on the engine alone: the thread sanitizer watches these tests, too.
 #include "engine/app/in_flight.h"
+#include "engine/driver/loopback_server.h"
 #include "game/vaz/http/http_request.h"
 #include "tests/engine/game_loop.h"
-#include "tests/engine/net/loopback_server.h"
 #include <gmock/gmock.h>
 
 namespace Krell {

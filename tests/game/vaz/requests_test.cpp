@@ -1,11 +1,11 @@
 #include "engine/base/text.h"
 #include "engine/crypto/crypto.h"
+#include "engine/driver/loopback_server.h"
 #include "game/vaz/http/http_request.h"
 #include "game/vaz/request/crypto.h"
 #include "game/vaz/request/login.h"
 #include "game/vaz/request/requests.h"
 #include "tests/engine/game_loop.h"
-#include "tests/engine/net/loopback_server.h"
 #include <gmock/gmock.h>
 
 namespace Krell {
