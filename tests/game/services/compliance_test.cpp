@@ -3,7 +3,6 @@
 #include "engine/files/files.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
-
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -100,6 +99,9 @@ TEST(ComplianceTest, AChildIsntAskedForAdvertsAndGetsNoneThatKnowHim)
         EXPECT_TRUE(LungeLegalPlugin::RestrictedAgeMode() && LungeLegalPlugin::RestrictedAdsMode());
         EXPECT_TRUE(AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social));
         EXPECT_NE(Record(folder).find("\"m_adType\":1"), std::string::npos);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+        player.UntilMenu("settings");
+        EXPECT_FALSE(MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List/Reminders")->IsActive());
 
         // In the settings he tells that he has grown up. It counts from the next start on.
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true);
