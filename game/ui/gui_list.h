@@ -1,6 +1,6 @@
 // GuiList: from a page's identifier text to its number and its scene, and back.
 #pragma once
-#include "game/ui/page_identifiers.h"
+#include "game/foundation/long_enumerations.h"
 
 namespace Krell {
 

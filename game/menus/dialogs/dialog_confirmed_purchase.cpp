@@ -1,5 +1,6 @@
 #include "game/menus/dialogs/dialog_confirmed_purchase.h"
 #include "engine/base/format.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/characters/character_content.h"
 #include "game/profile/characters/character_information.h"
 #include <cmath>

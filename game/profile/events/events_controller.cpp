@@ -7,6 +7,7 @@
 #include "game/profile/events/event_texts.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/vaz/messages/event_messages.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_events.h"

@@ -3,6 +3,7 @@
 #include "game/foundation/language.h"
 #include "game/profile/progression/feature_unlock_manager.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {
