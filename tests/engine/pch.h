@@ -1,6 +1,6 @@
-// Precompiled for the tests.
+// Precompiled for the tests of the engine.
 #pragma once
-#include "game/pch.h"
+#include "engine/pch.h"
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
