@@ -3,7 +3,7 @@
 #include "game/foundation/language.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/ui/page_identifiers.h"
-#include "tests/engine/net/loopback_server.h"
+#include "engine/driver/loopback_server.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
