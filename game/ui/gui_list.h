@@ -1,6 +1,6 @@
 // GuiList: from a page's identifier text to its number and its scene, and back.
 #pragma once
-#include "game/foundation/long_enumerations.h"
+#include "game/ui/page_identifiers.h"
 
 namespace Krell {
 

@@ -2,6 +2,7 @@
 #include "engine/app/random.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/platform/notification_scheduler.h"
 #include "game/profile/events/event_limits.h"
 #include "game/profile/events/event_texts.h"
