@@ -1,10 +1,10 @@
 // ServerDispatch: talks to the game's server.
 //
-// There is none: nobody answers unless somebody installs a `RequestRoad`, as EventServer in app/ does.
+// There is none: nobody answers unless somebody installs a VJVaz::RequestRoad, as EventServer in app/ does.
 #pragma once
 #include "engine/app/session.h"
 #include "engine/device/device.h"
-#include "game/vaz/messages/object_map.h"
+#include "game/vaz/request/vjvaz.h"
 
 namespace Krell {
 
@@ -17,11 +17,11 @@ struct ServerDispatch {
         return IsOnline() ? ConnectionState::Connected : ConnectionState::Disabled;
     }
     static bool IsServerContactable() { return engine::Device().reachability != engine::Reachability::None; }
-    // Whether there is a connection. If not, the player is told why, and `confirmed` is called when he has read it; never
-    // during a run, nor in the edition that has no server.
+    // Whether there is a connection. If not, the player is told why, and `confirmed` is called when he has read it;
+    // never during a run, nor in the edition that has no server.
     static bool EnsureConnectionNotifyUser(std::function<void()> confirmed = nullptr);
     static inline engine::Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
-    static bool IsServerOnline() { return IsOnline(); } // logged in, and the last request didn't fail
+    static bool IsServerOnline() { return IsOnline(); }                  // logged in, and the last request didn't fail
     static inline engine::Session<int64_t> LocalPlayerID{[] { return int64_t(-1); }}; // this player's; -1: not known
     static inline engine::Session<int64_t> LastUsedPlayerID{[] { return int64_t(-1); }};
     static int64_t SafeLocalPlayerID() // of the last login, when there was none yet
@@ -34,15 +34,14 @@ struct ServerDispatch {
 
     // Sends a request without or with a body. The answer comes later, whole and with status 0, or as none.
     using Answer = std::function<void(std::shared_ptr<QXVazObjectMap>)>;
-    using Road = std::function<void(std::string_view endpoint, std::shared_ptr<QXVazObjectMap> body, Answer answer)>;
-    static inline engine::Session<Road> RequestRoad; // none: nobody answers
     static void Request(std::string_view endpoint, std::shared_ptr<QXVazObjectMap> body, Answer answer)
     {
-        auto road = *RequestRoad;
-        road ? road(endpoint, std::move(body), std::move(answer)) : answer(nullptr);
+        auto road = *VJVaz::RequestRoad;
+        if (!road) return answer(nullptr);
+        road(endpoint, std::move(body), [answer](int status, auto reply) { answer(status == 0 ? reply : nullptr); });
     }
-    static inline engine::Session<bool> PlayerStateFetchRequired;   // another profile is on its way
-    static inline engine::Session<bool> LoginPendingAccountChange;  // the login found another account
+    static inline engine::Session<bool> PlayerStateFetchRequired;  // another profile is on its way
+    static inline engine::Session<bool> LoginPendingAccountChange; // the login found another account
 };
 
 } // namespace Krell
