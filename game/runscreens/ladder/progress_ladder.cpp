@@ -6,7 +6,7 @@
 #include "game/runscreens/ladder/progress_ladder_friends.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_registry.h"
-#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_friends.h"
 
 namespace Krell {
 
@@ -143,7 +143,11 @@ void ProgressLadder::Cull()
     }
 }
 
-bool ProgressLadder::IsAddFriendAvailable() const { return ServerDispatch::IsOnline(); }
+bool ProgressLadder::IsAddFriendAvailable() const
+{
+    auto friends = ServerDispatchFriends::Instance();
+    return friends && friends->IsAddFriendAvailable();
+}
 
 // --- the page --------------------------------------------------------------------------------------------------------
 

@@ -1,5 +1,6 @@
 #include "game/vaz/request/road.h"
 #include "engine/log/trace.h"
+#include "game/vaz/http/http_request.h"
 #include "game/vaz/request/crypto.h"
 
 namespace Krell {

@@ -2,6 +2,7 @@
 #include "engine/base/text.h"
 #include "game/core/output.h"
 #include "game/settings.h"
+#include "game/vaz/http/http_request.h"
 #include "game/vaz/request/crypto.h"
 
 namespace Krell {

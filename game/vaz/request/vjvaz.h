@@ -3,11 +3,12 @@
 // The requests themselves are listed in requests.h.
 #pragma once
 #include "engine/app/session.h"
-#include "game/vaz/http/http_request.h"
 #include "game/vaz/messages/object_map.h"
 #include "game/vaz/request/status.h"
 
 namespace Krell {
+
+class QXVazHTTPRequest;
 
 struct ServerURLs {
     static std::string MainServer(); // every address begins with it; empty: the settings name no server
@@ -52,9 +53,9 @@ struct VJVaz {
 
     // --- requests by HTTP --------------------------------------------------------------------------------------------
     // Both throw when the settings don't say how.
-    static QXVazHTTPRequest::Shared CreatePostRequest(std::string_view url, std::string_view jsonString,
-                                                      bool authHeader);
-    static QXVazHTTPRequest::Shared CreateGetRequest(std::string_view url);
+    static std::shared_ptr<QXVazHTTPRequest> CreatePostRequest(std::string_view url, std::string_view jsonString,
+                                                               bool authHeader);
+    static std::shared_ptr<QXVazHTTPRequest> CreateGetRequest(std::string_view url);
     // For developers: a line in the log. Leave out bodies, they hold tokens.
     static void LogJSON(std::string_view op, std::string_view text);
 
@@ -69,9 +70,9 @@ struct VJVaz {
 private:
     struct Login {
         std::optional<std::string> token;
-        unsigned number = 0;
+        unsigned number;
     };
-    static inline Session<Login> s_login;
+    static inline Session<Login> s_login{[] { return Login{std::nullopt, 0}; }};
 };
 
 } // namespace Krell
