@@ -1,5 +1,6 @@
 #include "game/vaz/http/http_headers.h"
 #include "engine/base/text.h"
+#include <algorithm>
 
 namespace Krell {
 

@@ -1,8 +1,8 @@
 // The client for the game server's HTTP. It stands on the engine alone: the thread sanitizer watches these tests, too.
 #include "engine/app/in_flight.h"
+#include "engine/driver/loopback_server.h"
 #include "game/vaz/http/http_request.h"
 #include "tests/engine/game_loop.h"
-#include "tests/engine/net/loopback_server.h"
 #include <gmock/gmock.h>
 
 namespace Krell {
@@ -101,7 +101,8 @@ TEST(HttpHeadersTest, KeepTheirOrderAndTheirFirstSpelling)
 
 std::string Reply(std::string status, std::string body = "", std::string headers = "")
 {
-    return "HTTP/1.1 " + status + "\r\n" + headers + "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+    return "HTTP/1.1 " + status + "\r\n" + headers + "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
+           body;
 }
 std::string MovedTo(const std::string& address) { return Reply("302 Found", "", "Location: " + address + "\r\n"); }
 
@@ -110,8 +111,7 @@ struct Server : LoopbackServer {
     explicit Server(std::vector<std::string> replies, const Certificate* certificate = nullptr)
         : LoopbackServer([this](const std::string& request) { return Answer(request); }, certificate),
           replies(std::move(replies))
-    {
-    }
+    {}
     std::string Answer(const std::string& request)
     {
         std::lock_guard lock(mutex);
@@ -158,7 +158,8 @@ TEST(HttpRequestTest, TriesAgainAndFollowsWithinBounds)
         loop.Frames(1);
         EXPECT_EQ(Outcome(*request), c.outcome);
         ASSERT_EQ(server.requests.size(), c.requests);
-        EXPECT_THAT(server.requests.back(), testing::EndsWith("\r\n\r\nbody")) << "a redirect changes nothing but the address";
+        EXPECT_THAT(server.requests.back(), testing::EndsWith("\r\n\r\nbody"))
+            << "a redirect changes nothing but the address";
     }
     int port = Server({fine}).port; // nobody listens there any more
     auto request = QXVazHTTPRequest::CreateGetRequest("http://127.0.0.1:" + std::to_string(port));
@@ -180,8 +181,9 @@ TEST(HttpRequestTest, WritesTheHeadersOfTheGameServerAndNoOthers)
         loop.Frames(1);
         return server.requests.back();
     };
-    EXPECT_EQ(ask(QXVazHTTPRequest::CreatePostRequest(server.Address("/A.qx"), "body", {{"QX-Auth", "T"}, {"QX-Ctrl", "9"}})),
-              "POST /A.qx HTTP/1.1\r\nQX-Auth: T\r\nQX-Ctrl: 9\r\nHost: " + host + "\r\nContent-Length: 4\r\n\r\nbody");
+    EXPECT_EQ(
+        ask(QXVazHTTPRequest::CreatePostRequest(server.Address("/A.qx"), "body", {{"QX-Auth", "T"}, {"QX-Ctrl", "9"}})),
+        "POST /A.qx HTTP/1.1\r\nQX-Auth: T\r\nQX-Ctrl: 9\r\nHost: " + host + "\r\nContent-Length: 4\r\n\r\nbody");
     EXPECT_EQ(ask(QXVazHTTPRequest::CreateGetRequest(server.Address("/B.qx?a=%20b"))),
               "GET /B.qx?a=%20b HTTP/1.1\r\nHost: " + host + "\r\n\r\n");
     EXPECT_THAT(ask(QXVazHTTPRequest::CreateGetRequest(server.Address("/A.qx"))), HasSubstr("If-None-Match: v1\r\n"));
@@ -230,8 +232,7 @@ struct HangingServer : LoopbackServer {
               while (!released) std::this_thread::yield();
               return Reply("200 OK", "late");
           })
-    {
-    }
+    {}
     std::atomic<int> waiting = 0;
     std::atomic<bool> released = false;
 };
@@ -251,7 +252,6 @@ TEST(HttpRequestTest, GivesUpInGameTimeAndHearsNothingAfterwards)
     loop.Frames(20, 1);
     EXPECT_FALSE(request->isDone) << "while the game stands still nothing is late";
     Time::SetScale(1);
-    loop.Frames(1, 1);
     loop.Frames(14, 1);
     EXPECT_FALSE(request->isDone);
     loop.Frames(1, 1);
