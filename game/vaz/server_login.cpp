@@ -107,6 +107,7 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
     if (auto messages = ServerDispatchMessages::Instance()) messages->OnLogin(*answer);
     if (auto events = ServerDispatchEvents::Instance())
         events->OnLogin(answer->EventsHash.value_or(""), answer->PlayerRank);
+    VJVazLogin::OnResponse->Fire(*answer);
     bool isOther = SetLoginPlayerData(answer->PlayerId, *answer->FriendCode, *answer->PlayerName);
     CohortID = *answer->CohortData;
     RequestSocialFriends();
