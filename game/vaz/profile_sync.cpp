@@ -8,6 +8,7 @@
 #include "game/core/crc32.h"
 #include "game/foundation/property_store.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/request/requests.h"
 #include "game/vaz/server_dispatch.h"

@@ -10,6 +10,7 @@
 #pragma once
 #include "engine/base/date_time.h"
 #include "game/core/scene_singleton.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/vaz/session_states.h"
 #include "game/views/server_view.h"
 
@@ -29,7 +30,6 @@ struct UpdateFriendsResponse;
 
 namespace Krell {
 
-enum class DialogPageIdentifier : int32_t;
 class QXPropertyList;
 
 class ServerDispatch : public SceneSingleton<ServerDispatch>, public ServerView {

@@ -8,6 +8,7 @@
 #include "game/profile/events/events_controller.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/settings.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/request/login.h"
 #include "game/vaz/request/requests.h"

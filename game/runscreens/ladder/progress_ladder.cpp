@@ -5,6 +5,7 @@
 #include "game/run/global_settings.h"
 #include "game/runscreens/ladder/progress_ladder_friends.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 #include "game/vaz/server_dispatch_friends.h"
 

@@ -6,6 +6,7 @@
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
 #include "game/vaz/server_dispatch_messages.h"
