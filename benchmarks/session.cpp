@@ -6,6 +6,7 @@
 namespace Krell {
 namespace {
 
+using namespace benchmarks;
 using namespace VJVazTypes;
 
 void ReadFriends(benchmark::State& state)

@@ -125,6 +125,12 @@ Routine ServerDispatch::ShowWhenPossible(DialogPageIdentifier dialog)
 
 // --- each frame ------------------------------------------------------------------------------------------------------
 
+void ServerDispatch::Step(SessionStep step)
+{
+    m_synchState = After(m_synchState, step);
+    VJVaz::LogJSON("Synch State", NameOf(m_synchState));
+}
+
 void ServerDispatch::Update()
 {
     switch (m_synchState) {
@@ -217,6 +223,7 @@ void ServerDispatch::CountError()
 void ServerDispatch::HandleServerErrorState(int status)
 {
     CountError();
+    VJVaz::LogJSON("Error", ToText(status));
     bool isLogin = m_synchState == SynchState::Login;
     if (isLogin) OnQBLoggedIn(nullptr, false);
     if (isLogin && status == VJVaz::Status::UnsupportedVersion) {

@@ -95,7 +95,7 @@ private:
     void WantPushToken() override { m_pushTokenSent = false; }
 
     // --- the session
-    void Step(SessionStep step) { m_synchState = After(m_synchState, step); }
+    void Step(SessionStep step);
     // Hands an answer on. Whoever hears of it may fail: the session goes on all the same.
     template<class... A> auto Answer(void (ServerDispatch::*take)(A...))
     {
