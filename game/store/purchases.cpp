@@ -4,6 +4,7 @@
 #include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/time_display.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
@@ -12,6 +13,7 @@
 #include "game/store/vendor.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {

@@ -1,6 +1,7 @@
 #include "game/runscreens/results/distance_bar_handler.h"
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/inventory/distance_prize_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/progression/player_stats.h"

@@ -1,9 +1,9 @@
 // The way through the tutorial: on the content that ships, over restarts, and for profiles from elsewhere.
-#include "game/runscreens/ftue/ftue_manager.h"
 #include "game/foundation/property_store.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/end_run.h"
+#include "game/runscreens/ftue/ftue_manager.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/runner/run_start.h"
 
@@ -96,9 +96,8 @@ TEST(FTUEManagerTest, WhoHasASecondCharacterNeedNotBuyAThird)
     GameStart game;
     game.UntilMenu("landing");
     CharacterUnLocks::UnLock(CharacterDefines::Type::Korvo, AnalyticsReason::Debug, nullptr);
-    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
-        Tutorial().ActivatePhases(int(FTUE_Character_Purchase), writer);
-    });
+    WithPlayerStateWriter(
+        "Test", [](PlayerStateWriter& writer) { Tutorial().ActivatePhases(int(FTUE_Character_Purchase), writer); });
     EXPECT_TRUE(Tutorial().IsPhaseComplete(FTUE_Character_Purchase));
     EXPECT_TRUE(Tutorial().IsPhaseActive(FTUE_Run_With_Second_Character));
     EXPECT_EQ(Profile().GetGarnetRings(), 5);
