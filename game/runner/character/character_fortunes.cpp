@@ -123,6 +123,7 @@ void Character::TakeSoftHit(bool tripForwardIfDeath)
     if (IsInShieldMode()) {
         BreakShield();
         DoStumble();
+        TellRun("OnShieldHit");
     } else if (!scoring || scoring->CurrentHeldRings() <= 0)
         m_MainTrackMovementController->TriggerDeathState(tripForwardIfDeath);
     else {
@@ -130,6 +131,7 @@ void Character::TakeSoftHit(bool tripForwardIfDeath)
         RingExplosion::TriggerRingLoss(scoring->CurrentHeldRings());
         BankDroppedRings(scoring->CurrentHeldRings());
         scoring->ResetCurrentHeldRings();
+        TellRun("OnRingsLost");
     }
 }
 
@@ -171,6 +173,7 @@ void Character::GenerateOnPlayerDeathEvent()
 void Character::Revive()
 {
     ForgetAvoidedDamage();
+    m_invincibility.Reset(); // a hit shortly before his death has begun one
     m_invincibility.SetInvincible(true);
     m_invincibility.JustRespawned = true;
     m_MainTrackMovementController->SetReviveCountDown();
