@@ -70,7 +70,8 @@ struct Start {
         language.Add("QXLanguageState");
         language.SetActive(true);
         auto& object = SceneObject::Create("managers");
-        for (auto* type : {"QXTime", "PlayerStateManager", "PlayerStats", "CharacterUnLocks"}) object.Add(type);
+        for (auto* type : {"QXTime", "PlayerStateManager", "PlayerStats", "CharacterUnLocks", "ServerDispatch"})
+            object.Add(type);
         hears = &object.Add<HearsEvents>();
         Copy(Resources::Load<Template>("events/Events"));
         Scenes::Load("s_missions");
