@@ -40,7 +40,7 @@ public:
     // until the first switch is done. Nobody reverses a forced switch.
     bool SwitchLanes(Direction direction, bool forced, float acceptableHeightDelta = 0);
     void ForceMoveToLane(Lane lane);
-    void CancelSwitch(); // back to where he came from
+    void CancelSwitch();        // back to where he came from
     void SendToLane(Lane lane); // whatever switch is under way
     void SetToMiddleLane();
     bool SetToMiddleLaneOnNextSegment = false;
@@ -97,7 +97,7 @@ private:
     void PlaceSideLane(LaneTracker& side);
     void UpdateTransform();
     void BlendAcross();
-    float ShareAcross() const; // of the way to the target lane
+    float ShareAcross() const;           // of the way to the target lane
     void TurnBack(CurveRunner& pattern); // from where he is
     bool HasPassedNextStart() const;
     void MoveOntoNextSegment();

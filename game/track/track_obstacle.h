@@ -33,7 +33,7 @@ public:
                                                         Vector3 localPosition, Quaternion localRotation);
     void Despawn() override;
     int SpawnCount() const { return m_spawnCount; } // another one: its object stands for another obstacle now
-    bool BlocksLane(TrackPiece::Lane lane) const; // Any: every obstacle does
+    bool BlocksLane(TrackPiece::Lane lane) const;   // Any: every obstacle does
 
     void Kill(bool giveScore); // by the runner
     // What the run's rules add to it: score and the counts of a lunge. For the whole process.

@@ -188,7 +188,7 @@ def special():
     learned = lambda z, **locked: Page("gesture_success", z, **locked)
     return {
         "m_startSection": Section("start",
-                Segment(), Segment()),
+                Segment(), Segment(), Segment(PLAIN, Rings(MIDDLE, 4, 24))),
         "m_tunnelSection": Section("tunnel",
                 Segment("Tunnel Tunnel Tunnel", type="Tunnel")),
         # Each lesson leaves the same way out to those who act at once and those who wait until time stands still: at 18

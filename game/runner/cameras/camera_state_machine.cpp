@@ -16,7 +16,8 @@ DESCRIBE(CameraStateMachine, SingletonComponent)
             m_teamSwapCamera, m_lungeCameras, m_grapnelCamera, m_springJumpCamera, m_springJumpCameraWeightCurve)
     PRIVATE_MEMBERS(Enter_Off, Exit_Off, Enter_IntroCutscene, Enter_Following, Update_Following,
                     Enter_FollowingOnHighRails, Update_FollowingOnHighRails, Enter_TeamSwapping, Update_TeamSwapping,
-                    Enter_GrapnelFollowing, Update_GrapnelFollowing, Enter_Lungeing, Enter_SpringJumping, Update_SpringJumping, Event_EndRunning)
+                    Enter_GrapnelFollowing, Update_GrapnelFollowing, Enter_Lungeing, Enter_SpringJumping,
+                    Update_SpringJumping, Event_EndRunning)
 }
 
 void CameraStateMachine::OnCreate()

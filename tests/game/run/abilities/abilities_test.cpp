@@ -12,9 +12,7 @@ using enum CharacterDefines::Type;
 struct AbilityRun : RunStart {
     explicit AbilityRun(CharacterDefines::Type runner) : RunStart(LineUp{None, runner})
     {
-        SteerByItself();
-        Objects::FindFirst<Autopilot>()->SetEnabled(false);
-        Runner().m_invincibility.SetInvincible(true);
+        Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
         loop.Frames(200); // the scene at the start is over
         Enemy::KillOverDistance(Runner().CurrentPosition(), 400);
     }

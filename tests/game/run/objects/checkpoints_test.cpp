@@ -95,19 +95,21 @@ TEST_F(CheckpointsTest, ALessonThatCannotBeFinishedLeavesNothingBehind)
     struct Case {
         std::string name;
         std::function<void(SlowdownCheckpoint&)> end;
+        bool teachesLunge = true;
     };
     const Case cases[] = {
         {"its segment has gone", [](auto& point) { point.Owner().SetActive(false); }},
-        {"the runner dies when he should lunge", [](auto&) { Movement().ForceDeath(); }},
         {"the run ends", [](auto&) { QXEventDispatch::GenerateEvent("EndRunning", Value(), std::string("Test")); }},
+        {"the runner dies when he should roll", [](auto&) { Movement().ForceDeath(); }, false},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
-        auto& checkpoint = Enter([](auto& point) {
-            point.m_endOnLunge = true;
+        auto& checkpoint = Enter([&](auto& point) {
+            point.m_endOnLunge = c.teachesLunge;
+            point.m_endOnSwipeDown = !c.teachesLunge;
             point.m_slowDownTime = 0.3f;
         });
-        EXPECT_FLOAT_EQ(Lungeing::Instance()->GetChargeProgress(), 1);
+        if (c.teachesLunge) EXPECT_FLOAT_EQ(Lungeing::Instance()->GetChargeProgress(), 1);
         loop.Frames(6);
         EXPECT_LT(TimeScaler::Game(), 1);
         c.end(checkpoint);
@@ -117,6 +119,19 @@ TEST_F(CheckpointsTest, ALessonThatCannotBeFinishedLeavesNothingBehind)
         EXPECT_EQ(Locks(), "");
         EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ftue_text_box));
     }
+}
+
+TEST(OpeningLessonTest, IsThatOfWhoRunsFirst)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    SaveTeam({CharacterDefines::Type::None, CharacterDefines::Type::Brund});
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        TutorialView::Current().ActivatePhase(writer, TutorialView::Phase::Tutorial_Brund);
+    });
+    GameStart::PressInMenu("Play");
+    game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    EXPECT_EQ(Objects::FindAll<SlowdownCheckpoint>().size(), 1u);
 }
 
 // The first run of all, as it ships.
