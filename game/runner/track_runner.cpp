@@ -128,7 +128,8 @@ void TrackRunner::PlaceSideLane(LaneTracker& side)
 {
     auto& active = ActiveTracker();
     if (side.Valid()) {
-        auto beside = side.CurrentSpline()->FindAdjacentPointOnSpline(active.m_position, Forward);
+        Vector3 ahead = UnitOrZero({Forward.x, 0, Forward.z}); // level with him, also where one of them climbs
+        auto beside = side.CurrentSpline()->FindAdjacentPointOnSpline(active.m_position, ahead);
         if (!beside.m_valid) return;
         Vector3 before = side.m_position;
         side.SetPosition(beside);

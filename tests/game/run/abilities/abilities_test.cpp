@@ -10,7 +10,8 @@ namespace {
 using enum CharacterDefines::Type;
 
 struct AbilityRun : RunStart {
-    explicit AbilityRun(CharacterDefines::Type runner) : RunStart(LineUp{None, runner})
+    explicit AbilityRun(CharacterDefines::Type runner)
+        : RunStart(LineUp{None, runner}, [](EngineOptions& options) { options.seed = 4; }) // no spring throws him
     {
         Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
         loop.Frames(200); // the scene at the start is over

@@ -95,21 +95,18 @@ TEST_F(CheckpointsTest, ALessonThatCannotBeFinishedLeavesNothingBehind)
     struct Case {
         std::string name;
         std::function<void(SlowdownCheckpoint&)> end;
-        bool teachesLunge = true;
     };
     const Case cases[] = {
         {"its segment has gone", [](auto& point) { point.Owner().SetActive(false); }},
         {"the run ends", [](auto&) { QXEventDispatch::GenerateEvent("EndRunning", Value(), std::string("Test")); }},
-        {"the runner dies when he should roll", [](auto&) { Movement().ForceDeath(); }, false},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
-        auto& checkpoint = Enter([&](auto& point) {
-            point.m_endOnLunge = c.teachesLunge;
-            point.m_endOnSwipeDown = !c.teachesLunge;
+        auto& checkpoint = Enter([](auto& point) {
+            point.m_endOnLunge = true;
             point.m_slowDownTime = 0.3f;
         });
-        if (c.teachesLunge) EXPECT_FLOAT_EQ(Lungeing::Instance()->GetChargeProgress(), 1);
+        EXPECT_FLOAT_EQ(Lungeing::Instance()->GetChargeProgress(), 1);
         loop.Frames(6);
         EXPECT_LT(TimeScaler::Game(), 1);
         c.end(checkpoint);
@@ -119,6 +116,17 @@ TEST_F(CheckpointsTest, ALessonThatCannotBeFinishedLeavesNothingBehind)
         EXPECT_EQ(Locks(), "");
         EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ftue_text_box));
     }
+}
+
+TEST_F(CheckpointsTest, NobodyIsTaughtWhenHeIsDead)
+{
+    auto& checkpoint = Enter([](auto& point) { point.m_endOnSwipeDown = true; });
+    loop.Frames(6);
+    Movement().ForceDeath();
+    loop.Frames(30);
+    EXPECT_FALSE(checkpoint.IsActive());
+    EXPECT_FLOAT_EQ(TimeScaler::Game(), 1);
+    EXPECT_EQ(Locks(), "");
 }
 
 TEST(OpeningLessonTest, IsThatOfWhoRunsFirst)
