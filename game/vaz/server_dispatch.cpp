@@ -1,4 +1,5 @@
 #include "game/vaz/server_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/ui/general_information_helper.h"
 #include "game/views/flow_view.h"
 

@@ -1,6 +1,7 @@
 #include "game/menus/dialogs/friend_info_dialog.h"
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/services/leaderboard_controller.h"
 #include "game/ui/general_information_helper.h"

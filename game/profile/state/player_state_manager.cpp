@@ -10,6 +10,7 @@
 #include "game/platform/plugin_controller.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/views/tutorial_view.h"

@@ -5,6 +5,7 @@
 #include "game/run/global_settings.h"
 #include "game/runscreens/ladder/progress_ladder_friends.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 #include "game/vaz/server_dispatch.h"
 
@@ -18,6 +19,7 @@ DESCRIBE(ProgressLadder, Component)
             m_levelUpAnimationLength)
     MEMBERS(PageEnter, PageExit, StartProgressAnimation, ProgressLadderExiting, Action_ShowHint, ToggleHintActive)
     READONLY(IsAddFriendAvailable, IsAddFriendAvailable)
+    READONLY(IsAtRest, IsAtRest)
     PRIVATE_MEMBERS(Event_PlayerStateLoadComplete)
 }
 

@@ -11,6 +11,7 @@
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/services/leaderboard_controller.h"
+#include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
 #include "tests/game/game_start.h"

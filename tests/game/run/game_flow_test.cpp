@@ -8,6 +8,7 @@
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {
