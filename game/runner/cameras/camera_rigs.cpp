@@ -20,8 +20,7 @@ DESCRIBE(CameraRig, Component)
 {
     ORDER(50) // behind the runners
     MEMBERS(m_latitudinalRotationAngle, m_longditudinalRotationAngle, m_distanceFromTarget, m_lookAheadOffset,
-            m_rollMultiplier)
-    PRIVATE_MEMBERS(Event_ResetToOrigin)
+            m_rollMultiplier, Event_ResetToOrigin)
 }
 DESCRIBE(CameraSplineTrackFollow, CameraRig)
 {
