@@ -1,7 +1,7 @@
 #include "engine/net/stream.h"
 #include "engine/threads/workers.h"
 #include "tests/engine/game_loop.h"
-#include "tests/engine/net/loopback_server.h"
+#include "engine/driver/loopback_server.h"
 #include <gmock/gmock.h>
 
 namespace engine {

@@ -2,7 +2,7 @@
 #include "engine/log/trace.h"
 #include "engine/web/web.h"
 #include "tests/engine/game_loop.h"
-#include "tests/engine/net/loopback_server.h"
+#include "engine/driver/loopback_server.h"
 #include <gmock/gmock.h>
 
 namespace engine {

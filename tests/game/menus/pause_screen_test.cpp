@@ -2,6 +2,7 @@
 #include "game/menus/pause_button.h"
 #include "game/run/pause_system.h"
 #include "game/runscreens/ftue/ftue_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {
@@ -60,6 +61,21 @@ TEST(PauseScreenTest, WhoComesBackHasTimeToLook)
     EXPECT_EQ(Time::Scale(), 0);
     run.loop.Frames(60);
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST(PauseScreenTest, NoWayLeadsBackToItOnceTheRunIsOver)
+{
+    RunStart run;
+    PauseSystem::Instance()->RequestPause(true);
+    ASSERT_TRUE(run.UntilMenu("pause"));
+    run.PressInMenu("Quit");
+    run.loop.Frames(10);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings); // as a notification does
+    ASSERT_TRUE(run.UntilMenu("settings"));
+    run.loop.Frames(30);
+    MenuSystem::Instance().MoveToPreviousPage();
+    EXPECT_TRUE(run.UntilMenu("results"));
+    EXPECT_FALSE(MenuSystem::Instance().CanMoveBack());
 }
 
 } // namespace

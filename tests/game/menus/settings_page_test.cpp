@@ -2,8 +2,8 @@
 #include "engine/ui/widget.h"
 #include "game/foundation/language.h"
 #include "game/profile/state/player_state_writer.h"
+#include "engine/driver/loopback_server.h"
 #include "game/ui/page_identifiers.h"
-#include "tests/engine/net/loopback_server.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
