@@ -1,8 +1,8 @@
 #include "engine/device/actions.h"
+#include "engine/driver/loopback_server.h"
 #include "engine/ui/widget.h"
 #include "game/foundation/language.h"
 #include "game/profile/state/player_state_writer.h"
-#include "engine/driver/loopback_server.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
