@@ -19,7 +19,12 @@
 namespace Krell {
 namespace {
 
-using namespace VJVazTypes;
+using VJVazTypes::CheckNameResponse;
+using VJVazTypes::CustomFriendResponse;
+using VJVazTypes::EventLeaderboardEntry;
+using VJVazTypes::GetFriendLeaderboardResponse;
+using VJVazTypes::PlayerSnapshot;
+using VJVazTypes::PostNotificationRequest;
 
 // A player with the id 42, and a server that answers what the test wants.
 struct Online : GameStart {
