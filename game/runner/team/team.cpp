@@ -72,6 +72,11 @@ int Team::GetPendingTeamSize() const
     auto loader = CharacterLoader::Instance();
     return loader ? loader->PendingTeamSize() : 1;
 }
+CharacterDefines::Type Team::GetPendingRunner() const
+{
+    auto loader = CharacterLoader::Instance();
+    return loader ? loader->PendingRunner() : CharacterDefines::Type::None;
+}
 
 void Team::InitialiseCharacters(std::array<Ref<SceneObject>, 3> objects, std::array<CharacterDefines::Type, 3> types)
 {

@@ -199,6 +199,24 @@ TEST_F(ProgressTest, AProfileThatArrivesInMidRunBringsItsOwnMissions)
     EXPECT_EQ(start.Profile().ChainAMission, 1);
 }
 
+TEST_F(ProgressTest, AnOlderCopyOfTheProfileHasItsMissionsStillToDo)
+{
+    ProgressStart start(folder);
+    start.BeginRun();
+    start.Count(GenericStat::DistanceRun, 700);
+    start.EndRun();
+    auto older = PlayerStateManager::Instance()->CurrentDictionary();
+    auto mission = start.Missions().GetCurrentMission(true);
+    start.BeginRun();
+    start.Count(GenericStat::DistanceRun, 2000);
+    start.EndRun();
+    EXPECT_TRUE(mission->IsComplete());
+    PlayerStateManager::Instance()->OnDownloadedNewState(older, 1);
+    EXPECT_EQ(start.Missions().GetCurrentMission(true), mission);
+    EXPECT_FALSE(mission->IsComplete());
+    EXPECT_EQ(mission->CalculateProgress(), 700);
+}
+
 TEST_F(ProgressTest, LevelsPayOnceInOneTransaction)
 {
     ProgressStart start(folder);
