@@ -1,4 +1,4 @@
-#include "game/menus/pause_screen_event_info.h"
+#include "game/runscreens/pause/pause_screen_event_info.h"
 #include "game/menus/events/event_progress.h"
 #include "game/menus/leaderboards/ranking_event_entry.h"
 #include "game/profile/events/events_controller.h"

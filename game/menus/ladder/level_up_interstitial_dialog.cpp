@@ -1,4 +1,4 @@
-#include "game/runscreens/ladder/level_up_interstitial_dialog.h"
+#include "game/menus/ladder/level_up_interstitial_dialog.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/localised_text.h"
 #include "game/menus/characters/carousel.h"

@@ -1,4 +1,4 @@
-#include "game/menus/dialogs/revive_dialog.h"
+#include "game/runscreens/revive_dialog.h"
 #include "engine/base/format.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
