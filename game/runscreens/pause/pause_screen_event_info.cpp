@@ -41,7 +41,7 @@ void PauseScreenEventInfo::OnEnable()
 {
     auto event = *EventsController::m_lastActiveEvent;
     if (!event) return;
-    bool isRanking = event->EventClassification() == Event::Classification::Ranking;
+    bool isRanking = event->HasLeague();
     if (m_label) m_label->text = event->Title();
     if (m_timeLeft) m_timeLeft->text = event->TimeStatus();
     if (m_ranking) m_ranking->SetActive(isRanking);
