@@ -6,12 +6,14 @@
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
-#include "game/platform/analytics/ad_fullscreen_impression.h"
+#include "game/newsletter/email_registration_plugin.h"
+#include "game/platform/analytics/analytics_settings.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/crash_report.h"
 #include "game/profile/progression/session_tracker.h"
+#include "game/services/analytics_events.h"
 #include "game/store/ads/ad_configuration.h"
 #include "game/store/ads/offerwall_configuration.h"
 #include "game/store/app_store.h"
@@ -52,6 +54,7 @@ void QXPluginController::InitialiseOnBoot()
     if (m_state & int(State::InitialisedBoot)) return;
     m_state |= int(State::InitialisedBoot);
     if (Platform::IsStoreEnabled()) Store::Initalise();
+    EmailRegistrationPlugin = std::make_shared<KrellEmailRegistrationPlugin>();
     QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnBoot");
     InitialiseProcessManagerSystems();
     StartRoutine(WaitForAgeGateBeforeInitialisingSystem());
@@ -60,6 +63,8 @@ void QXPluginController::InitialiseOnBoot()
 void QXPluginController::InitialiseProcessManagerSystems()
 {
     SessionTracker::Instance();
+    if (!Platform::IsVuzuzeVadirivi() && AnalyticsSettings::IsReceiverSet())
+        Analytics::Initialise(std::make_unique<AnalyticsSettings>());
     if (auto crashes = ProcessManager::GetSystemSafe<QXCrashReport>()) crashes->Configure(nullptr);
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
     ProcessManager::ProcessSystemAction(SystemAction::Initialise);
@@ -90,6 +95,7 @@ void QXPluginController::OnFrame()
 
 void QXPluginController::OnPause(bool paused)
 {
+    Analytics::ApplicationPause(paused);
     SessionTracker::Instance().ApplicationPause(paused);
     if (!paused) ServerDispatch::ForceKeepAlive();
 }
@@ -101,6 +107,7 @@ void QXPluginController::OnQuit()
     ProcessManager::ProcessSystemAction(SystemAction::Shutdown);
     ProcessManager::ProcessSystemAction(SystemAction::AppShutdown);
     if (Platform::IsVuzuzeVadirivi()) return;
+    Analytics::Shutdown();
     ProcessManager::UnregisterSystem<SessionTracker>();
 }
 
