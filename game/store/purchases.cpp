@@ -19,7 +19,7 @@
 
 namespace Krell {
 
-using Currency = VendorProduct::ProductCost::Type;
+using CostType = VendorProduct::ProductCost::Type;
 
 namespace {
 
@@ -66,10 +66,10 @@ void TellAndFail(LanguageStringIdentifier title, LanguageStringIdentifier text,
     DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(message), true);
 }
 
-int Balance(Currency currency)
+int Balance(CostType currency)
 {
     auto profile = PlayerState::Instance();
-    return currency == Currency::GoldRings ? (*profile)->Rings : profile->GetGarnetRings();
+    return currency == CostType::GoldRings ? (*profile)->Rings : profile->GetGarnetRings();
 }
 
 } // namespace
@@ -139,13 +139,13 @@ Routine Vendor::PayWithRings(Purchase context, OnPurchaseComplete callback)
 bool Vendor::HasRoomFor(const VendorProduct& product, int quantity) const
 {
     int64_t gold = int64_t(product.GetQuantityOfItem(ProductItems::GoldRingsItemName)) * quantity;
-    return Balance(Currency::GoldRings) + gold <= std::numeric_limits<int>::max();
+    return Balance(CostType::GoldRings) + gold <= std::numeric_limits<int>::max();
 }
 
-void Vendor::CompleteRingPurchase(const VendorProduct& product, int total, Currency currency, PurchaseContext& context,
+void Vendor::CompleteRingPurchase(const VendorProduct& product, int total, CostType currency, PurchaseContext& context,
                                   const OnPurchaseComplete& callback)
 {
-    bool gold = currency == Currency::GoldRings;
+    bool gold = currency == CostType::GoldRings;
     auto charge = [&](PlayerStateWriter& writer) {
         if (gold)
             writer.PlayerState().AddRings(-total);
@@ -173,7 +173,7 @@ void Vendor::CompleteRingPurchase(const VendorProduct& product, int total, Curre
 }
 
 // The smallest pack that closes the gap is offered; once it is bought, the purchase begins anew.
-void Vendor::PromptForExtraFunds(Currency currency, int64_t missing, Purchase context, OnPurchaseComplete callback)
+void Vendor::PromptForExtraFunds(CostType currency, int64_t missing, Purchase context, OnPurchaseComplete callback)
 {
     std::string_view item = NameOf(currency);
     Ref<VendorProduct> pack;
