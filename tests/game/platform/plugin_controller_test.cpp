@@ -4,6 +4,7 @@
 #include "game/platform/web_view.h"
 #include "game/ui/overlay_system.h"
 #include "tests/game/game_start.h"
+#include "tests/game/store/app_store_answers.h"
 
 namespace Krell {
 namespace {
