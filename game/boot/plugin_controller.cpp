@@ -17,7 +17,7 @@
 #include "game/store/ads/ad_configuration.h"
 #include "game/store/ads/offerwall_configuration.h"
 #include "game/store/app_store.h"
-#include "game/store/vendor_context.h"
+#include "game/store/store_answers.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
 
@@ -53,6 +53,7 @@ void QXPluginController::InitialiseOnBoot()
 {
     if (m_state & int(State::InitialisedBoot)) return;
     m_state |= int(State::InitialisedBoot);
+    StoreAnswers::Listen();
     if (Platform::IsStoreEnabled()) Store::Initalise();
     EmailRegistrationPlugin = std::make_shared<KrellEmailRegistrationPlugin>();
     QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnBoot");
@@ -83,8 +84,6 @@ void QXPluginController::Event_InitialGameLoadComplete()
     m_state |= int(State::InitialisedGame);
     Store::Start();
     QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnGame");
-    for (auto& [event, parameters] : std::exchange(m_storeAnswers, {}))
-        QXEventDispatch::GenerateEvent(event, parameters);
 }
 
 void QXPluginController::OnFrame()
@@ -142,27 +141,18 @@ private:
 };
 } // namespace
 
-// A purchase of a game that was killed is answered while the next one starts: nobody could take it yet.
-void QXPluginController::RaiseWhenLoaded(std::string event, std::vector<Value> parameters)
-{
-    if (m_state & int(State::InitialisedGame))
-        QXEventDispatch::GenerateEvent(event, parameters);
-    else
-        m_storeAnswers.emplace_back(std::move(event), std::move(parameters));
-}
-
 void QXPluginController::ProvideContent(const std::string& message)
 {
     Fields fields(message, 10);
-    RaiseWhenLoaded("ProvideContent",
-                    {fields.Text(0), fields.Number<int>(1), ProvideContentSource(fields.Number<int>(2)), fields.Text(3),
-                     fields.Text(4), fields.Text(5), fields.Text(6), fields.Text(7), fields.Number<int64_t>(8),
-                     fields.Text(9)});
+    std::vector<Value> content{fields.Text(0), fields.Number<int>(1), ProvideContentSource(fields.Number<int>(2)),
+                               fields.Text(3), fields.Text(4), fields.Text(5), fields.Text(6), fields.Text(7),
+                               fields.Number<int64_t>(8), fields.Text(9)};
+    QXEventDispatch::GenerateEvent("ProvideContent", content);
 }
 void QXPluginController::StoreTransactionFailed(const std::string& message)
 {
     Fields fields(message, 2);
-    RaiseWhenLoaded("PaymentFailed", {fields.Text(0), fields.Number<int>(1)});
+    QXEventDispatch::GenerateEvent("PaymentFailed", fields.Text(0), fields.Number<int>(1));
 }
 void QXPluginController::StoreRestoreComplete(const std::string& message)
 {

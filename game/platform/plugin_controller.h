@@ -53,7 +53,6 @@ private:
     void InitialiseProcessManagerSystems();
     Routine WaitForAgeGateBeforeInitialisingSystem();
     void Event_InitialGameLoadComplete();
-    void RaiseWhenLoaded(std::string event, std::vector<Value> parameters);
     void TrackReward(std::string_view provider, bool isSuccess);
 
     // --- messages of the phone's plug-ins; several fields stand on lines of their own
@@ -76,7 +75,6 @@ private:
     Asset<OfferwallConfiguration> m_offerwallConfiguration;
     Ref<Component> m_appsFlyerTrackerCallbacks;                             // gets the answers of install attribution
     int m_state = 0;                                                        // of State
-    std::vector<std::pair<std::string, std::vector<Value>>> m_storeAnswers; // that came during the boot
 };
 
 } // namespace Krell

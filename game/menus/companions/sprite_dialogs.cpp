@@ -123,7 +123,10 @@ void SpriteSlot::PurchaseButtonClicked()
     if (!vendor || m_slot < 0 || m_buying || SpriteSlotImageSelector::IsThisSlotUnlocked(m_slot)) return;
     PurchaseContext purchase(m_productID);
     purchase.Reason = AnalyticsReason::SpriteSlotPurchase;
-    purchase.PurchaseIndex = m_costIndex;
+    purchase.Renew = [slot = m_slot](PurchaseContext& now) {
+        now.PurchaseIndex = NextCostIndex();
+        return !SpriteSlotImageSelector::IsThisSlotUnlocked(slot);
+    };
     m_buying = true;
     vendor->AttemptPurchase(purchase, [dialog = Ref<SpriteSlot>(this), slot = m_slot,
                                        object = m_SlotObject](bool success, PlayerStateWriter* writer, VendorContext&) {

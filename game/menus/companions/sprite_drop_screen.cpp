@@ -93,9 +93,14 @@ void SpriteDropScreenController::OnPressBuyButton()
     }
     if (WantsTutorialCompanion()) drops->SetupFTUESpriteDrop(m_wantDurable);
     PurchaseContext purchase(Vendor::ProductNames::SpriteDropProductName);
-    purchase.PurchaseIndex = drops->GetCurrentPurchaseIndex();
     purchase.Reason = AnalyticsReason::SpritePurchase;
-    purchase.Metadata = drops->AwardedSprite();
+    purchase.Renew = [](PurchaseContext& now) {
+        auto current = SpriteDropManager::Instance();
+        if (!current || !current->AwardedSprite()) return false;
+        now.PurchaseIndex = current->GetCurrentPurchaseIndex();
+        now.Metadata = current->AwardedSprite();
+        return true;
+    };
     m_buying = true;
     vendor->AttemptPurchase(purchase, Completion());
 }
@@ -122,11 +127,12 @@ void SpriteDropScreenController::OnPressOpenButton()
 OnPurchaseComplete SpriteDropScreenController::Completion()
 {
     return [page = Ref<SpriteDropScreenController>(this), forTutorial = WantsTutorialCompanion(),
-            isSecond = m_wantDurable](bool success, PlayerStateWriter* writer, VendorContext&) {
+            isSecond = m_wantDurable](bool success, PlayerStateWriter* writer, VendorContext& context) {
         if (page) page->m_buying = false;
         auto drops = SpriteDropManager::Instance();
-        if (!success || !drops) return true;
-        SpriteDropDialog::SpriteWon = drops->AwardedSprite();
+        auto* companion = std::get_if<std::shared_ptr<SpriteInstance>>(&context.Metadata);
+        if (!success || !drops || !companion) return true;
+        SpriteDropDialog::SpriteWon = *companion;
         SpriteDropDialog::AwardingFTUESprite = forTutorial;
         if (page) {
             page->m_wantDurable = page->m_wantConsumable = false; // it gives one, not one for each press

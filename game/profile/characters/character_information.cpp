@@ -123,7 +123,7 @@ void CharacterInformationController::SetCharacterImage(TeamSwapCharacterInformat
 namespace Krell {
 
 using Record = Velox::Player::TeamSwapCharacterInformation;
-using TextId = CharacterDefines::Text;
+using TextId = Localisation::LanguageStringIdentifier;
 
 Ref<Record> CharacterDefines::GetCharacterInfo(Type type)
 {

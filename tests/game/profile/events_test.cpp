@@ -49,8 +49,8 @@ private:
 DESCRIBE(HearsEvents, Component) { PRIVATE_MEMBERS(Event_ShowEventCompleted, Event_EnterEventResponse) }
 
 // What the events need of the game, on the content that ships.
-struct Start {
-    explicit Start(const TemporaryFolder& folder, TimeSpan zone = {}, const char* edition = "store")
+struct EventsStart {
+    explicit EventsStart(const TemporaryFolder& folder, TimeSpan zone = {}, const char* edition = "store")
         : loop([&] {
               EngineOptions options;
               options.content = std::filesystem::absolute("content");
@@ -121,8 +121,8 @@ struct EventsTest : testing::Test {
 
 TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
 {
-    Start start(folder);
-    EventServer::Start();
+    EventsStart start(folder);
+    EventServer::EventsStart();
     auto& event = start.Of(EventServer::ProgressEvent);
     EXPECT_EQ(event.Info(), "Collect 500 rings");
     EXPECT_EQ(event.TopPrize().ProductId, "GoldBox");
@@ -154,8 +154,8 @@ TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
 
 TEST_F(EventsTest, EachKindCountsInItsOwnWay)
 {
-    Start start(folder);
-    auto& server = EventServer::Start();
+    EventsStart start(folder);
+    auto& server = EventServer::EventsStart();
     server.events[0].Params->push_back({"updatescorenotadd", "true"});
     server.events[0].RequiredCharacter = "Korvo";
     server.events[0].Info = "";
@@ -227,8 +227,8 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
 
 TEST_F(EventsTest, ARunCountsForOneEventByTheRulesThatItBeganWith)
 {
-    Start start(folder);
-    auto& server = EventServer::Start();
+    EventsStart start(folder);
+    auto& server = EventServer::EventsStart();
     auto& event = start.Of(EventServer::ProgressEvent);
     auto& other = start.Of(EventServer::DailyEvent);
     start.Events().StartEventRun(other); // its run never comes
@@ -251,8 +251,8 @@ TEST_F(EventsTest, ARunCountsForOneEventByTheRulesThatItBeganWith)
 
 TEST_F(EventsTest, AskTheServerInTheirRhythm)
 {
-    Start start(folder);
-    auto& server = EventServer::Start();
+    EventsStart start(folder);
+    auto& server = EventServer::EventsStart();
     auto asks = [&](double seconds) {
         server.requests.clear();
         for (int i = 0; i < int(seconds); ++i) start.loop.Frames(1, 1);
@@ -277,6 +277,7 @@ TEST_F(EventsTest, AskTheServerInTheirRhythm)
     };
     for (int id : {99, int(EventServer::DailyEvent)}) ServerDispatchEvents::Instance()->EnterEvent(id);
     for (auto& answer : answers) answer();
+    start.loop.Frames(1);
     EXPECT_EQ(start.hears->entered, (std::vector<int>{0, 2, 3, 0}));
     VJVaz::RequestRoad = road;
 
@@ -302,8 +303,8 @@ TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
 {
     QXPropertyList before, after;
     {
-        Start start(folder);
-        auto& server = EventServer::Start();
+        EventsStart start(folder);
+        auto& server = EventServer::EventsStart();
         server.events[0].Title = "Two\nlines = {0} {9}";
         server.events[1].SpecialLineUp = "Korvo,Lira";
         server.Publish();
@@ -316,7 +317,7 @@ TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
         QXPropertyStore::Save();
         QXEventDispatch::GenerateEvent("OnPropertyStoreSave", &before);
     }
-    Start start(folder);
+    EventsStart start(folder);
     ASSERT_EQ(start.Events().GetNumEvents(), 4);
     QXEventDispatch::GenerateEvent("OnPropertyStoreSave", &after);
     for (auto& property : before.Properties)
@@ -336,8 +337,8 @@ TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
 // Whatever a server or a damaged file says: no crash, no endless work, no ticket won.
 TEST_F(EventsTest, EndureWhatComesFromOutside)
 {
-    Start start(folder);
-    auto& server = EventServer::Start();
+    EventsStart start(folder);
+    auto& server = EventServer::EventsStart();
     constexpr int64_t kMost = std::numeric_limits<int64_t>::max(), kLeast = std::numeric_limits<int64_t>::min();
     auto model = server.events[0];
     for (int32_t i = 0; i < 300; ++i) {
@@ -408,8 +409,8 @@ TEST_F(EventsTest, NotifyAtTheHoursOfTheDevice)
     };
     for (auto& [zone, type, hour, minute, expected] : cases) {
         SCOPED_TRACE(testing::Message() << "zone " << zone << ", " << hour << ":" << minute);
-        Start start(folder, TimeSpan(zone, 0, 0));
-        auto& server = EventServer::Start();
+        EventsStart start(folder, TimeSpan(zone, 0, 0));
+        auto& server = EventServer::EventsStart();
         WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
             for (auto kind : {NotificationType::EventIsEnding, NotificationType::CollectPrize})
                 writer.PlayerState().SetNotificationEnabled(kind, true);
@@ -445,8 +446,8 @@ struct Shown {
 
 TEST_F(EventsTest, OneOfEachKindIsShown)
 {
-    Start start(folder, {}, "kids");
-    auto& server = EventServer::Start();
+    EventsStart start(folder, {}, "kids");
+    auto& server = EventServer::EventsStart();
     auto model = server.events[0];
     auto publish = [&](std::vector<Shown> events) {
         server.events.clear();
@@ -486,7 +487,7 @@ TEST_F(EventsTest, OneOfEachKindIsShown)
 
 TEST_F(EventsTest, ADefinitionIsReadWithItsOddities)
 {
-    Start start(folder, TimeSpan(2, 0, 0));
+    EventsStart start(folder, TimeSpan(2, 0, 0));
     using enum CharacterDefines::Type;
     std::pair<const char*, std::array<Character, 3>> lineUps[] = {{"Korvo", {None, Korvo, None}},
                                                                   {"Korvo,Lira", {Lira, Korvo, None}},
@@ -514,8 +515,8 @@ TEST_F(EventsTest, ADefinitionIsReadWithItsOddities)
 
 TEST_F(EventsTest, ATableStaysInOrder)
 {
-    Start start(folder);
-    EventServer::Start();
+    EventsStart start(folder);
+    EventServer::EventsStart();
     EventLeaderboard table;
     table.CreateFromServerData({{100, 7, "b", 0, {}}, {250, 7, "b", 0, {}}, {300, 8, "d", 0, {}}, {300, 9, "c", 5, {}}},
                                2);
