@@ -201,7 +201,7 @@ struct Reader : GameStart { // a grown-up from Britain who knows the game
     }
     static bool IsSeen(const char* view)
     {
-        return Objects::FindObject("/Email registration/Content/" + std::string(view));
+        return Objects::FindObject("/Email registration/Content/" + std::string(view)) != nullptr;
     }
     static KrellEmailRegistrationPlugin& Newsletter() { return **QXPluginController::EmailRegistrationPlugin; }
 };
