@@ -13,8 +13,6 @@ DESCRIBE(DistancePrizeManager, SingletonComponent)
 }
 
 using Type = CharacterDefines::Type;
-using TextId = InboxManager::TextId;
-
 void DistancePrizeManager::OnStart()
 {
     // Both after the statistics have been read, or counted.
@@ -58,7 +56,7 @@ void DistancePrizeManager::Event_EndRunning(PlayerStateWriter* writer, const std
         if (kilometres <= granted) return;
         for (auto& prize : GetPrizesForTotalDistance(granted + 1, kilometres))
             if (prize)
-                inbox->AddItem(TextId::INBOX_DEFAULT_TITLE, TextId::INBOX_DISTANCE_PRIZE, prize->ProductID(),
+                inbox->AddItem(InboxManager::TextId::INBOX_DEFAULT_TITLE, InboxManager::TextId::INBOX_DISTANCE_PRIZE, prize->ProductID(),
                                prize->RewardInteger(), *writer, AnalyticsReason::DistancePrizeBox);
         profile.AddToInventory(counter, kilometres - granted);
     });

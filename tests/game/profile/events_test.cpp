@@ -122,7 +122,7 @@ struct EventsTest : testing::Test {
 TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
 {
     EventsStart start(folder);
-    EventServer::EventsStart();
+    EventServer::Start();
     auto& event = start.Of(EventServer::ProgressEvent);
     EXPECT_EQ(event.Info(), "Collect 500 rings");
     EXPECT_EQ(event.TopPrize().ProductId, "GoldBox");
@@ -155,7 +155,7 @@ TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
 TEST_F(EventsTest, EachKindCountsInItsOwnWay)
 {
     EventsStart start(folder);
-    auto& server = EventServer::EventsStart();
+    auto& server = EventServer::Start();
     server.events[0].Params->push_back({"updatescorenotadd", "true"});
     server.events[0].RequiredCharacter = "Korvo";
     server.events[0].Info = "";
@@ -228,7 +228,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
 TEST_F(EventsTest, ARunCountsForOneEventByTheRulesThatItBeganWith)
 {
     EventsStart start(folder);
-    auto& server = EventServer::EventsStart();
+    auto& server = EventServer::Start();
     auto& event = start.Of(EventServer::ProgressEvent);
     auto& other = start.Of(EventServer::DailyEvent);
     start.Events().StartEventRun(other); // its run never comes
@@ -252,7 +252,7 @@ TEST_F(EventsTest, ARunCountsForOneEventByTheRulesThatItBeganWith)
 TEST_F(EventsTest, AskTheServerInTheirRhythm)
 {
     EventsStart start(folder);
-    auto& server = EventServer::EventsStart();
+    auto& server = EventServer::Start();
     auto asks = [&](double seconds) {
         server.requests.clear();
         for (int i = 0; i < int(seconds); ++i) start.loop.Frames(1, 1);
@@ -304,7 +304,7 @@ TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
     QXPropertyList before, after;
     {
         EventsStart start(folder);
-        auto& server = EventServer::EventsStart();
+        auto& server = EventServer::Start();
         server.events[0].Title = "Two\nlines = {0} {9}";
         server.events[1].SpecialLineUp = "Korvo,Lira";
         server.Publish();
@@ -338,7 +338,7 @@ TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
 TEST_F(EventsTest, EndureWhatComesFromOutside)
 {
     EventsStart start(folder);
-    auto& server = EventServer::EventsStart();
+    auto& server = EventServer::Start();
     constexpr int64_t kMost = std::numeric_limits<int64_t>::max(), kLeast = std::numeric_limits<int64_t>::min();
     auto model = server.events[0];
     for (int32_t i = 0; i < 300; ++i) {
@@ -410,7 +410,7 @@ TEST_F(EventsTest, NotifyAtTheHoursOfTheDevice)
     for (auto& [zone, type, hour, minute, expected] : cases) {
         SCOPED_TRACE(testing::Message() << "zone " << zone << ", " << hour << ":" << minute);
         EventsStart start(folder, TimeSpan(zone, 0, 0));
-        auto& server = EventServer::EventsStart();
+        auto& server = EventServer::Start();
         WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
             for (auto kind : {NotificationType::EventIsEnding, NotificationType::CollectPrize})
                 writer.PlayerState().SetNotificationEnabled(kind, true);
@@ -447,7 +447,7 @@ struct Shown {
 TEST_F(EventsTest, OneOfEachKindIsShown)
 {
     EventsStart start(folder, {}, "kids");
-    auto& server = EventServer::EventsStart();
+    auto& server = EventServer::Start();
     auto model = server.events[0];
     auto publish = [&](std::vector<Shown> events) {
         server.events.clear();
@@ -516,7 +516,7 @@ TEST_F(EventsTest, ADefinitionIsReadWithItsOddities)
 TEST_F(EventsTest, ATableStaysInOrder)
 {
     EventsStart start(folder);
-    EventServer::EventsStart();
+    EventServer::Start();
     EventLeaderboard table;
     table.CreateFromServerData({{100, 7, "b", 0, {}}, {250, 7, "b", 0, {}}, {300, 8, "d", 0, {}}, {300, 9, "c", 5, {}}},
                                2);

@@ -201,7 +201,7 @@ TEST_F(ProgressTest, AProfileThatArrivesInMidRunBringsItsOwnMissions)
 
 TEST_F(ProgressTest, AnOlderCopyOfTheProfileHasItsMissionsStillToDo)
 {
-    Start start(folder);
+    ProgressStart start(folder);
     start.BeginRun();
     start.Count(GenericStat::DistanceRun, 700);
     start.EndRun();
