@@ -154,6 +154,7 @@ struct Reader : GameStart { // a grown-up from Britain who knows the game
         });
         GoTo(MenuPageIdentifier::credits);
         GoTo(MenuPageIdentifier::landing);
+        for (; !DialogSystem::Instance().Empty(); loop.Frames(60)) DialogSystem::Instance().CloseCurrentPage();
     }
     void GoTo(MenuPageIdentifier page)
     {

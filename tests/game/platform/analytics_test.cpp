@@ -38,7 +38,8 @@ private:
 // --- the library -----------------------------------------------------------------------------------------------------
 
 struct Bell final : Analytics::AnalyticsEvent<Bell> {
-    int number = Analytics::GetEventIndex();
+    int number = 0;
+    void Initialise() override { number = Analytics::GetEventIndex(); }
     void FillData(JSONHashtable& data) const override { data.Add("bell", number); }
 };
 
