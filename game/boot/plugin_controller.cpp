@@ -145,8 +145,9 @@ void QXPluginController::ProvideContent(const std::string& message)
 {
     Fields fields(message, 10);
     std::vector<Value> content{fields.Text(0), fields.Number<int>(1), ProvideContentSource(fields.Number<int>(2)),
-                               fields.Text(3), fields.Text(4), fields.Text(5), fields.Text(6), fields.Text(7),
-                               fields.Number<int64_t>(8), fields.Text(9)};
+                               fields.Text(3), fields.Text(4),        fields.Text(5),
+                               fields.Text(6), fields.Text(7),        fields.Number<int64_t>(8),
+                               fields.Text(9)};
     QXEventDispatch::GenerateEvent("ProvideContent", content);
 }
 void QXPluginController::StoreTransactionFailed(const std::string& message)

@@ -223,7 +223,7 @@ void EmailRegistrationMenu::OnSubscribeResult(const Module::SubscribeResult& res
     else {
         auto message = code == Error::UserNotKnown                    ? LABEL_EMAIL_REGISTRATION_NOT_SUBSCRIBED
                        : code == Error::InternetNotReachableErrorCode ? LABEL_EMAIL_REGISTARTION_ERROR_NETWORK
-                                                               : LABEL_EMAIL_REGISTRATION_ERROR_DEFAULT;
+                                                                      : LABEL_EMAIL_REGISTRATION_ERROR_DEFAULT;
         EmailRegistrationErrorDialog::EmailRegistrationErrorDialogParameters parameters{
             message, code != Error::InternetNotReachableErrorCode, code};
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::email_registration_error, parameters);

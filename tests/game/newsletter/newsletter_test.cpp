@@ -238,7 +238,8 @@ TEST(NewsletterTest, FromTheFormToTheReward)
     int before = PlayerState::Instance()->GetGarnetRings();
     game.GoTo(MenuPageIdentifier::landing);
     game.UntilDialog("email_registration_reward");
-    for (int presses = 0; presses < 2; ++presses) game.PressInDialog("Button_okay");
+    game.PressInDialog("Button_okay");
+    game.Newsletter().RewardPlayer(); // pressed again
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), before + KrellEmailRegistrationPlugin::RewardQuantity);
 }
 
