@@ -10,6 +10,7 @@
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/store/ads/advertisement.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"
 #include "game/ui/general_information_helper.h"
@@ -340,7 +341,7 @@ Routine Vendor::CompleteAppStorePurchase(std::string productId, int quantity, Pr
         bool first = !HasRealMoneyPurchaseBeenMadeThisSession();
         MarkPaidWithMoney();
         if (first) QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
-        GameAnalyticsCollector::IAPCompleteEvent(productId, context->WasPromptPurchase, record);
+        GameAnalyticsCollector::IAPCompleteEvent(*product, context->WasPromptPurchase, record);
         ConfirmPurchase(productId, source == ProvideContentSource::Restored);
         if (source != ProvideContentSource::Purchase) return;
         auto price = ToLower(record.IapPrice.value_or(""));

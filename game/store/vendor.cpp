@@ -6,6 +6,7 @@
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/plugin_controller.h"
 #include "game/profile/characters/character_unlocks.h"
+#include "game/store/ads/advertisement.h"
 #include "game/store/app_store.h"
 
 namespace Krell {

@@ -1,8 +1,8 @@
 // What somebody wants from the Vendor: to buy a product, or to get it as a reward.
 #pragma once
 #include "game/foundation/character_defines.h"
+#include "game/platform/advert_types.h"
 #include "game/platform/analytics/analytics_reason.h"
-#include "game/store/ads/advertisement.h"
 #include <memory>
 #include <variant>
 

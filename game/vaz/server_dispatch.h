@@ -11,8 +11,8 @@ namespace Krell {
 class ServerDispatch : public SceneSingleton<ServerDispatch>, public ServerView {
     TYPE(ServerDispatch)
 public:
-    // Whether there is a connection. If not, the player is told why, and `confirmed` is called when he has read it; never
-    // during a run, nor in the edition that has no server.
+    // Whether there is a connection. If not, the player is told why, and `confirmed` is called when he has read it;
+    // never during a run, nor in the edition that has no server.
     static bool EnsureConnectionNotifyUser(std::function<void()> confirmed = nullptr);
     static inline Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
     static inline Session<int64_t> LocalPlayerID{[] { return int64_t(-1); }}; // this player's; -1: not known

@@ -343,7 +343,7 @@ Routine PlayerStateManager::ScheduleReset()
     ServerDispatch::DebugAutoSelectDeviceInConflict = true; // or the old profile would come back
     OnProfileWiped().Fire();
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::splash, true);
-    if (auto legal = LungeLegalPlugin::Instance()) legal->DeleteConsentData();
+    LungeLegalPlugin::DeleteSaveData();
 }
 
 void PlayerStateManager::ApplicationQuit()
