@@ -12,8 +12,8 @@
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/crash_report.h"
 #include "game/profile/progression/session_tracker.h"
-#include "game/store/ads/ad_configuration.h"
-#include "game/store/ads/offerwall_configuration.h"
+#include "game/store/ads/krell_ad_settings.h"
+#include "game/store/ads/offerwall.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor_context.h"
 #include "game/ui/page_systems.h"
@@ -34,6 +34,9 @@ namespace {
 Session<Signal<>> s_quit;
 Session<int> s_interstitialViewCount, s_incentivisedViewCount;
 Session<bool> s_isAdFullscreenImpressionRewardReceived, s_adFullscreenImpressionRewardSuccess, s_reviveAdvertRequested;
+Session<std::unique_ptr<QXAdvertisement>> s_advertisement; // none in the kids' edition, as the offerwall
+Session<std::unique_ptr<TapjoyOfferwallManager>> s_offerwall;
+Session<std::vector<Connection>> s_advertEvents;
 } // namespace
 
 Signal<>& QXPluginController::OnGameApplicationQuit() { return *s_quit; }
@@ -61,6 +64,12 @@ void QXPluginController::InitialiseProcessManagerSystems()
 {
     SessionTracker::Instance();
     if (auto crashes = ProcessManager::GetSystemSafe<QXCrashReport>()) crashes->Configure(nullptr);
+    if (!Platform::IsVuzuzeVadirivi()) {
+        s_advertisement = std::make_unique<QXAdvertisement>(std::make_unique<KrellAdSettings>(), m_adConfiguration);
+        ProcessManager::RegisterSystem(Ref<ISystem>(s_advertisement->get()));
+        s_offerwall = std::make_unique<TapjoyOfferwallManager>(m_offerwallConfiguration);
+        ProcessManager::RegisterSystem(Ref<ISystem>(s_offerwall->get()));
+    }
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
     ProcessManager::ProcessSystemAction(SystemAction::Initialise);
 }
@@ -70,6 +79,23 @@ Routine QXPluginController::WaitForAgeGateBeforeInitialisingSystem()
     if (Platform::IsVuzuzeVadirivi()) co_return;
     while (!LungeLegalPlugin::AccessGranted()) co_await NextFrame();
     TrackingEvent::Initialise(m_appsFlyerTrackerCallbacks);
+    StartAdverts();
+}
+
+void QXPluginController::StartAdverts()
+{
+    auto& adverts = **s_advertisement;
+    if (adverts.IsInitialised()) return;
+    auto listen = [this](auto& event, auto handler) {
+        s_advertEvents->push_back(event.Add([=, this](auto&&... what) { (this->*handler)(what...); }));
+    };
+    listen(adverts.AdCallback.OnRevenue, &QXPluginController::OnRevenue);
+    listen(adverts.AdCallback.OnInterstitialTypeRevenue, &QXPluginController::OnInterstitialRevenue);
+    listen(adverts.AdCallback.OnReceivedReward, &QXPluginController::OnReceivedReward);
+    listen(adverts.AdCallback.OnShown, &QXPluginController::OnShown);
+    listen(adverts.AdCallback.OnHidden, &QXPluginController::OnHidden);
+    listen(adverts.AdCallback.OnImpressionSuccess, &QXPluginController::OnImpressionSuccess);
+    adverts.Initialise();
 }
 
 void QXPluginController::Event_InitialGameLoadComplete()
@@ -101,6 +127,9 @@ void QXPluginController::OnQuit()
     ProcessManager::ProcessSystemAction(SystemAction::Shutdown);
     ProcessManager::ProcessSystemAction(SystemAction::AppShutdown);
     if (Platform::IsVuzuzeVadirivi()) return;
+    s_advertEvents->clear();
+    ProcessManager::UnregisterSystem<QXAdvertisement>();
+    ProcessManager::UnregisterSystem<TapjoyOfferwallManager>();
     ProcessManager::UnregisterSystem<SessionTracker>();
 }
 

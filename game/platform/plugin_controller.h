@@ -50,6 +50,7 @@ private:
     void InitialiseOnBoot();
     void InitialiseProcessManagerSystems();
     Routine WaitForAgeGateBeforeInitialisingSystem();
+    void StartAdverts();
     void Event_InitialGameLoadComplete();
     void RaiseWhenLoaded(std::string event, std::vector<Value> parameters);
     void TrackReward(std::string_view provider, bool isSuccess);

@@ -9,8 +9,10 @@
 #include "game/foundation/time_display.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
+#include "game/platform/plugin_controller.h"
 #include "game/profile/progression/player_stats.h"
-#include "game/store/ads/advertisement.h"
+#include "game/store/ads/ad_format_provider.h"
+#include "game/store/ads/krell_ad_settings.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"
 #include "game/ui/general_information_helper.h"
@@ -207,8 +209,10 @@ void Vendor::PayWithAdvert(const VendorProduct& product, Purchase context, OnPur
         Fail(callback, *context);
         return;
     }
+    QXPluginController::AdFullscreenReward = product.ProductID();
+    QXPluginController::AdFullscreenPlacement = context->AdFullscreenPlacement;
     m_advertRequest = AdvertRequest{product.ProductID(), std::move(context), std::move(callback)};
-    QXAdvertisement::ShowRewardedVideo();
+    ProcessManager::GetSystem<QXAdvertisement>()->GetEnabledRewardedVideoProvider()->Show();
 }
 
 void Vendor::OnReceivedReward(bool watched)
@@ -340,7 +344,7 @@ Routine Vendor::CompleteAppStorePurchase(std::string productId, int quantity, Pr
         PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::RealMoneyPurchases, 1);
         bool first = !HasRealMoneyPurchaseBeenMadeThisSession();
         MarkPaidWithMoney();
-        if (first) QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
+        if (first && !*KrellAdSettings::HasUserPaid) QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
         GameAnalyticsCollector::IAPCompleteEvent(*product, context->WasPromptPurchase, record);
         ConfirmPurchase(productId, source == ProvideContentSource::Restored);
         if (source != ProvideContentSource::Purchase) return;

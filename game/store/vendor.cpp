@@ -27,7 +27,11 @@ void Vendor::OnStart()
 {
     QXEventDispatch::RegisterInterest("ProvideContent", this);
     QXEventDispatch::RegisterInterest("PaymentFailed", this);
-    m_advertResult = QXAdvertisement::OnRewardedVideoResult->Add([this](bool watched) { OnReceivedReward(watched); });
+    ProcessManager::GetSystemRef<QXAdvertisement>()->InvokeOnValid([self = Ref(this)](Ref<QXAdvertisement> adverts) {
+        if (!self) return;
+        self->m_advertResult = adverts->AdCallback.OnReceivedReward.Add(
+            [self](AdProviderType, bool watched) { self->OnReceivedReward(watched); });
+    });
     s_paidWithMoney = false;
     StartRoutine(LoadCatalogue());
 }

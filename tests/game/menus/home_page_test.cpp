@@ -3,6 +3,7 @@
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/ads/offerwall.h"
 #include "game/ui/page_identifiers.h"
+#include "game/views/server_view.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -88,7 +89,9 @@ TEST(HomePageTest, TasksForRingsAreOfferedWhereThereAreSome)
     for (const char* edition : {"kids", "store"}) {
         Home home(edition);
         EXPECT_FALSE(home.IsSeen("/Landing/Content/Offerwall"));
-        TapjoyOfferwallManager::ReadyPlacements->insert(OfferwallPlacementLocation::MainMenu);
+        ServerView::s_isOnline = true;
+        home.ComeBack([](EditablePlayerState&) {});
+        home.loop.Frames(600); // the service answers
         home.ComeBack([](EditablePlayerState&) {});
         EXPECT_EQ(home.IsSeen("/Landing/Content/Offerwall"), std::string(edition) == "store");
     }

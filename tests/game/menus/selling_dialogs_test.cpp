@@ -157,8 +157,12 @@ TEST(SellingDialogsTest, VipTimeIsPaidOnceAndThenCostsMore)
 TEST(SellingDialogsTest, EveryThirdTimeTheStoreNamesTheOfferwall)
 {
     Counter game("store");
-    *TapjoyOfferwallManager::ReadyPlacements = {OfferwallPlacementLocation::Store,
-                                                OfferwallPlacementLocation::StoreBackout};
+    ServerView::s_isOnline = true;
+    WithPlayerStateWriter("Test",
+                          [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
+    game.Until([] {
+        return TapjoyOfferwallManager::OfferwallContentReadyToDisplay(OfferwallPlacementLocation::StoreBackout);
+    });
     auto& menus = MenuSystem::Instance();
     for (int leave = 1; leave <= 4; ++leave) {
         menus.MoveToPage(MenuPageIdentifier::ringstore);
@@ -170,7 +174,7 @@ TEST(SellingDialogsTest, EveryThirdTimeTheStoreNamesTheOfferwall)
         if (leave != 3) continue;
         game.PressTwice(game.Dialog("offerwall_store_backout"), "Button_earn");
         game.Until([] { return DialogSystem::Instance().Empty(); });
-        EXPECT_EQ(TapjoyOfferwallManager::DisplayedPlacements->size(), 1u);
+        EXPECT_EQ(std::ranges::count(Bridge::Calls(), "ShowContent", &Bridge::Record::method), 1);
     }
 }
 

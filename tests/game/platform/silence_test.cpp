@@ -6,6 +6,7 @@
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "tests/game/game_start.h"
+#include "tests/game/store/advert_plugin.h"
 #include <atomic>
 
 namespace Krell {
@@ -24,6 +25,9 @@ const struct {
      },
      "AppsFlyer.sendEvent(\"af_test\""},
     {"the app store's catalogue", [] {}, "QXStoreInterface.Host_GetProductInfo("},
+    {"adverts", [] { ProcessManager::GetSystem<QXAdvertisement>()->AdSettings().OnConsentUpdated.Fire(); },
+     "IronSourceAdMediator.Host_Initialise("},
+    {"the offerwall", [] {}, "Tapjoy.SetUserConsent("},
 };
 
 // Native classes that answer questions about the device, or get ready. They tell nobody.
@@ -58,6 +62,7 @@ TEST(SilenceTest, NobodySpeaksBeforeThePlayerHasAnswered)
         options.settings["serverHost"] = "127.0.0.1";
         options.settings["serverPort"] = std::to_string(game.port);
     });
+    PlayAdvertPlugin();
     start.UntilDialog("age_gate");
     for (auto& talker : kTalkers) talker.tempt();
     start.loop.Frames(600);
