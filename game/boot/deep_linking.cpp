@@ -2,6 +2,7 @@
 #include "engine/device/actions.h"
 #include "game/boot/gui_initializer.h"
 #include "game/run/game_flow.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/views/tutorial_view.h"
 

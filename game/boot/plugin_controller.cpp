@@ -15,8 +15,9 @@
 #include "game/store/ads/krell_ad_settings.h"
 #include "game/store/ads/offerwall.h"
 #include "game/store/app_store.h"
-#include "game/store/vendor_context.h"
+#include "game/store/store_answers.h"
 #include "game/ui/page_systems.h"
+#include "game/vaz/request/login.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {
@@ -54,6 +55,7 @@ void QXPluginController::InitialiseOnBoot()
 {
     if (m_state & int(State::InitialisedBoot)) return;
     m_state |= int(State::InitialisedBoot);
+    StoreAnswers::Listen();
     if (Platform::IsStoreEnabled()) Store::Initalise();
     QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnBoot");
     InitialiseProcessManagerSystems();
@@ -69,6 +71,7 @@ void QXPluginController::InitialiseProcessManagerSystems()
         ProcessManager::RegisterSystem(Ref<ISystem>(s_advertisement->get()));
         s_offerwall = std::make_unique<TapjoyOfferwallManager>(m_offerwallConfiguration);
         ProcessManager::RegisterSystem(Ref<ISystem>(s_offerwall->get()));
+        VJVazLogin::OnResponse->Add(&OfferwallConfiguration::OnLogin).Keep();
     }
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
     ProcessManager::ProcessSystemAction(SystemAction::Initialise);
@@ -104,8 +107,6 @@ void QXPluginController::Event_InitialGameLoadComplete()
     m_state |= int(State::InitialisedGame);
     Store::Start();
     QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnGame");
-    for (auto& [event, parameters] : std::exchange(m_storeAnswers, {}))
-        QXEventDispatch::GenerateEvent(event, parameters);
 }
 
 void QXPluginController::OnFrame()
@@ -164,27 +165,19 @@ private:
 };
 } // namespace
 
-// A purchase of a game that was killed is answered while the next one starts: nobody could take it yet.
-void QXPluginController::RaiseWhenLoaded(std::string event, std::vector<Value> parameters)
-{
-    if (m_state & int(State::InitialisedGame))
-        QXEventDispatch::GenerateEvent(event, parameters);
-    else
-        m_storeAnswers.emplace_back(std::move(event), std::move(parameters));
-}
-
 void QXPluginController::ProvideContent(const std::string& message)
 {
     Fields fields(message, 10);
-    RaiseWhenLoaded("ProvideContent",
-                    {fields.Text(0), fields.Number<int>(1), ProvideContentSource(fields.Number<int>(2)), fields.Text(3),
-                     fields.Text(4), fields.Text(5), fields.Text(6), fields.Text(7), fields.Number<int64_t>(8),
-                     fields.Text(9)});
+    std::vector<Value> content{fields.Text(0), fields.Number<int>(1), ProvideContentSource(fields.Number<int>(2)),
+                               fields.Text(3), fields.Text(4),        fields.Text(5),
+                               fields.Text(6), fields.Text(7),        fields.Number<int64_t>(8),
+                               fields.Text(9)};
+    QXEventDispatch::GenerateEvent("ProvideContent", content);
 }
 void QXPluginController::StoreTransactionFailed(const std::string& message)
 {
     Fields fields(message, 2);
-    RaiseWhenLoaded("PaymentFailed", {fields.Text(0), fields.Number<int>(1)});
+    QXEventDispatch::GenerateEvent("PaymentFailed", fields.Text(0), fields.Number<int>(1));
 }
 void QXPluginController::StoreRestoreComplete(const std::string& message)
 {

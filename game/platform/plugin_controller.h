@@ -52,7 +52,6 @@ private:
     Routine WaitForAgeGateBeforeInitialisingSystem();
     void StartAdverts();
     void Event_InitialGameLoadComplete();
-    void RaiseWhenLoaded(std::string event, std::vector<Value> parameters);
     void TrackReward(std::string_view provider, bool isSuccess);
 
     // --- messages of the phone's plug-ins; several fields stand on lines of their own
@@ -75,7 +74,6 @@ private:
     Asset<OfferwallConfiguration> m_offerwallConfiguration;
     Ref<Component> m_appsFlyerTrackerCallbacks;                             // gets the answers of install attribution
     int m_state = 0;                                                        // of State
-    std::vector<std::pair<std::string, std::vector<Value>>> m_storeAnswers; // that came during the boot
 };
 
 } // namespace Krell

@@ -13,6 +13,7 @@
 #include "game/platform/compliance/compliance_bridge.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/settings.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/util/file_utilities.h"
 

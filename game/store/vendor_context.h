@@ -40,6 +40,9 @@ struct PurchaseContext : VendorContext {
     bool PayWithIncentivisedAd = false;
     bool ShowConfirmDialogForNonIAP = false;
     Krell::AdFullscreenPlacement AdFullscreenPlacement{};
+    // Asked before each look at the price: while a purchase waits behind the offer of a pack, tickets come, or another
+    // profile. The seller sets price option, quantity and the like anew; false: there is nothing to sell any more.
+    std::function<bool(PurchaseContext&)> Renew;
 };
 
 struct RewardContext : VendorContext {

@@ -20,7 +20,7 @@ DESCRIBE(FriendInfoDialog, DialogPage)
     PRIVATE_MEMBERS(Event_RemoveCustomFriendResponse)
 }
 
-static constexpr float kLongestWait = 8; // seconds
+static constexpr float kLongestSearch = 8; // seconds
 
 void FriendInfoDialog::SetLeaderboardIndex(std::shared_ptr<EventLeaderboard> leaderboard, int index)
 {
@@ -120,12 +120,12 @@ void FriendInfoDialog::OnFrame()
 {
     if (!m_status) return;
     m_waitingTime += Time::Delta();
-    if (m_result < 0 && m_waitingTime <= kLongestWait) return;
+    if (m_result < 0 && m_waitingTime <= kLongestSearch) return;
     m_status = 0;
-    TellOutcome(m_result < 0);
+    TellOutcome();
 }
 
-void FriendInfoDialog::TellOutcome(bool timedOut)
+void FriendInfoDialog::TellOutcome()
 {
     using enum LanguageStringIdentifier;
     using Code = VJVazTypes::CustomFriendResponse;
@@ -139,7 +139,7 @@ void FriendInfoDialog::TellOutcome(bool timedOut)
 
     DialogGeneralInformationHelper::DisplayProperties message;
     message.m_titleID = ACTION_REMOVE_FRIEND;
-    message.m_informationLabelID = timedOut                     ? IAP_ERROR_NO_INTERNET_INFO
+    message.m_informationLabelID = m_result <= 0                ? IAP_ERROR_NO_INTERNET_INFO
                                    : m_result == Code::OK       ? LABEL_FRIEND_REMOVED
                                    : m_result == Code::NotFound ? LABEL_FRIEND_NOT_FOUND
                                                                 : LABEL_FRIEND_ERROR;

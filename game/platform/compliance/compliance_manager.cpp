@@ -162,9 +162,11 @@ Routine ComplianceManager::FindDocument(LegalDocumentType type, DocumentCallback
 {
     auto request = Web::Get(m_wording.address(m_plugin->GetLegalDocumentsFileURL()), {.timeout = 3});
     co_await request;
-    LegalDocumentsAPI documents;
-    if (!request.HasFailed()) FromJsonText(request.Text(), documents);
-    auto& address = type == LegalDocumentType::TermsOfUse ? documents.TOU : documents.PP;
+    auto documents = request.HasFailed() ? std::nullopt : ParseJson(request.Text());
+    auto* key = type == LegalDocumentType::TermsOfUse ? "TOU" : "PP";
+    std::string address; // one that is broken doesn't spoil the other
+    if (documents && documents->is_object() && documents->contains(key) && documents->at(key).is_string())
+        address = documents->at(key).get<std::string>();
     callback(!address.empty(), address);
 }
 

@@ -105,7 +105,7 @@ void PlayerStateManager::PostTransaction(PlayerStateWriter& writer)
     transaction->GoldRingsDelta = difference(view.GetGoldRings(), writer.InitialGoldRingCount);
     m_pending.push_back({std::move(*transaction), {}});
     m_current = std::move(snapshot);
-    if (QXPropertyStore::CanSave()) QXPropertyStore::Save();
+    if (!m_isReplacing && QXPropertyStore::CanSave()) QXPropertyStore::Save();
 }
 
 bool PlayerStateManager::HasTransactionsPending() const
@@ -144,13 +144,14 @@ PlayerStateDataTransaction PlayerStateManager::MergeInto(PlayerStateDictionary& 
     return one;
 }
 
-// Without a server nobody ever takes the transactions away, and nearly every closed writer adds one. Neighbours become
-// one: what a load makes of them stays the same. Of their scores a later server gets the highest; what stands for
-// money, an event or a message stays as it is.
+// Without a server nobody takes the transactions away, and nearly every closed writer adds one. Neighbours become one:
+// what a load makes of them stays the same. Of their scores a later server gets the highest; what stands for money, an
+// event or a message stays as it is, and so does what a post has sent: its answer counts them.
 void PlayerStateManager::MergePending()
 {
-    constexpr size_t kMostPending = 32;
-    if (m_pending.size() <= kMostPending || !Platform::IsVuzuzeVadirivi()) return;
+    const size_t mostPending = Platform::IsVuzuzeVadirivi() ? 32 : 200,
+                 posted = size_t(ServerDispatch::PostedTransactions());
+    if (m_pending.size() <= mostPending) return;
     auto isPlain = [](const Transaction& t) {
         return !t.IapInfo && !t.EventScore && !t.MessageClaim && t.ConflictLocalBaseVersion == -1;
     };
@@ -158,7 +159,7 @@ void PlayerStateManager::MergePending()
     PlayerStateDictionary state = m_base;
     for (size_t i = 0, end; i < m_pending.size(); i = end) {
         // The first one tells a fresh profile from one with real changes: it stays alone.
-        for (end = i; end > 0 && end < m_pending.size() && isPlain(m_pending[end].transaction);) ++end;
+        for (end = i; end > 0 && end >= posted && end < m_pending.size() && isPlain(m_pending[end].transaction);) ++end;
         if (end - i < 2) {
             end = i + 1;
             state.ApplyTransaction(m_pending[i].transaction);
@@ -272,13 +273,18 @@ void PlayerStateManager::OnConflict(PlayerStateDictionary state, int version)
 
 void PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary state, int version)
 {
+    auto dropped = std::exchange(m_pending, {});
     m_baseVersion = version;
     m_base = std::move(state);
     m_baseText.clear();
     m_current = m_base;
-    m_pending.clear();
     auto flat = m_current;
-    PlayerState::Submit(flat);
+    m_isReplacing = true; // nothing is saved before what was paid with money has come along
+    Guard("the building of the profile", [&] { PlayerState::Submit(flat); });
+    for (auto& [transaction, text] : dropped)
+        if (auto vendor = Vendor::Instance(); vendor && transaction.IapInfo)
+            Guard("what was bought before", [&] { vendor->GrantAgain(transaction); });
+    m_isReplacing = false;
     QXPropertyStore::Save();
 }
 

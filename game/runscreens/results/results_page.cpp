@@ -115,7 +115,7 @@ void ResultsPage::GotoNextScreen()
 {
     if (m_theEvent) {
         CharacterLoader::Instance()->SetRegularCharacterLineUp();
-        if (!GameFlow::Instance()->HasQuitFromRun() && ServerDispatch::IsOnline()) {
+        if (!GameFlow::Instance()->HasQuitFromRun() && ServerDispatch::IsServerOnline()) {
             MenuSystem::Instance().MoveToPage(MenuPageIdentifier::Events_Info, true);
             return m_onNextClicked.Fire();
         }

@@ -9,8 +9,8 @@
 namespace Krell {
 namespace {
 
-struct Home : GameStart {
-    explicit Home(const char* edition = "kids")
+struct HomeStart : GameStart {
+    explicit HomeStart(const char* edition = "kids")
         : GameStart({}, [=](EngineOptions& options) { options.settings["edition"] = edition; })
     {
         UntilMenu("landing");
@@ -42,7 +42,7 @@ struct Home : GameStart {
 
 TEST(HomePageTest, TheCalendarsLastDayIsTickedLikeTheOthers)
 {
-    Home home;
+    HomeStart home;
     home.ComeBack([](EditablePlayerState& profile) {
         auto yesterday = QXTime::GetCurrentTime();
         yesterday.CurrentTime -= TimeSpan::FromDays(1);
@@ -59,7 +59,7 @@ TEST(HomePageTest, TheCalendarsLastDayIsTickedLikeTheOthers)
 // A request to a page that still opens would wait, and come when the player wants to go back.
 TEST(HomePageTest, TheBarOpensNothingBehindThePlayersBack)
 {
-    Home home;
+    HomeStart home;
     for (const char* button : {"Row/Rings", "Level", "Inbox"}) {
         home.Press("/Landing/Content/Dock/Settings");
         home.Until([] { return MenuSystem::Instance().CurrentPageID() == int32_t(MenuPageIdentifier::settings); });
@@ -74,7 +74,7 @@ TEST(HomePageTest, TheBarOpensNothingBehindThePlayersBack)
 
 TEST(HomePageTest, WhoSignedUpForTheNewsletterIsThankedOnce)
 {
-    Home home("store");
+    HomeStart home("store");
     home.ComeBack([](EditablePlayerState& profile) { profile.SetEmailRegistrationSubscribed(true); });
     int before = PlayerState::Instance()->GetGarnetRings();
     home.Press("/Newsletter Reward/Content/Panel/Button_okay");
@@ -87,7 +87,7 @@ TEST(HomePageTest, WhoSignedUpForTheNewsletterIsThankedOnce)
 TEST(HomePageTest, TasksForRingsAreOfferedWhereThereAreSome)
 {
     for (const char* edition : {"kids", "store"}) {
-        Home home(edition);
+        HomeStart home(edition);
         EXPECT_FALSE(home.IsSeen("/Landing/Content/Offerwall"));
         ServerView::s_isOnline = true;
         home.ComeBack([](EditablePlayerState&) {});

@@ -3,7 +3,9 @@
 #include "game/platform/plugin_controller.h"
 #include "game/platform/web_view.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
+#include "tests/game/store/app_store_answers.h"
 
 namespace Krell {
 namespace {

@@ -69,8 +69,12 @@ TEST(SilenceTest, NobodySpeaksBeforeThePlayerHasAnswered)
     EXPECT_EQ(Join(Said(), "\n"), "");
     EXPECT_EQ(calls, 0) << "connections to the game's server";
 
-    for (auto* button : {"1", "2", "Confirm"}) start.PressInDialog(button);
+    for (auto* button : {"1", "2", "Confirm"}) {
+        start.PressInDialog(button);
+        start.loop.Frames(2);
+    }
     start.UntilDialog("player_consent");
+    start.loop.Frames(30);
     start.PressInDialog("Agree");
     start.Until([] { return LungeLegalPlugin::AccessGranted(); });
     start.loop.Frames(600);

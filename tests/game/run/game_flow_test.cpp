@@ -9,7 +9,9 @@
 #include "game/run/scoring.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
+#include "game/vaz/server_dispatch.h"
 #include "tests/game/runner/run_start.h"
+#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {
@@ -44,7 +46,7 @@ struct GameFlowTest : testing::Test {
 
 TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
 {
-    GameStart game({}, [](EngineOptions& options) { options.seed = 2; }); // nothing on the way makes him stumble
+    GameStart game({}, [](EngineOptions& options) { options.seed = 1; }); // nothing on the way makes him stumble
     game.UntilMenu("landing");
     RunAtConstantSpeed(20);
     for (int run = 0; run < 2; ++run) {
@@ -159,7 +161,9 @@ TEST_F(GameFlowTest, AnEventsResultWaitsForTheServerOrForThePlayer)
         SetDevice(facts);
     };
     GameStart game({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    PlayedServer server;
     game.UntilMenu("landing");
+    game.Until(&ServerDispatch::IsServerOnline);
     auto event = std::make_shared<Event>();
     GameFlow::Instance()->GameStartSelected(RunType::Event, event);
     ASSERT_TRUE(game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 20));

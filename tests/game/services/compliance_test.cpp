@@ -3,6 +3,7 @@
 #include "engine/files/files.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -24,6 +25,7 @@ struct Player : GameStart {
     {
         UntilDialog("age_gate");
         for (char digit : digits) PressInDialog(std::string(1, digit));
+        loop.Frames(2);
         PressInDialog("Confirm");
     }
     void Answer(const char* button)
@@ -101,7 +103,8 @@ TEST(ComplianceTest, AChildIsntAskedForAdvertsAndGetsNoneThatKnowHim)
         EXPECT_NE(Record(folder).find("\"m_adType\":1"), std::string::npos);
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
         player.UntilMenu("settings");
-        EXPECT_FALSE(MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List/Reminders")->IsActive());
+        EXPECT_FALSE(
+            MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List/Reminders")->IsActive());
 
         // In the settings he tells that he has grown up. It counts from the next start on.
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true);

@@ -41,13 +41,14 @@ struct Store { // in a test this name stands for the native side of the game's o
 };
 
 inline void ProvideContent(const std::string& appStoreId, const std::string& identifier,
-                           ProvideContentSource source = ProvideContentSource::Purchase)
+                           ProvideContentSource source = ProvideContentSource::Purchase,
+                           const std::string& transaction = {}) // empty: one for each identifier
 {
     const Value answer[] = {appStoreId,
                             1,
                             source,
                             identifier,
-                            std::string("T1"),
+                            transaction.empty() ? "T" + identifier : transaction,
                             std::string("receipt"),
                             std::string("1.99"),
                             std::string("USD"),
