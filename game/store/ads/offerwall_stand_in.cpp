@@ -9,7 +9,7 @@
 
 namespace Krell {
 
-static constexpr const char* kReceiver = "Tapjoy"; // a scene object
+static constexpr const char* kListener = "Tapjoy"; // a scene object
 static constexpr int kReward = 5;
 
 namespace {
@@ -21,7 +21,7 @@ struct Service {
 } // namespace
 static Session<Service> s_service;
 
-static void Tell(const char* answer, std::string text = {}) { Bridge::Post(kReceiver, answer, std::move(text)); }
+static void Tell(const char* answer, std::string text = {}) { Bridge::Post(kListener, answer, std::move(text)); }
 static std::string Balance() { return "Garnet rings|" + std::to_string(s_service->balance); }
 
 static void Connect(std::string)
