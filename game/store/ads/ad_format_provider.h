@@ -4,6 +4,7 @@
 // no sense now (to show what isn't loaded) are ignored: ask first.
 #pragma once
 #include "game/store/ads/ad_provider.h"
+#include <set>
 
 namespace Krell {
 

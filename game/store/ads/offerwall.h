@@ -6,6 +6,8 @@
 #include "engine/base/signal.h"
 #include "game/store/ads/offerwall_configuration.h"
 #include "game/store/ads/offerwall_manager.h"
+#include <map>
+#include <set>
 
 namespace Krell {
 

@@ -3,8 +3,8 @@
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/ads/offerwall.h"
 #include "game/ui/page_identifiers.h"
-#include "game/views/server_view.h"
 #include "tests/game/game_start.h"
+#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {
@@ -89,9 +89,9 @@ TEST(HomePageTest, TasksForRingsAreOfferedWhereThereAreSome)
     for (const char* edition : {"kids", "store"}) {
         HomeStart home(edition);
         EXPECT_FALSE(home.IsSeen("/Landing/Content/Offerwall"));
-        ServerView::s_isOnline = true;
+        PlayedServer server;
         home.ComeBack([](EditablePlayerState&) {});
-        home.loop.Frames(600); // the service answers
+        home.loop.Frames(600, 0.1); // server and service answer
         home.ComeBack([](EditablePlayerState&) {});
         EXPECT_EQ(home.IsSeen("/Landing/Content/Offerwall"), std::string(edition) == "store");
     }

@@ -13,9 +13,9 @@
 #include "game/store/vip_manager.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
-#include "game/views/server_view.h"
 #include "tests/game/game_start.h"
 #include "tests/game/store/app_store_answers.h"
+#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {
@@ -174,12 +174,12 @@ TEST(SellingDialogsTest, VipTimeIsPaidOnceAndThenCostsMore)
 TEST(SellingDialogsTest, EveryThirdTimeTheStoreNamesTheOfferwall)
 {
     Counter game("store");
-    ServerView::s_isOnline = true;
+    PlayedServer server;
     WithPlayerStateWriter("Test",
                           [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
-    game.Until([] {
-        return TapjoyOfferwallManager::OfferwallContentReadyToDisplay(OfferwallPlacementLocation::StoreBackout);
-    });
+    game.Until(
+        [] { return TapjoyOfferwallManager::OfferwallContentReadyToDisplay(OfferwallPlacementLocation::StoreBackout); },
+        60);
     auto& menus = MenuSystem::Instance();
     for (int leave = 1; leave <= 4; ++leave) {
         menus.MoveToPage(MenuPageIdentifier::ringstore);

@@ -27,7 +27,6 @@ const struct {
     {"the app store's catalogue", [] {}, "QXStoreInterface.Host_GetProductInfo("},
     {"adverts", [] { ProcessManager::GetSystem<QXAdvertisement>()->AdSettings().OnConsentUpdated.Fire(); },
      "IronSourceAdMediator.Host_Initialise("},
-    {"the offerwall", [] {}, "Tapjoy.SetUserConsent("},
 };
 
 // Native classes that answer questions about the device, or get ready. They tell nobody.

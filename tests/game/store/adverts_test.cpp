@@ -135,6 +135,7 @@ TEST(AdvertsTest, TheDesktopShowsAStandInBetweenTwoPages)
 {
     Adverts game;
     game.UntilMenu("landing");
+    game.Until([] { return ProcessManager::GetSystem<QXAdvertisement>()->IsInitialised(); });
     auto isShown = [] { return Objects::FindObject("/Stand-in advert") != nullptr; };
     AdvertsView::Current().RequestAd();
     game.loop.Frames(10);

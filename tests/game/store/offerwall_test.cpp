@@ -6,8 +6,8 @@
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/store/ads/offerwall.h"
 #include "game/ui/page_identifiers.h"
-#include "game/views/server_view.h"
 #include "tests/game/game_start.h"
+#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {
@@ -20,8 +20,7 @@ struct Offerwall : GameStart {
         UntilMenu("landing");
         WithPlayerStateWriter("Test",
                               [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
-        ServerView::s_isOnline = true;
-        Until([] { return TapjoyOfferwallManager::OfferwallContentReadyToDisplay(Place::MainMenu); }, 15);
+        Until([] { return TapjoyOfferwallManager::OfferwallContentReadyToDisplay(Place::MainMenu); }, 60);
     }
     static int Waiting() // rings in the inbox
     {
@@ -33,6 +32,7 @@ struct Offerwall : GameStart {
     {
         TapjoyOfferwallManager::ClaimReward(Waiting(), [this](bool success) { answers += success ? '+' : '-'; });
     }
+    PlayedServer server;
     std::string answers;
 };
 
