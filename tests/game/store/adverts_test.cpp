@@ -5,6 +5,7 @@
 #include "game/profile/state/player_state_manager.h"
 #include "game/store/ads/krell_ad_settings.h"
 #include "game/store/ads/reload_timer.h"
+#include "game/store/ads/stub_adverts.h"
 #include "game/store/vendor.h"
 #include "game/views/adverts_view.h"
 #include "tests/game/game_start.h"
@@ -136,7 +137,7 @@ TEST(AdvertsTest, TheDesktopShowsAStandInBetweenTwoPages)
     Adverts game;
     game.UntilMenu("landing");
     game.Until([] { return ProcessManager::GetSystem<QXAdvertisement>()->IsInitialised(); });
-    auto isShown = [] { return Objects::FindObject("/Stand-in advert") != nullptr; };
+    auto isShown = [] { return Objects::FindFirst<AdvertCountdown>() != nullptr; };
     AdvertsView::Current().RequestAd();
     game.loop.Frames(10);
     EXPECT_FALSE(isShown()) << "nothing was loaded";
