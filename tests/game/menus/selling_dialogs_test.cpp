@@ -187,8 +187,13 @@ TEST(SellingDialogsTest, EveryThirdTimeTheStoreNamesTheOfferwall)
         menus.MoveToPreviousPage();
         game.UntilMenu("landing");
         game.loop.Frames(10);
-        ASSERT_EQ(DialogSystem::Instance().Empty(), leave != 3) << leave;
-        if (leave != 3) continue;
+        ASSERT_EQ(DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::offerwall_store_backout), leave == 3)
+            << leave;
+        if (leave != 3) {
+            DialogSystem::Instance().CloseAllPages(); // the landing page has something to say, too
+            game.loop.Frames(60);
+            continue;
+        }
         game.PressTwice(game.Dialog("offerwall_store_backout"), "Button_earn");
         game.Until([] { return DialogSystem::Instance().Empty(); });
         EXPECT_EQ(std::ranges::count(Bridge::Calls(), "ShowContent", &Bridge::Record::method), 1);
