@@ -99,8 +99,9 @@ EventServer& EventServer::Start()
     QXTime::UpdateTimeFromTrustedSource(QXTime::GetUnixTimestampMilliseconds(), true); // the game's clock goes on
     ServerDispatch::s_isOnline = true;
     ServerDispatch::LocalPlayerID = Player;
-    *ServerDispatch::RequestRoad = [&server](std::string_view endpoint, Body body, ServerDispatch::Answer answer) {
-        answer(QXVazJSONSerializer::DecodeMap(std::string_view(server.Answer(endpoint, body))));
+    VJVaz::SetAuthenticationToken("event server");
+    *VJVaz::RequestRoad = [&server](std::string_view endpoint, Body body, VJVaz::Answer answer) {
+        answer(0, QXVazJSONSerializer::DecodeMap(std::string_view(server.Answer(endpoint, body))));
     };
     server.Publish();
     for (auto& event : server.events) ServerDispatchEvents::Instance()->EventDataFetch(event.EventId);

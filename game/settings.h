@@ -14,4 +14,10 @@ inline std::string Text(const char* name, std::string fallback = {})
     return settings.contains(name) && settings[name].is_string() ? settings[name].get<std::string>() : fallback;
 }
 
+inline int64_t Number(const char* name, int64_t fallback = 0)
+{
+    auto& settings = engine::App::Settings();
+    return settings.contains(name) && settings[name].is_number_integer() ? settings[name].get<int64_t>() : fallback;
+}
+
 } // namespace Krell::Settings

@@ -37,18 +37,12 @@ def overlay(name, page, content):
 
 # Pages whose title is among the game's texts under a name of its own.
 TITLES = {
-    "email_registration": "LABEL_EMAIL_REGISTRATION_TITLE", "account_found": "DIALOG_SERVER_ERROR_ACCOUNT_FOUND_TITLE",
-    "email_registration_error": "LABEL_EMAIL_REGISTRATION_TITLE", "language_prompt": "LABEL_LANGUAGE_TITLE",
-    "new_features": "LABEL_NEW_FEATURES_TITLE", "notification_prompt": "NOTIFICATION_ENABLE_TITLE",
-    "phone_permission_required": "PHONE_STATE_REQUIREMENT_HEADING",
-    "preferred_platform": "LABEL_PREFERRED_PLATFORM_TITLE",
+    "new_features": "LABEL_NEW_FEATURES_TITLE", "phone_permission_required": "PHONE_STATE_REQUIREMENT_HEADING",
 }
 
 # What a plain dialog says, among the game's texts. Without one it only has its title.
 MESSAGES = {
-    "account_found": "DIALOG_SERVER_ERROR_ACCOUNT_FOUND",
-    "email_registration_error": "LABEL_EMAIL_REGISTRATION_ERROR_DEFAULT", "new_features": "LABEL_NEW_FEATURES_INFO1",
-    "notification_prompt": "NOTIFICATION_ENABLE_BODY", "phone_permission_required": "PHONE_STATE_REQUIREMENT_BODY",
+    "new_features": "LABEL_NEW_FEATURES_INFO1", "phone_permission_required": "PHONE_STATE_REQUIREMENT_BODY",
 }
 
 

@@ -811,6 +811,17 @@ def cloud(p):
     p.box(5, 18.5, 90, 8, 4, WHITE)
 
 
+@picture(480, 160)
+def heart_cloud(p):
+    """In place of the other one around Valentine's Day."""
+    p.ellipse(50, 25, 44, 6, "#ffd3e4")
+    for x, y, rx, ry in ((24, 20, 16, 7.5), (76, 20, 16, 7.5)):
+        p.ellipse(x, y, rx, ry, "#fff2f7")
+    p.box(8, 19, 84, 8, 4, "#fff2f7")
+    p.curve((50, 29), [(38, 20, 32, 14, 36, 8), (39, 2, 47, 2, 50, 9), (53, 2, 61, 2, 64, 8), (68, 14, 62, 20, 50, 29)],
+            ("#ff9cc0", "#f06a9c"))
+
+
 def draw_companions():
     folder = FOLDER.parent / "companions"
     folder.mkdir(exist_ok=True)

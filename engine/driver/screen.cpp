@@ -3,27 +3,53 @@
 #include "engine/driver/members.h"
 #include "engine/ui/canvas_tree.h"
 #include "engine/ui/event_system.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
 namespace engine {
 
+static Vector2 Middle(const CanvasNode& node, Rect rect)
+{
+    return node.ToPixels({rect.x + rect.width / 2, rect.y + rect.height / 2, 0});
+}
+// Banners that wait for their clip are scaled down to nothing.
 static bool IsSeen(const CanvasNode& node, Rect rect)
 {
-    Vector2 middle = node.ToPixels({rect.x + rect.width / 2, rect.y + rect.height / 2, 0});
-    return node.shown && node.alpha > 0.01f && node.clip.Contains(middle);
+    float scale = node.map[0][0] * node.map[1][1] - node.map[0][1] * node.map[1][0];
+    return node.shown && node.alpha > 0.01f && std::abs(scale) > 1e-4f && node.clip.Contains(Middle(node, rect));
 }
 
-std::vector<SeenText> TextsOnScreen()
+// A plain ground without a picture that lets nothing through.
+static bool Hides(const CanvasNode& node, Vector2 pixel)
 {
-    std::vector<SeenText> texts;
+    auto* ground = dynamic_cast<Image*>(node.graphic);
+    if (!ground || ground->Shown() || ground->softness > 0 || ground->fill < 1 || node.alpha < 1) return false;
+    bool isOpaque = ground->colour.a >= 1 && (!ground->bottomColour || ground->bottomColour->a >= 1);
+    auto place = isOpaque && IsSeen(node, ground->GetRect()) ? node.FromPixels(pixel) : std::nullopt;
+    return place && node.clip.Contains(pixel) && ground->GetRect().Contains(*place);
+}
+
+// Those that are covered as well: who wants to press one is told what lies over it.
+static std::vector<SeenText> Texts(bool alsoCovered)
+{
+    struct Found {
+        SeenText text;
+        Vector2 place;
+    };
+    std::vector<Found> found;
     for (auto* tree : CanvasTree::All())
         for (auto& node : tree->Nodes()) {
             auto* text = dynamic_cast<Text*>(node.graphic);
             if (text && !text->text.empty() && text->colour.a > 0.01f && IsSeen(node, text->GetRect()))
-                texts.push_back({node.object, text->text});
+                found.push_back({{node.object, text->text}, Middle(node, text->GetRect())});
+            else if (!text && !alsoCovered)
+                std::erase_if(found, [&](auto& earlier) { return Hides(node, earlier.place); });
         }
+    std::vector<SeenText> texts;
+    for (auto& [text, place] : found) texts.push_back(std::move(text));
     return texts;
 }
+std::vector<SeenText> TextsOnScreen() { return Texts(false); }
 
 std::vector<Ref<Widget>> WidgetsOnScreen()
 {
@@ -40,7 +66,7 @@ Ref<Widget> FindWidget(std::string_view pathOrText)
     if (auto object = FindObjectByPath(pathOrText))
         if (auto widget = object->GetBelow<Widget>(true); widget || (widget = object->GetAbove<Widget>()))
             return widget;
-    auto texts = TextsOnScreen();
+    auto texts = Texts(true);
     for (bool exact : {true, false})
         for (auto& [object, text] : texts)
             if (exact ? text == pathOrText : text.find(pathOrText) != text.npos)

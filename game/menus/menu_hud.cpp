@@ -1,4 +1,5 @@
 #include "game/menus/menu_hud.h"
+#include "game/foundation/platform.h"
 #include "game/menus/dialogs/tickets_dialog.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/profile/inventory/ticket_manager.h"
@@ -14,6 +15,7 @@ DESCRIBE(MenuHud, OverlayPage)
     READONLY(Rings, Rings)
     READONLY(GarnetRings, GarnetRings)
     READONLY(Tickets, Tickets)
+    READONLY(SellsGarnetRings, SellsGarnetRings)
 }
 
 Ref<MenuHud> MenuHud::IfLoaded()
@@ -37,6 +39,8 @@ int32_t MenuHud::Tickets() const
     auto profile = PlayerState::Instance();
     return profile ? profile->Values().Tickets : 0;
 }
+
+bool MenuHud::SellsGarnetRings() const { return !Platform::IsVuzuzeVadirivi(); }
 
 // The bar can be pressed while the page below it still opens. The request would wait until the player leaves that page.
 static bool OpenFromBar(MenuPageIdentifier page)

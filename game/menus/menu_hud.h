@@ -13,6 +13,7 @@ public:
     int32_t Rings() const;
     int32_t GarnetRings() const; // free and purchased
     int32_t Tickets() const;
+    bool SellsGarnetRings() const;
 
     void Action_OpenRingStore();
     void Action_OpenInbox();

@@ -91,16 +91,19 @@ void PauseScreenEventInfo::ShowRanking(const std::shared_ptr<Event>& event)
         auto* picker = Shown(*rows[i], row.IsShown());
         if (picker) isCurrent ? picker->setup(event, row.index) : picker->FakeEntry(event, row.rank, row.index);
     }
-    ShowNextReward(event, rank, total);
+    ShowNextReward(event, rank, found);
 }
 
-// Whom to pass for the next better prize: the last one who gets it.
-void PauseScreenEventInfo::ShowNextReward(const std::shared_ptr<Event>& event, int rank, int total)
+// Whom to pass for the next better prize: the last one who gets it, unless he is among the neighbours already.
+void PauseScreenEventInfo::ShowNextReward(const std::shared_ptr<Event>& event, int rank,
+                                          const RankingNeighbours& neighbours)
 {
     int tier = event->CalcRewardIndexFromRank(rank - 1);
     auto* better = tier > 0 ? event->GetRankingReward(tier - 1) : nullptr;
     int index = better ? better->Threshold() - 1 : 0;
-    bool isShown = rank > 2 && index < total;
+    bool isNeighbour =
+        std::ranges::any_of(neighbours.rows, [=](auto& row) { return row.IsShown() && row.index == index; });
+    bool isShown = rank > 2 && index < event->LocalPlayerRanking().total && !isNeighbour;
     if (auto* picker = Shown(m_nextRewardPlayerRankingEntry, isShown)) picker->setup(event, index);
     if (m_promotionDivider) m_promotionDivider->SetActive(isShown);
 }

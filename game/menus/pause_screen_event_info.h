@@ -28,7 +28,7 @@ public:
 private:
     void ShowRanking(const std::shared_ptr<Event>& event);
     void ShowProgress(const Event& event);
-    void ShowNextReward(const std::shared_ptr<Event>& event, int rank, int total);
+    void ShowNextReward(const std::shared_ptr<Event>& event, int rank, const RankingNeighbours& neighbours);
 
     Ref<Text> m_label, m_timeLeft, m_rankingInfoText;
     Ref<SceneObject> m_scrollPanel, m_progress, m_ranking, m_promotionDivider;

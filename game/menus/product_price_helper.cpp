@@ -1,4 +1,6 @@
 #include "game/menus/product_price_helper.h"
+#include "engine/base/number.h"
+#include "game/foundation/text_of.h"
 #include "game/store/vendor.h"
 
 namespace Velox::UI {
@@ -30,7 +32,10 @@ void ProductPriceHelper::RefreshFields()
         if (m_goldRingIcon) m_goldRingIcon->SetActive(!withMoney && currency == Currency::GoldRings);
         if (m_garnetRingIcon) m_garnetRingIcon->SetActive(!withMoney && currency == Currency::GarnetRings);
     }
-    if (m_priceLable) m_priceLable->text = product->GetFormattedCost(index);
+    if (!m_priceLable) return;
+    auto price = product->GetFormattedCost(index);
+    auto number = withMoney ? std::nullopt : Parse<int64_t>(price);
+    m_priceLable->text = number ? NumberText(*number) : price;
 }
 
 } // namespace Velox::UI

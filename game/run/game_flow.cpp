@@ -258,6 +258,17 @@ static Routine UntilDialogsAreClosed()
     co_await Until(areClosed);
 }
 
+// A notification may have led the player to another page since the run ended: then they follow after it.
+static void OpenResults()
+{
+    auto& menus = MenuSystem::Instance();
+    auto pause = int32_t(MenuPageIdentifier::pause);
+    if (menus.NextPageID() != 0 || (!menus.Empty() && menus.CurrentPageID() != pause))
+        menus.AddPageBeforeCurrent(int32_t(MenuPageIdentifier::results), {}, nullptr);
+    else
+        menus.MoveToPage(MenuPageIdentifier::results, true);
+}
+
 Routine GameFlow::ShowResults(float delay)
 {
     if (delay >= 0) co_await RealSeconds(delay);
@@ -279,7 +290,7 @@ Routine GameFlow::ShowResults(float delay)
         Waiting waiting("a new theme");
         co_await ThemeController::Instance().TryApplyThemes();
     }
-    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::results, true);
+    OpenResults();
     if (auto companions = SpriteLoader::Instance()) co_await companions->PerformSpriteUnloading();
 }
 

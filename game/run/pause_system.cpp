@@ -134,6 +134,7 @@ void PauseSystem::EndPause()
 void PauseSystem::Event_EndRunning(const Value&, const Value&)
 {
     StopCountdown();
+    MenuSystem::Instance().ForgetPage(int32_t(MenuPageIdentifier::pause)); // it could do nothing any more
     m_restoring = StartRoutine(RestoreTime());
 }
 // Nothing moves while the run makes way for its results.

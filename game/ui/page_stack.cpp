@@ -99,6 +99,16 @@ void PageStackSystem::CloseAllPagesExcept(int32_t identifier)
     if (CurrentPageID() != identifier) CloseCurrent(true);
 }
 
+void PageStackSystem::ForgetPage(int32_t identifier)
+{
+    if (m_pageQueue.empty()) return;
+    if (CurrentPageID() == identifier) m_pageQueue.back().m_isForgotten = true;
+    std::erase_if(m_pending, [=](auto& record) { return record.m_identifier == identifier; });
+    m_pageQueue.erase(std::remove_if(m_pageQueue.begin(), m_pageQueue.end() - 1,
+                                     [=](auto& record) { return record.m_identifier == identifier; }),
+                      m_pageQueue.end() - 1);
+}
+
 // --- opening ---------------------------------------------------------------------------------------------------------
 
 void PageStackSystem::OpenNext()
@@ -159,7 +169,7 @@ void PageStackSystem::PageClosedHandler(GuiPage& page)
     m_closing.Cut();
     Tell([this] { OnPageClosed(); });
     GuiPageRegistry::UnloadGuiPage(page.IdentifierValue());
-    if (m_removeFromStack && !m_pageQueue.empty()) m_pageQueue.pop_back();
+    if (!m_pageQueue.empty() && (m_removeFromStack || m_pageQueue.back().m_isForgotten)) m_pageQueue.pop_back();
     m_currentPage = nullptr;
     GoOn();
 }

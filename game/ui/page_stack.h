@@ -17,7 +17,8 @@ public:
         int32_t m_identifier;
         Value m_data; // handed to the page's Show and "OnShow"
         OnLoaded m_onLoadedCallback;
-        bool m_isOneMore = false; // never taken for another one of the same page
+        bool m_isOneMore = false;   // never taken for another one of the same page
+        bool m_isForgotten = false; // leaves the stack when it closes, whatever follows
     };
 
     Signal<> OnSystemClosed, OnSystemOpened;
@@ -46,6 +47,7 @@ public:
     void CloseCurrent(bool removeFromStack);
     void CloseAllPages();
     void CloseAllPagesExcept(int32_t identifier);
+    void ForgetPage(int32_t identifier); // stays if it is shown now, but no way leads back to it
 
 protected:
     virtual void OnPageOpening() {}

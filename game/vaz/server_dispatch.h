@@ -1,9 +1,9 @@
 // ServerDispatch: talks to the game's server.
 //
-// There is none: nobody answers unless somebody installs a `RequestRoad`, as EventServer in app/ does.
+// There is none: nobody answers unless somebody installs a VJVaz::RequestRoad, as EventServer in app/ does.
 #pragma once
 #include "game/core/scene_singleton.h"
-#include "game/vaz/messages/object_map.h"
+#include "game/vaz/request/vjvaz.h"
 #include "game/views/server_view.h"
 
 namespace Krell {
@@ -21,12 +21,11 @@ public:
 
     // Sends a request without or with a body. The answer comes later, whole and with status 0, or as none.
     using Answer = std::function<void(std::shared_ptr<QXVazObjectMap>)>;
-    using Road = std::function<void(std::string_view endpoint, std::shared_ptr<QXVazObjectMap> body, Answer answer)>;
-    static inline Session<Road> RequestRoad; // none: nobody answers
     static void Request(std::string_view endpoint, std::shared_ptr<QXVazObjectMap> body, Answer answer)
     {
-        auto road = *RequestRoad;
-        road ? road(endpoint, std::move(body), std::move(answer)) : answer(nullptr);
+        auto road = *VJVaz::RequestRoad;
+        if (!road) return answer(nullptr);
+        road(endpoint, std::move(body), [answer](int status, auto reply) { answer(status == 0 ? reply : nullptr); });
     }
     static inline Session<bool> PlayerStateFetchRequired;  // another profile is on its way
     static inline Session<bool> LoginPendingAccountChange; // the login found another account

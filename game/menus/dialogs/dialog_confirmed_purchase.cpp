@@ -1,6 +1,9 @@
 #include "game/menus/dialogs/dialog_confirmed_purchase.h"
 #include "engine/base/format.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/characters/character_content.h"
+#include "game/menus/characters/character_widgets.h"
+#include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/characters/character_information.h"
 #include <cmath>
 
@@ -17,12 +20,17 @@ void DialogConfirmedPurchase::OnShow(const Value& data)
     if (auto* properties = data.As<DisplayProperties>()) SetProperties(*properties);
 }
 
+static std::string ScoreBonusText(const ConfirmedPurchaseProperties& properties)
+{
+    std::string bonus;
+    if (auto abilities = CharacterAbilityLevels::Instance())
+        abilities->GetScoreMultiplierPercentage(properties.m_character, bonus);
+    return bonus.empty() ? TextOf(properties.m_Ability2DescID) : bonus;
+}
+
 void DialogConfirmedPurchase::SetProperties(const DisplayProperties& properties)
 {
-    auto text = [](Text id) {
-        auto strings = QXLanguage::Strings();
-        return strings ? strings->GetString(id).value_or("") : "";
-    };
+    auto text = [](Text id) { return TextOf(id); };
     bool upgrade = properties.m_upgradeNumber >= 0;
     for (auto& widget : {m_subTitle, m_AbilityDesc1, m_AbilityDesc2})
         if (widget) widget->SetActive(true);
@@ -42,7 +50,7 @@ void DialogConfirmedPurchase::SetProperties(const DisplayProperties& properties)
         m_AbilityTitle1 = text(properties.m_Ability1NameID);
         m_AbilityDescription1 = text(properties.m_Ability1DescID);
         m_AbilityTitle2 = text(properties.m_Ability2NameID);
-        m_AbilityDescription2 = text(properties.m_Ability2DescID);
+        m_AbilityDescription2 = ScoreBonusText(properties); // "+10% combo score"
     }
     m_character = properties.m_character;
     ShowCharacter();
@@ -56,6 +64,8 @@ void DialogConfirmedPurchase::ShowCharacter()
     }
     for (auto& record : Owner().GetAllBelow<Velox::Player::Components::TeamSwapCharacterInformation>())
         record->UpdateCharacter(m_character);
+    for (auto& gradient : Owner().GetAllBelow<Velox::UI::TeamColouriserGradient>(true))
+        gradient->Colourise(m_character);
     const Value character[] = {m_character};
     SendBelow(Owner(), "OnCharacterChange", character);
 }

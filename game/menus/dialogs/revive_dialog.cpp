@@ -241,6 +241,7 @@ void ReviveDialog::Revive(bool advert)
     revive.PurchaseIndex = ReviveCostIndex();
     revive.Reason = AnalyticsReason::RevivePurchase;
     revive.PayWithIncentivisedAd = advert;
+    revive.AdFullscreenPlacement = AdFullscreenPlacement::ReviveDialog;
     DialogSystem::Instance().CloseAllPages();
     if (isVip) return Team::Instance()->Revive(false);
     Vendor::Instance()->AttemptPurchase(revive, [advert](bool success, PlayerStateWriter*, VendorContext& context) {

@@ -57,11 +57,13 @@ bool ReadDate(const std::string& text, DateTime& date)
     return false;
 }
 
+// A date more than a day ahead comes from a clock that was wrong: waiting for it could take years.
 DateTime LastShown(const std::string& id)
 {
     auto text = Stored(TimeLastShown, id);
     DateTime date;
-    return text && ReadDate(*text, date) ? date : TimeUtils::Epoch;
+    bool isKnown = text && ReadDate(*text, date) && (date - Time::DeviceLocal()).TotalDays() <= 1;
+    return isKnown ? date : TimeUtils::Epoch;
 }
 
 int64_t RunsOf(PlayerStat stat) { return PlayerStats::Instance()->GetStat(stat); }
@@ -196,7 +198,7 @@ bool InterstitialTriggerController::IsDateRequirementMet() const
 bool InterstitialTriggerController::IsRunsTodayRequirementMet()
 {
     auto now = Time::DeviceLocal();
-    if (m_dataLoaded && (now - m_currentDayTracking).TotalDays() <= 1)
+    if (m_dataLoaded && std::abs((now - m_currentDayTracking).TotalDays()) <= 1)
         return TotalRuns() - m_runCountAtDate >= m_minRunsToday;
     m_currentDayTracking = now;
     m_runCountAtDate = TotalRuns();

@@ -4,6 +4,8 @@
 #include "game/platform/analytics/tracking_event.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/ui/overlay_system.h"
+#include "game/views/flow_view.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -133,7 +135,7 @@ void MissionManager::Completed(Mission& mission)
     StartRoutine(DelayShowMissionCompleted(&mission));
 }
 
-// Nobody reads in the first seconds of a run, or while choosing the next runner.
+// Nobody reads in the first seconds of a run, during the lessons, or while choosing the next runner.
 Routine MissionManager::DelayShowMissionCompleted(Ref<Mission> mission)
 {
     constexpr int kQuiet = 4000; // ms
@@ -143,6 +145,10 @@ Routine MissionManager::DelayShowMissionCompleted(Ref<Mission> mission)
         co_await Seconds(float(kQuiet - running) / 1000);
     else if (OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingame_switch))
         co_await Seconds(kQuiet / 1000);
+    auto isFree = [] {
+        return !TutorialView::Current().GameplayTutorialInProgress() || !FlowView::Current().IsRunInProgress();
+    };
+    co_await Until(isFree);
     if (mission) QXEventDispatch::GenerateEvent("ShowMissionCompleted", mission);
 }
 
@@ -274,10 +280,7 @@ std::optional<std::string> MissionManager::GetCriteriaKey(int index) const
     auto* criterion = GetCriteriaByIndex(index);
     return criterion ? std::optional(criterion->m_key) : std::nullopt;
 }
-void MissionManager::SortCriteria()
-{
-    std::ranges::stable_sort(m_criteria, {}, &MissionCriteria::m_key);
-}
+void MissionManager::SortCriteria() { std::ranges::stable_sort(m_criteria, {}, &MissionCriteria::m_key); }
 
 void MissionManager::AddCriteria(MissionCriteria criterion)
 {

@@ -1,9 +1,12 @@
 #include "game/runscreens/hud/combo_overlay.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
+#include "game/run/boss/boss_loader.h"
 #include "game/run/combo.h"
+#include "game/runscreens/hud/banner_clip.h"
 #include "game/runscreens/hud/hud_labels.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_registry.h"
 #include "game/views/flow_view.h"
 
 namespace Krell {
@@ -11,7 +14,7 @@ namespace Krell {
 DESCRIBE(ComboOverlay, OverlayPage)
 {
     MEMBERS(ComboScoreDescription, m_scoreLabels, m_onComboStart, m_onComboIncrease, m_onComboLevelIncrease,
-            m_onComboEnd)
+            m_onComboEnd, m_onAside, m_onCentre)
     READONLY(CurrentComboCount, CurrentComboCount)
     READONLY(ComboTimer, ComboTimer)
     READONLY(ComboTimerNormalised, ComboTimerNormalised)
@@ -94,6 +97,23 @@ void ComboOverlay::ShowHit(ScoreCriteria criteria, int score)
     label->Score = m_scoreForLabel;
     label->Owner().SetActive(false); // one that is still seen begins anew
     label->Owner().SetActive(true);
+}
+
+// --- room for others -------------------------------------------------------------------------------------------------
+
+// Their banners are active only while they are to be seen.
+static bool IsBannerOn(OverlayPageIdentifier page)
+{
+    auto overlay = GuiPageRegistry::GetGuiPageIfLoaded(int32_t(page));
+    return overlay && overlay->Owner().GetBelow<ClipPlayer>();
+}
+
+void ComboOverlay::OnFrame()
+{
+    if (IsHidden()) return;
+    bool isTaken = CurrentBoss() || IsBannerOn(OverlayPageIdentifier::ingame_mission) ||
+                   IsBannerOn(OverlayPageIdentifier::ingame_event);
+    if (isTaken != std::exchange(m_isAside, isTaken)) (isTaken ? m_onAside : m_onCentre).Fire();
 }
 
 // --- the tunnel ------------------------------------------------------------------------------------------------------

@@ -15,6 +15,7 @@ public:
     float ComboTimerNormalised() const; // 1 to 0
 
     void OnCreate() override;
+    void OnFrame() override;
     void OnDestroy() override;
 
 private:
@@ -32,6 +33,8 @@ private:
     std::vector<Ref<ComboScoreLabel>> m_scoreLabels; // they take turns
     int m_scoreLabelIndex = 0;
     CallbackList m_onComboStart, m_onComboIncrease, m_onComboLevelIncrease, m_onComboEnd;
+    CallbackList m_onAside, m_onCentre; // the boss or a banner needs the place in the middle; it is free again
+    bool m_isAside = false;
     Connection m_start, m_increase, m_levelIncrease, m_end;
 };
 

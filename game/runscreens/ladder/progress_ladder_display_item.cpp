@@ -1,5 +1,6 @@
 #include "game/runscreens/ladder/progress_ladder_display_item.h"
 #include "engine/objects/objects.h"
+#include "game/foundation/text_of.h"
 
 namespace Krell {
 
@@ -27,7 +28,7 @@ void ProgressLadderDisplayItem::Setup(int level, const ProgressLadderItem& entry
     m_rewardsListColours = Owner().GetAllBelow<RewardColours>(true);
     m_itemColours = Owner().GetBelow<ProgressLadderColours>(true);
     if (m_levelNumberText) m_levelNumberText->text = ToText(level + levelToDisplayOffset);
-    if (m_xpRequiredText) m_xpRequiredText->text = ToText(m_levelXpMin);
+    if (m_xpRequiredText) m_xpRequiredText->text = NumberText(m_levelXpMin);
     UpdateContent(ProgressLadderManager::GetLevelForXp(xp), xp);
 }
 

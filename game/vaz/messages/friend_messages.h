@@ -5,6 +5,21 @@
 
 namespace VJVazTypes {
 
+// A friend of the player on a social network.
+struct FriendEntry {
+    enum FriendType { Facebook, Gamecenter };
+
+    int32_t Type = 0;
+    Text FriendId; // over there
+    VAZ_FIELDS(FIELD(type, Type) && FIELD(friendId, FriendId))
+};
+
+struct UpdateFriendsRequest {
+    int64_t FriendListsHash = 0; // not computed
+    std::optional<std::vector<FriendEntry>> SocialFriends;
+    VAZ_FIELDS(FIELD(friendListsHash, FriendListsHash) && FIELD(socialFriends, SocialFriends))
+};
+
 // A friend who has an account on the game server.
 struct ActiveFriend {
     int64_t PlayerId = 0;
@@ -12,6 +27,12 @@ struct ActiveFriend {
     int32_t Type = 0;              // 1: added by his code
     VAZ_FIELDS(FIELD(playerId, PlayerId) && OPTIONAL(facebookId, FacebookId) && OPTIONAL(gamecenterId, GamecenterId) &&
                FIELD(type, Type))
+};
+
+struct UpdateFriendsResponse {
+    int32_t Status = 0;
+    std::optional<std::vector<ActiveFriend>> ActiveFriends;
+    VAZ_FIELDS(FIELD(status, Status) && FIELD(activeFriends, ActiveFriends))
 };
 
 struct CustomFriendRequest {
@@ -43,9 +64,9 @@ struct CheckNameRequest {
 };
 
 struct CheckNameResponse {
-    enum NameResult { Accepted = 0, Exists = 1, Profane = 2 };
+    enum CheckFlags { Accepted = 0, Exists = 1, Profanity = 2 };
 
-    int32_t Status = 0, Result = 0;
+    int32_t Status = 0, Result = 0; // both flags may be set
     VAZ_FIELDS(FIELD(status, Status) && FIELD(result, Result))
 };
 
@@ -60,6 +81,13 @@ struct PostNotificationRequest {
     std::optional<std::vector<PostNotificationMessage>> Messages;
     Text Launch; // what the notification opens
     VAZ_FIELDS(OPTIONAL(buildType, BuildType) && FIELD(messages, Messages) && OPTIONAL(launch, Launch))
+};
+
+// Nobody sends this one.
+struct PostTrackInviteRequest {
+    Text InvitedId;
+    int64_t Timestamp = 0, Marker = 0;
+    VAZ_FIELDS(FIELD(invitedId, InvitedId) && FIELD(timestamp, Timestamp) && FIELD(marker, Marker))
 };
 
 } // namespace VJVazTypes

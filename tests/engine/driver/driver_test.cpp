@@ -132,11 +132,12 @@ TEST_F(DriverTest, OperatesWhatAPlayerCouldOperate)
     EXPECT_EQ(Run("press Menu/Sound"), "failed: Menu/Sound can't be operated: it is not interactable");
     EXPECT_THAT(Run("press Quit"),
                 testing::HasSubstr("Nothing to operate is called \"Quit\". On the screen:\n  Menu/Play"));
+    EXPECT_EQ(Run("until text now within 0"), Run("frames 0"));
     EXPECT_EQ(Run("press Play now"), R"("Menu/Play")");
     EXPECT_EQ(Run("read Menu/Page.activeInHierarchy"), "true");
     EXPECT_EQ(Run("press Play now"), "failed: Menu/Play can't be operated: Menu/Page covers it");
+    EXPECT_THAT(Run("screen"), testing::HasSubstr(R"("texts":[])"));
     EXPECT_EQ(Run("press force Menu/Play"), R"("Menu/Play")");
-    EXPECT_EQ(Run("until text now within 0"), Run("frames 0"));
 }
 
 const NativeStandIn s_bell("test.Bell", {{"Ring", [](int32_t times) { return times; }}});

@@ -70,10 +70,10 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
     game.SetTickets(3);
     game.Until([] { return DialogSystem::Instance().Empty(); });
 
-    auto road = *ServerDispatch::RequestRoad;
-    *ServerDispatch::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
+    auto road = *VJVaz::RequestRoad;
+    *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
         if (endpoint != "EventEnter") return road(endpoint, body, answer);
-        answer(ToObject(VJVazTypes::EventEnterResponse{0, 5, {}})); // at once, before the dialog stands
+        answer(0, ToObject(VJVazTypes::EventEnterResponse{0, 5, {}})); // at once, before the dialog stands
     };
     EventInfo::Instance->Get()->StartEvent();
     ASSERT_TRUE(game.UntilDialog("general_information"));
@@ -82,7 +82,7 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
     DialogSystem::Instance().CloseAllPages();
     game.Until([] { return DialogSystem::Instance().Empty(); });
 
-    *ServerDispatch::RequestRoad = road;
+    *VJVaz::RequestRoad = road;
     game.Change(id, [](EventDef& event) { event.Cost = 5; }); // dearer by the time the server agrees
     EventEnterDialog::EventCommence(game.Of(id));
     EXPECT_EQ(game.Tickets(), 3);

@@ -93,7 +93,7 @@ TEST_F(InboxMenuTest, AWonRunnerTellsWhatHeCanDo)
     Open()[0]->ClaimPrize();
     game.Until([] { return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::upgrade_confirm); });
     game.loop.Frames(2);
-    auto ability = DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/Ability 1");
+    auto ability = DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/Ability 1/Name");
     EXPECT_EQ(ability->Get<Text>()->text, "Mine Sweep");
 }
 

@@ -28,15 +28,16 @@ struct Online : GameStart {
         UntilMenu("landing");
         ServerDispatch::s_isOnline = true;
         ServerDispatch::LocalPlayerID = 42;
-        *ServerDispatch::RequestRoad = [this](std::string_view endpoint, auto body, auto answer) {
+        VJVaz::SetAuthenticationToken("42");
+        *VJVaz::RequestRoad = [this](std::string_view endpoint, auto body, auto answer) {
             requests.emplace_back(endpoint);
             if (endpoint == "PostNotification") notifications.push_back(*FromObject<PostNotificationRequest>(*body));
-            if (endpoint == "GetFriendLeaderboard") answer(friends ? ToObject(*friends) : nullptr);
-            if (endpoint == "PostCustomFriend") answer(ToObject(CustomFriendResponse{0, addResult, {}}));
-            if (endpoint == "CheckName") answer(nameResult < 0 ? nullptr : ToObject(CheckNameResponse{0, nameResult}));
+            if (endpoint == "GetFriendLeaderboard") answer(0, friends ? ToObject(*friends) : nullptr);
+            if (endpoint == "PostCustomFriend") answer(0, ToObject(CustomFriendResponse{0, addResult, {}}));
+            if (endpoint == "CheckName") answer(0, nameResult < 0 ? nullptr : ToObject(CheckNameResponse{0, nameResult}));
         };
     }
-    ~Online() { *ServerDispatch::RequestRoad = nullptr; }
+    ~Online() { *VJVaz::RequestRoad = nullptr; }
     static EventLeaderboardEntry Score(int64_t id, std::string name, int64_t score)
     {
         return {score, id, std::move(name), 0, PlayerSnapshot()};
@@ -101,7 +102,8 @@ TEST(LeaderboardsTest, APlayerHasOneRow)
         game.Fetch();
         auto board = LeaderboardController::Instance()->ScoreLeaderboard();
         int rows = 0;
-        for (int i = 0; i < board->GetNumEntries(); ++i) rows += board->GetEntryType(i) == EventLeaderboardScore::Player;
+        for (int i = 0; i < board->GetNumEntries(); ++i)
+            rows += board->GetEntryType(i) == EventLeaderboardScore::Player;
         EXPECT_EQ(rows, 1) << id;
         EXPECT_GT(game.PlaceOf(id), 0);
     }
@@ -223,7 +225,7 @@ TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
     } cases[] = {
         {0, "Change Name", "Done", "Zoe"},
         {CheckNameResponse::Exists, "Try Another Name", "Somebody has this name already. Please choose another.", "-"},
-        {CheckNameResponse::Profane, "Try Another Name", "That name won't do. Please choose another.", "-"},
+        {CheckNameResponse::Profanity, "Try Another Name", "That name won't do. Please choose another.", "-"},
         {-1, "Change Name", "Please check your connection and try again.", "Zoe"},
         {{}, "Change Name", nullptr, "-"}};
     for (auto& c : cases) {

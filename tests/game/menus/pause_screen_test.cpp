@@ -62,5 +62,20 @@ TEST(PauseScreenTest, WhoComesBackHasTimeToLook)
     EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST(PauseScreenTest, NoWayLeadsBackToItOnceTheRunIsOver)
+{
+    RunStart run;
+    PauseSystem::Instance()->RequestPause(true);
+    ASSERT_TRUE(run.UntilMenu("pause"));
+    run.PressInMenu("Quit");
+    run.loop.Frames(10);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings); // as a notification does
+    ASSERT_TRUE(run.UntilMenu("settings"));
+    run.loop.Frames(30);
+    MenuSystem::Instance().MoveToPreviousPage();
+    EXPECT_TRUE(run.UntilMenu("results"));
+    EXPECT_FALSE(MenuSystem::Instance().CanMoveBack());
+}
+
 } // namespace
 } // namespace Krell

@@ -90,6 +90,15 @@ TEST(PromptsTest, OnceADayAndTwiceInAll)
     EXPECT_FALSE(home.ComesBack());
 }
 
+TEST(PromptsTest, WhatWasShownWhileTheClockWasWrongComesAgain)
+{
+    Home home({}, DateTime(2036, 12, 31, 12, 0, 0, DateTime::Kind::Utc),
+              {{"m_triggerType", Rule::TriggerType::OnceDaily}});
+    EXPECT_TRUE(home.Goes(MenuPageIdentifier::settings));
+    home.clock->SetUtc(DateTime(2027, 12, 5, 12, 0, 0, DateTime::Kind::Utc));
+    EXPECT_TRUE(home.ComesBack());
+}
+
 TEST(PromptsTest, EachTestCanRefuse)
 {
     using enum Rule::TriggerType;

@@ -268,17 +268,17 @@ TEST_F(EventsTest, AskTheServerInTheirRhythm)
     EXPECT_LE(asks(600).size(), 3u);
 
     for (int id : {int(EventServer::DailyEvent), 99}) ServerDispatchEvents::Instance()->EnterEvent(id);
-    auto road = std::exchange(*ServerDispatch::RequestRoad, nullptr);
+    auto road = std::exchange(*VJVaz::RequestRoad, nullptr);
     ServerDispatchEvents::Instance()->EnterEvent(EventServer::DailyEvent);
     EXPECT_EQ(start.hears->entered, (std::vector<int>{0, 2, 3})) << "entered, not found, no answer";
     std::vector<std::function<void()>> answers; // late ones: who has asked for another event hears of that alone
-    *ServerDispatch::RequestRoad = [&](std::string_view, auto body, auto answer) {
+    *VJVaz::RequestRoad = [&](std::string_view, auto body, auto answer) {
         answers.push_back([=] { road("EventEnter", body, answer); });
     };
     for (int id : {99, int(EventServer::DailyEvent)}) ServerDispatchEvents::Instance()->EnterEvent(id);
     for (auto& answer : answers) answer();
     EXPECT_EQ(start.hears->entered, (std::vector<int>{0, 2, 3, 0}));
-    ServerDispatch::RequestRoad = road;
+    VJVaz::RequestRoad = road;
 
     // Closed on the server: over here, too, and its results are asked for once everybody's are in.
     server.data[EventServer::RankingEvent].EventState = EventDef::Closed;

@@ -72,6 +72,19 @@ TEST_F(MissionsInRunTest, TheEndOfTheRunTakesTheBannersAway)
     EXPECT_FALSE(OverlaySystem::Instance().IsOpen(Page::ingame_friend_score)) << "over the results";
 }
 
+TEST_F(MissionsInRunTest, TheComboMakesRoomForTheBanners)
+{
+    OverlaySystem::Instance().ShowPage(Page::combo);
+    OverlaySystem::Instance().ShowPage(Page::ingame_mission);
+    run.Until([] { return Banners() == 2; });
+    run.loop.Frames(20);
+    auto place = [] { return Part(Page::combo, "Content/Combo")->GetRect()->AnchoredPosition().x; };
+    EXPECT_LT(place(), -200);
+    run.Until([] { return Banners() == 0; });
+    run.loop.Frames(20);
+    EXPECT_EQ(place(), 0);
+}
+
 // The HUD is hidden there. What stayed open would not open in the next run.
 TEST_F(MissionsInRunTest, ARunGivenUpInATunnelLeavesNothingOpen)
 {
