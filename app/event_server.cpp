@@ -79,6 +79,8 @@ static std::vector<EventLeaderboardEntry> League()
     return rows;
 }
 
+static constexpr int kLeague = 4;
+
 EventServer& EventServer::Start()
 {
     static Session<EventServer> s_server;
@@ -96,35 +98,52 @@ EventServer& EventServer::Start()
     global.EventGlobalProgressVelocity = 36'000;
     global.Segments = {{900'000, 1, "gold"}, {500'000, 10, "silver"}, {100'000, 50, "bronze"}};
 
-    QXTime::UpdateTimeFromTrustedSource(QXTime::GetUnixTimestampMilliseconds(), true); // the game's clock goes on
-    ServerDispatch::s_isOnline = true;
-    ServerDispatch::LocalPlayerID = Player;
-    VJVaz::SetAuthenticationToken("event server");
     *VJVaz::RequestRoad = [&server](std::string_view endpoint, Body body, VJVaz::Answer answer) {
         answer(0, QXVazJSONSerializer::DecodeMap(std::string_view(server.Answer(endpoint, body))));
     };
-    server.Publish();
+    server.ChangeHash();
+    auto session = ServerDispatch::Instance();
+    session->BeginAnew();
+    session->StartLogin();
     for (auto& event : server.events) ServerDispatchEvents::Instance()->EventDataFetch(event.EventId);
     return server;
 }
 
-void EventServer::Publish()
+void EventServer::ChangeHash()
 {
     m_hash = "list " + ToText(++m_version) + " of " + ToText(QXTime::GetUnixTimestampMilliseconds());
-    ServerDispatchEvents::Instance()->OnLogin(m_hash, 4);
+}
+void EventServer::Publish()
+{
+    ChangeHash();
+    ServerDispatchEvents::Instance()->OnLogin(m_hash, kLeague);
 }
 
-// All that the device has reported has arrived.
-static int64_t Reported(const class Event& event)
+LoginResponse EventServer::Login() const
 {
-    int64_t score = 0;
-    for (auto& transaction : PlayerStateManager::Instance()->PlayerStateDataTransactions()) {
-        auto& report = transaction.EventScore;
-        if (!report || report->EventId != event.EventId()) continue;
-        bool isLeague = event.EventClassification() == EventDefinition::Classification::Ranking;
-        score = isLeague ? report->Score : EventLimits::Sum(score, report->Score);
-    }
-    return score;
+    LoginResponse login;
+    login.PlayerId = Player;
+    login.PlayerStateVersion = PlayerStateManager::Instance()->GetInitialStateVersion(); // all is well
+    login.PlayerRank = kLeague;
+    login.ServerTime = QXTime::GetUnixTimestampMilliseconds();
+    login.EventsHash = m_hash;
+    login.AuthenticationToken = "event server";
+    login.PlayerName = "-";
+    for (auto* text : {&login.AssetsVersions, &login.CohortData, &login.LiveStringsHash, &login.UrlBundle, &login.UrlAB,
+                       &login.FriendCode})
+        *text = "";
+    login.CustomParams.emplace();
+    return login;
+}
+
+// All that the device has reported has arrived, also what it hasn't posted yet. A league counts one run.
+void EventServer::Count(EventData& data, const PlayerStateDataTransaction& change) const
+{
+    auto& report = change.EventScore;
+    if (!report || report->EventId != data.EventId) return;
+    auto event = std::ranges::find(events, data.EventId, &EventDef::EventId);
+    bool isLeague = event != events.end() && event->Type == EventDef::Ranking;
+    data.EventProgress = isLeague ? report->Score : EventLimits::Sum(data.EventProgress, report->Score);
 }
 
 EventData EventServer::DataOf(int32_t eventId) const
@@ -133,26 +152,41 @@ EventData EventServer::DataOf(int32_t eventId) const
     auto answer = known == data.end() ? EventData() : known->second;
     auto event = EventsController::Instance()->FindEvent(eventId);
     if (!event || event->EventClassification() == EventDefinition::Classification::Global) return answer;
-    answer.EventProgress = EventLimits::Sum(answer.EventProgress, Reported(*event));
+    for (auto& change : PlayerStateManager::Instance()->PlayerStateDataTransactions()) Count(answer, change);
     if (answer.Entries) answer.Entries->push_back({answer.EventProgress, Player, "-", 0, PlayerSnapshot()});
     return answer;
+}
+
+PostPlayerStateResponse EventServer::Take(const PostPlayerStateRequest& post)
+{
+    for (auto& change : *post.TransactionList)
+        if (auto& report = change.EventScore) Count(data[report->EventId], change);
+    return {0, post.BaseStateVersion + 1, {}, {}, false};
 }
 
 std::string EventServer::Answer(std::string_view endpoint, const Body& body)
 {
     requests.push_back(std::string(endpoint) + (body ? " " + QXVazJSONSerializer::Encode(body) : ""));
-    if (endpoint == "GetEvents") return QXVazJSONSerializer::Encode(ToObject(EventsFetchResponse{0, m_hash, events}));
+    auto text = [](const auto& message) { return QXVazJSONSerializer::Encode(ToObject(message)); };
+    if (endpoint == "First") return text(FirstResponse{0, VJVaz::Version, 1});
+    if (endpoint == "Login") return text(Login());
+    if (endpoint == "KeepAlive") {
+        auto login = Login();
+        return text(KeepAliveResponse{0, 0, login.ServerTime, kLeague, "", login.AuthenticationToken, m_hash});
+    }
+    if (endpoint == "PostPlayerState") return text(Take(*FromObject<PostPlayerStateRequest>(*body)));
+    if (endpoint == "GetEvents") return text(EventsFetchResponse{0, m_hash, events});
     if (endpoint == "EventData") {
         EventDataResponse response{0, std::vector<EventData>()};
         auto request = FromObject<EventDataRequest>(*body);
         for (int32_t id : *request->Events) response.EventDatas->push_back(DataOf(id));
-        return QXVazJSONSerializer::Encode(ToObject(response));
+        return text(response);
     }
     if (endpoint == "EventEnter") {
         int32_t id = FromObject<EventEnterRequest>(*body)->EventId;
         bool isThere = std::ranges::count(events, id, &EventDef::EventId);
         int32_t outcome = isThere ? EventEnterResponse::Entered : EventEnterResponse::EventNotFound;
-        return QXVazJSONSerializer::Encode(ToObject(EventEnterResponse{0, outcome, DataOf(id)}));
+        return text(EventEnterResponse{0, outcome, DataOf(id)});
     }
     return "";
 }

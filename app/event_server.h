@@ -7,6 +7,8 @@
 // Everything passes through the text that a server would send. It counts what the device has earned.
 #pragma once
 #include "game/vaz/messages/event_messages.h"
+#include "game/vaz/messages/session_messages.h"
+#include "game/vaz/request/vjvaz.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {
@@ -26,6 +28,10 @@ public:
 private:
     using Body = std::shared_ptr<QXVazObjectMap>;
     std::string Answer(std::string_view endpoint, const Body& body);
+    void ChangeHash();
+    VJVazTypes::LoginResponse Login() const;
+    VJVazTypes::PostPlayerStateResponse Take(const VJVazTypes::PostPlayerStateRequest& post);
+    void Count(VJVazTypes::EventData& data, const VJVazTypes::PlayerStateDataTransaction& change) const;
     VJVazTypes::EventData DataOf(int32_t eventId) const;
     std::string m_hash; // of the list
     int m_version = 0;

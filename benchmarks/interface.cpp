@@ -2,6 +2,7 @@
 #include "benchmarks/figures.h"
 #include "engine/device/device.h"
 #include "engine/ui/canvas_tree.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/widgets/recycling_list.h"
 #include "tests/engine/allocation_count.h"
 #include "tests/engine/ui/page.h"

@@ -4,6 +4,7 @@
 #include "benchmarks/figures.h"
 #include "game/boot/gui_initializer.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/engine/allocation_count.h"
 #include "tests/game/game_start.h"
 #include <ctime>

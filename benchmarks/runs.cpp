@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/window/off_screen.h"
 #include "game/menus/dialogs/revive_dialog.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 #include <malloc.h>
 #include <random>

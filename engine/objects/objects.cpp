@@ -4,6 +4,7 @@
 #include "engine/objects/describe.h"
 #include "engine/objects/destroyed_signal.h"
 #include "engine/objects/world.h"
+#include <deque>
 
 namespace engine {
 
@@ -26,7 +27,7 @@ void Destroy(Component& component) { World::Get().MarkForDestruction(component);
 void DestroyNow(SceneObject& object) { World::Get().DestroyNow(object); }
 void DestroyNow(Component& component) { World::Get().DestroyNow(component); }
 
-static Session<std::vector<std::function<void(uint64_t)>>> s_destroyed;
+static Session<std::deque<std::function<void(uint64_t)>>> s_destroyed; // stays in place while a listener adds others
 
 void Objects::OnDestroyed(std::function<void(uint64_t)> listener) { s_destroyed->push_back(std::move(listener)); }
 void TellDestroyed(uint64_t id)

@@ -4,6 +4,7 @@
 #include "engine/render/particles.h"
 #include "game/boot/entry_point.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 
 namespace Krell {
 

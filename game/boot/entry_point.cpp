@@ -8,6 +8,7 @@
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/companions/sprite_database.h"

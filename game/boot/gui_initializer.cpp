@@ -6,6 +6,7 @@
 #include "game/boot/boot_flow.h"
 #include "game/settings.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 #include "game/ui/page_systems.h"
 

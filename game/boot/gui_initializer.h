@@ -1,7 +1,7 @@
 // GuiInitializer: brings the front end up once the game has booted, with the first menu page, dialog and overlay.
 #pragma once
 #include "game/core/scene_singleton.h"
-#include "game/ui/page_identifiers.h"
+#include "game/foundation/long_enumerations.h"
 
 namespace Krell {
 

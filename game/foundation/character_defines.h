@@ -1,6 +1,6 @@
 // CharacterDefines: the playable characters and the names that follow from theirs.
 #pragma once
-#include "game/foundation/language_string_identifier.h"
+#include "game/foundation/long_enumerations.h"
 
 namespace engine {
 class Picture;

@@ -1,6 +1,7 @@
 #include "game/foundation/language.h"
 #include "engine/content/resources.h"
 #include "game/core/crc32.h"
+#include "game/foundation/language_string_identifier.h"
 
 namespace Ostrel::Localisation {
 

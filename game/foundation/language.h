@@ -7,8 +7,8 @@
 #include "engine/base/number.h"
 #include "game/core/scene_singleton.h"
 #include "game/foundation/language_state.h"
-#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/live_strings.h"
+#include "game/foundation/long_enumerations.h"
 
 namespace Ostrel::Localisation {
 

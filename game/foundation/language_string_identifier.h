@@ -1,8 +1,10 @@
 // LanguageStringIdentifier: every localised text that code asks for. A member's value is QXCRC32::Generate of its name,
 // under which the string tables file the text, so a text and its identifier always meet.
 //
-// A new text is a line in content/texts/en.txt, followed by a run of tools/make_texts.py.
+// A new text is a line in content/texts/en.txt, followed by a run of tools/make_texts.py. Headers include
+// long_enumerations.h instead.
 #pragma once
+#include "game/foundation/long_enumerations.h"
 #include "game/util/enum_text.h"
 
 namespace Ostrel::Localisation {
@@ -13,8 +15,6 @@ enum class LanguageStringIdentifier : int32_t {
 #include "game/foundation/language_string_identifiers.inc"
 #undef LANGUAGE_STRING
 };
-
-const EnumInfo& DescribeEnum(EnumTag<LanguageStringIdentifier>);
 
 using LanguageStringIdentifierEqualityComparer = EnumEqualityComparer<LanguageStringIdentifier>;
 

@@ -16,7 +16,7 @@ public:
 
     LanguageStringIdentifier GetStringID() const { return m_stringID; }
     void SetStringID(LanguageStringIdentifier stringID) { m_stringID = stringID; } // shown from the next frame on
-    void UpdateString(LanguageStringIdentifier stringID = LanguageStringIdentifier::None); // at once
+    void UpdateString(LanguageStringIdentifier stringID = {});                     // at once
 
     // Stays until another text is shown; that one is not formatted. Nothing before the component was first enabled.
     template<class... A> void FormatString(const A&... args)
@@ -55,8 +55,7 @@ private:
         return strings ? strings->GetString(m_stringID).value_or("") : "";
     }
 
-    LanguageStringIdentifier m_stringID = LanguageStringIdentifier::None,
-                             m_oldStringID = LanguageStringIdentifier::None;
+    LanguageStringIdentifier m_stringID{}, m_oldStringID{};
     std::function<std::string(std::string_view)> m_format;
     bool m_isFirstFrame = true;
 };

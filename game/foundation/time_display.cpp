@@ -1,6 +1,7 @@
 #include "game/foundation/time_display.h"
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 
 namespace Krell::TimeDisplayUtility {
 

@@ -3,11 +3,13 @@
 #include "engine/base/text.h"
 #include "engine/input/input.h"
 #include "engine/ui/widget.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/run/pause_system.h"
 #include "game/track/runner_view.h"
 #include "game/track/track_segment.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/views/flow_view.h"
 

@@ -1,6 +1,7 @@
 #include "game/menus/daily_login_bonus_page.h"
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/inventory/daily_login_bonus_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 

@@ -1,7 +1,7 @@
 // FormatFeatureUnlockString: says at which level a part of the game opens.
 #pragma once
 #include "engine/ui/text.h"
-#include "game/foundation/language_string_identifier.h"
+#include "game/foundation/long_enumerations.h"
 
 namespace Krell {
 

@@ -11,6 +11,7 @@
 #include "game/runscreens/ftue/ftue_manager.h"
 #include "game/store/ads/offerwall.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI::Content {

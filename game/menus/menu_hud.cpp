@@ -4,6 +4,7 @@
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 
 namespace Velox::UI::Content {

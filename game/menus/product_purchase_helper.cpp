@@ -1,5 +1,6 @@
 #include "game/menus/product_purchase_helper.h"
 #include "engine/app/time.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/product_texts.h"
 #include "game/run/pause_system.h"
 #include "game/ui/page_systems.h"

@@ -1,5 +1,6 @@
 // What is written about a product: "With 500 gold rings".
 #pragma once
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/store/vendor.h"
 

@@ -2,11 +2,13 @@
 #include "engine/app/random.h"
 #include "engine/objects/objects.h"
 #include "game/core/output.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/menus/product_texts.h"
 #include "game/menus/vip_mode.h"
 #include "game/store/ads/offerwall.h"
 #include "game/store/vip_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI::Content {

@@ -1,4 +1,5 @@
 #include "game/menus/vip_mode.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/profile/companions/sprite_drop_manager.h"
 #include "game/profile/inventory/ticket_manager.h"

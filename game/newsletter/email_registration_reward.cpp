@@ -1,4 +1,5 @@
 #include "game/newsletter/email_registration_reward.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/newsletter/email_registration_plugin.h"
 

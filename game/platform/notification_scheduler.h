@@ -34,6 +34,7 @@ struct NotificationScheduler {
         std::erase_if(*Planned, [=](auto& planned) { return planned.type == type; });
     }
     static void OnKrellBoostTimeAltered() {}
+    static std::string GetDevicePushNotificationToken() { return ""; } // by which the server reaches the player: none
 };
 
 } // namespace Krell

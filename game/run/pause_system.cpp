@@ -7,6 +7,7 @@
 #include "game/run/presentation/common_audio.h"
 #include "game/track/run_events.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

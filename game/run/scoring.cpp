@@ -13,6 +13,7 @@
 #include "game/track/runner_view.h"
 #include "game/track/track_segment.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/run_view.h"
 
 namespace Krell {

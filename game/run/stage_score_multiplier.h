@@ -1,7 +1,7 @@
 // StageScoreMultiplier: draws the bonus of the next stage, which the page of a team swap announces.
 #pragma once
 #include "game/core/scene_singleton.h"
-#include "game/foundation/language_string_identifier.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/views/score_criteria.h"
 
 namespace Krell {

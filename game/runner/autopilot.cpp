@@ -11,6 +11,7 @@
 #include "game/track/track_object.h"
 #include "game/track/tracks_manager.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

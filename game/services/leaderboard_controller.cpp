@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/state/player_state.h"
 #include "game/vaz/server_dispatch.h"

@@ -3,6 +3,7 @@
 #include "engine/device/device.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
 

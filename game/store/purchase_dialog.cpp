@@ -1,5 +1,6 @@
 #include "game/store/purchase_dialog.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

@@ -4,6 +4,7 @@
 #include "engine/device/device.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/time_display.h"
 #include "game/platform/analytics/game_analytics_collector.h"
@@ -13,6 +14,7 @@
 #include "game/store/vendor.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 
 namespace Krell {
 

@@ -5,6 +5,7 @@
 #include "game/platform/notification_scheduler.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/views/tutorial_view.h"
 

@@ -1,6 +1,8 @@
 // Opens the dialog that tells who joined the team, or which ability got better.
 #pragma once
 #include "game/foundation/character_defines.h"
+#include "game/foundation/language_string_identifier.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

@@ -1,6 +1,8 @@
 // Opens the dialog for questions and messages.
 #pragma once
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

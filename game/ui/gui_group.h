@@ -8,8 +8,8 @@
 #include "engine/base/signal.h"
 #include "engine/objects/callback_list.h"
 #include "engine/ui/canvas.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/namespaces.h"
-#include "game/ui/page_identifiers.h"
 
 namespace Krell {
 

@@ -4,6 +4,7 @@
 #include "engine/maths/scalar.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 #include "game/views/event_view.h"
 #include "game/views/tutorial_view.h"

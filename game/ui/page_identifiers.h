@@ -2,9 +2,10 @@
 //
 // A member's value is the hash of its name, which a page computes from the identifier text that it carries
 // (GuiList::IdentifierToCRC). No value occurs twice in the three enumerations: one table can hold all pages. The names
-// are also part of the scenes' names, so their odd spellings stay.
+// are also part of the scenes' names, so their odd spellings stay. Headers include game/foundation/long_enumerations.h.
 #pragma once
 #include "game/core/crc32.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/util/enum_text.h"
 
 namespace Krell {
@@ -44,14 +45,6 @@ enum class MenuPageIdentifier : int32_t { None = 0, FOR_EACH(PAGE_, MENU_PAGES) 
 enum class DialogPageIdentifier : int32_t { None = 0, FOR_EACH(PAGE_, DIALOG_PAGES) };
 enum class OverlayPageIdentifier : int32_t { None = 0, FOR_EACH(PAGE_, OVERLAY_PAGES) };
 #undef PAGE_
-
-ENUM(MenuPageIdentifier, None, MENU_PAGES)
-ENUM(DialogPageIdentifier, None, DIALOG_PAGES)
-ENUM(OverlayPageIdentifier, None, OVERLAY_PAGES)
-
-#undef MENU_PAGES
-#undef DIALOG_PAGES
-#undef OVERLAY_PAGES
 
 using MenuPageIdentifierEqualityComparer = EnumEqualityComparer<MenuPageIdentifier>;
 using DialogPageIdentifierEqualityComparer = EnumEqualityComparer<DialogPageIdentifier>;

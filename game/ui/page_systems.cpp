@@ -3,6 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/menu_state.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 
 namespace Krell {

@@ -1,46 +1,179 @@
-// ServerDispatch: talks to the game's server.
+// ServerDispatch: the session with the game's server. It logs in, gives signs of life, keeps the profile in step with
+// the server's copy, and begins anew by itself whenever something fails. ServerSessionDriver calls Update each frame;
+// what leads from one state to another stands in session_states.cpp.
 //
-// There is none: nobody answers unless somebody installs a VJVaz::RequestRoad, as EventServer in app/ does.
+// The kids' edition has no session: nothing is ever sent. Whoever asks for something hears at once that there is no
+// connection.
+//
+// Its functions stand in server_dispatch.cpp, those of the login in server_login.cpp, those of the profile in
+// profile_sync.cpp.
 #pragma once
+#include "engine/base/date_time.h"
 #include "game/core/scene_singleton.h"
-#include "game/vaz/request/vjvaz.h"
+#include "game/foundation/long_enumerations.h"
+#include "game/vaz/session_states.h"
 #include "game/views/server_view.h"
 
+namespace Ostrel::Localisation {
+class QXLiveStrings;
+}
+
+namespace VJVazTypes {
+struct GetPlayerStateResponse;
+struct KeepAliveResponse;
+struct LoginResponse;
+struct PostPlayerStateRequest;
+struct PostPlayerStateResponse;
+struct UpdateFriendsRequest;
+struct UpdateFriendsResponse;
+}
+
 namespace Krell {
+
+class QXPropertyList;
 
 class ServerDispatch : public SceneSingleton<ServerDispatch>, public ServerView {
     TYPE(ServerDispatch)
 public:
-    // Whether there is a connection. If not, the player is told why, and `confirmed` is called when he has read it; never
-    // during a run, nor in the edition that has no server.
-    static bool EnsureConnectionNotifyUser(std::function<void()> confirmed = nullptr);
-    static inline Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
-    static inline Session<int64_t> LocalPlayerID{[] { return int64_t(-1); }}; // this player's; -1: not known
-    static inline Session<int64_t> LastUsedPlayerID{[] { return int64_t(-1); }};
-    static inline Session<std::string> CustomName{[] { return std::string("-"); }}; // "-": he chose none
+    using SynchState = Krell::SynchState;
+    static constexpr float ServerSyncWaitTime = 5; // seconds
 
-    // Sends a request without or with a body. The answer comes later, whole and with status 0, or as none.
-    using Answer = std::function<void(std::shared_ptr<QXVazObjectMap>)>;
-    static void Request(std::string_view endpoint, std::shared_ptr<QXVazObjectMap> body, Answer answer)
-    {
-        auto road = *VJVaz::RequestRoad;
-        if (!road) return answer(nullptr);
-        road(endpoint, std::move(body), [answer](int status, auto reply) { answer(status == 0 ? reply : nullptr); });
-    }
-    static inline Session<bool> PlayerStateFetchRequired;  // another profile is on its way
-    static inline Session<bool> LoginPendingAccountChange; // the login found another account
+    // --- questions; more of them in ServerView
+    // Whether there is a connection. If not, the player is told why, and `confirmed` is called when he has read it;
+    // never during a run, nor in the edition that has no server.
+    static bool EnsureConnectionNotifyUser(std::function<void()> confirmed = nullptr);
+    static bool IsServerBusy();      // it has said so itself
+    static int PostedTransactions(); // the oldest ones, sent already: nobody knows yet whether they arrived
+    static std::string GetDebugStatusString();
+    static inline Session<int64_t> LocalPlayerID{[] { return int64_t(-1); }};       // who is logged in; -1: nobody yet
+    static inline Session<int64_t> LastUsedPlayerID{[] { return int64_t(-1); }};    // whose profile this device holds
+    static inline Session<std::string> FriendCode;                                  // by which others add him
+    static inline Session<std::string> CustomName{[] { return std::string("-"); }}; // "-": he chose none
+    static inline Session<std::string> CohortID;          // the group of players for whom something is tried out
+    static inline Session<bool> ShouldPromptFacebook;     // the login fits more than one player
+    static inline Session<bool> PlayerStateFetchRequired; // another profile is on its way
+    // The login has found another player, whose profile will take the place of this one: nothing can be sold meanwhile.
+    static inline Session<bool> LoginPendingAccountChange;
+    static inline Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
+
+    SynchState GetSynchState() const { return m_synchState; }
+    int GetErrorTimeout() const; // seconds from the last error to the next login
+
+    // --- wishes
+    void RequestLogin(); // under the names by which the social networks know the player
+    void BeginAnew();    // also when he is logged in
+    void StartLogin();   // the one that was asked for: Update does it as soon as the law allows it
+    void Logout();
+    void RequestSocialFriends();
+    void TriggerRestorePurchases() { m_purchasesRestored = true; } // they needn't be, until the next login
+    void FetchLiveStrings();
+
+    // --- each frame, one of these
+    void Update();
+    void UpdateIdle();
+    void UpdateInError();
+    void UpdateInConflict();
 
     void OnCreate() override;
+    void OnDestroy() override;
 
 private:
-    ConnectionState Connection() const override
-    {
-        return IsOnline() ? ConnectionState::Connected : ConnectionState::Connecting;
-    }
-    bool IsInError() const override { return false; }
+    struct LoginEntry {
+        std::string m_fbID, m_gcID; // on the social networks; may be empty
+        bool operator==(const LoginEntry&) const = default;
+    };
+    struct Post {            // of changes to the profile
+        int64_t marker = -1; // by which the server knows it; -1: none is outstanding
+        int count = 0;
+    };
+
+    // --- for ServerView
+    ConnectionState Connection() const override;
+    bool IsInError() const override;
     int64_t PlayerID() const override { return *LocalPlayerID >= 0 ? *LocalPlayerID : *LastUsedPlayerID; }
-    void WantKeepAlive() override {}
-    void WantPushToken() override {}
+    void WantKeepAlive() override { m_forceKeepAlive = true; }
+    void WantPushToken() override { m_pushTokenSent = false; }
+
+    // --- the session
+    void Step(SessionStep step);
+    // Hands an answer on. Whoever hears of it may fail: the session goes on all the same.
+    template<class... A> auto Answer(void (ServerDispatch::*take)(A...))
+    {
+        return [this, take](A... answer) { Guarded([&] { (this->*take)(answer...); }); };
+    }
+    void Guarded(const std::function<void()>& take);
+    void KeepInTouch();
+    void Synchronise();
+    void DoKeepAlive();
+    void KeepAliveCallback(int status, const VJVazTypes::KeepAliveResponse* answer);
+    int SecondsSinceError() const;
+    void CountError();
+    void HandleServerErrorState(int status);
+    static bool CanShowDialog();
+    static Routine ShowWhenPossible(DialogPageIdentifier dialog);
+    void SendPushToken();
+    void TellSocialFriends();
+    void DoUpdateFriends(const VJVazTypes::UpdateFriendsRequest& update);
+    void UpdateFriendsCallback(int status, const VJVazTypes::UpdateFriendsResponse* answer,
+                               const VJVazTypes::UpdateFriendsRequest& update);
+    void SetLiveStrings(const Localisation::QXLiveStrings& texts); // without any: the game's own
+    void CheckAdUnits();
+
+    // --- the login
+    bool CheckDuplicateLoginRequest(const LoginEntry& entry) const;
+    void DoLoginProcess();
+    void LoginCallback(int status, const VJVazTypes::LoginResponse* answer);
+    bool SetLoginPlayerData(int64_t playerId, const std::string& friendCode, const std::string& name);
+    void FollowProfile(const VJVazTypes::LoginResponse& answer, bool isOther);
+    void CompareVersions(int version, int64_t marker);
+    void OnQBLoggedIn(const VJVazTypes::LoginResponse* answer, bool success);
+    void TakeSettings(const VJVazTypes::LoginResponse& answer);
+    Routine HandlePendingAccountChange(bool newAccount);
+    void ChangeAccount(const VJVazTypes::GetPlayerStateResponse* copy, bool newAccount);
+
+    // --- the profile
+    bool UpdateSyncPlayerState(); // true: a request is under way
+    bool DoPostPlayerState();
+    bool DoGetPlayerState();
+    static int64_t GenerateUniqueID();
+    void PostPlayerStateCallback(int status, const VJVazTypes::PostPlayerStateResponse* answer,
+                                 const VJVazTypes::PostPlayerStateRequest& request);
+    void GetPlayerStateCallback(int status, const VJVazTypes::GetPlayerStateResponse* answer);
+    void TakeServerCopy(const VJVazTypes::GetPlayerStateResponse& answer, bool isFound);
+
+    void Event_InitialGameLoadComplete();
+    void Event_OnSocialLoginComplete();
+    void Event_OnSocialLogoutSuccess(const Value& user);
+    void Event_OnSocialGetFriends(const Value& friends);
+    void Event_OnPropertyStoreSave(QXPropertyList* list);
+    void Event_OnPropertyStoreLoad(QXPropertyList* list);
+
+    SynchState m_synchState{};
+    float m_serverSyncTimer = 0;           // seconds since the last synchronisation
+    std::optional<double> m_lastErrorTime; // real
+    int m_errorIndex = 0;                  // errors in a row, from 0
+    bool m_serverBusy = false, m_connectedThisSession = false;
+
+    std::optional<LoginEntry> m_pendingLoginRequest, m_processingLoginRequest, m_loggedInAs;
+    unsigned m_loginNumber = 0; // of the newest one
+    DateTime m_lastTokenStamp;
+    bool m_forceKeepAlive = false, m_pushTokenSent = false, m_purchasesRestored = false;
+    std::string m_lastUsedDeviceID;
+    LoginEntry m_lastUsed;
+    int m_sessionsSinceLastLogin = 1;
+
+    Post m_lastPost;
+    bool m_primePromptForFoundAccount = false, m_promptForFoundAccount = false; // after the next fetch; now
+
+    std::string m_phoneAdUnit, m_tabletAdUnit;
+    std::shared_ptr<const Localisation::QXLiveStrings> m_liveStrings;
+};
+
+// Lets the session go on. Stands in s_common.
+class ServerSessionDriver : public Component {
+    TYPE(ServerSessionDriver)
+public:
+    void OnFrame() override;
 };
 
 } // namespace Krell

@@ -3,7 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/events/event_limits.h"
 #include "game/profile/events/events_controller.h"
-#include "game/vaz/messages/event_messages.h"
+#include "game/vaz/request/requests.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {
@@ -26,19 +26,6 @@ void ServerDispatchEvents::OnDestroy()
     SceneSingleton::OnDestroy();
 }
 
-// Hands the answer on as the message that it should be; none when it failed or is no such message.
-template<class T>
-static void Request(std::string_view endpoint, std::shared_ptr<QXVazObjectMap> body,
-                    std::function<void(ServerDispatchEvents&, const T*)> take)
-{
-    auto self = ServerDispatchEvents::Instance();
-    ServerDispatch::Request(endpoint, std::move(body), [=](std::shared_ptr<QXVazObjectMap> answer) {
-        if (!self) return;
-        auto message = answer ? FromObject<T>(*answer) : std::nullopt;
-        take(*self, message && message->Status == 0 ? &*message : nullptr);
-    });
-}
-
 // --- the list of events ----------------------------------------------------------------------------------------------
 
 void ServerDispatchEvents::OnLogin(const std::string& eventsHash, int playerRank)
@@ -59,9 +46,9 @@ void ServerDispatchEvents::TakeRank(int rank)
 void ServerDispatchEvents::RefreshEvents(const std::string& eventsHash)
 {
     if (eventsHash == m_eventsHash) return QXEventDispatch::GenerateEvent("EventDataUpToDate");
-    Request<VJVazTypes::EventsFetchResponse>("GetEvents", nullptr, [](auto& self, auto* response) {
-        if (response) self.TakeEvents(*response);
-    });
+    StartRoutine(VJVazGetEvents::send([this](int, const VJVazTypes::EventsFetchResponse* response) {
+        if (response) TakeEvents(*response);
+    }));
 }
 
 void ServerDispatchEvents::TakeEvents(const VJVazTypes::EventsFetchResponse& response)
@@ -95,24 +82,22 @@ bool ServerDispatchEvents::IsKept(const EventDefinition& definition, PlayerState
 void ServerDispatchEvents::EnterEvent(int eventId)
 {
     using VJVazTypes::EventEnterResponse;
-    Request<EventEnterResponse>("EventEnter", ToObject(VJVazTypes::EventEnterRequest{eventId}),
-                                [number = ++m_entries](auto& self, auto* response) {
-                                    if (number != self.m_entries) return;
-                                    int outcome = response ? response->EnterStatus : EventEnterResponse::OtherError;
-                                    QXEventDispatch::GenerateEvent("EnterEventResponse", outcome);
-                                    if (outcome != EventEnterResponse::Entered || !response->EventData) return;
-                                    const VJVazTypes::EventDataResponse data{0, std::vector{*response->EventData}};
-                                    QXEventDispatch::GenerateEvent("EventDataUpdated", &data);
-                                });
+    auto take = [this, number = ++m_entries](int, const EventEnterResponse* response) {
+        if (number != m_entries) return;
+        int outcome = response ? response->EnterStatus : EventEnterResponse::OtherError;
+        QXEventDispatch::GenerateEvent("EnterEventResponse", outcome);
+        if (outcome != EventEnterResponse::Entered || !response->EventData) return;
+        const VJVazTypes::EventDataResponse data{0, std::vector{*response->EventData}};
+        QXEventDispatch::GenerateEvent("EventDataUpdated", &data);
+    };
+    StartRoutine(VJVazEventEnter::send({eventId}, std::move(take)));
 }
 
-static void FetchData(const std::vector<int>& eventIds)
+void ServerDispatchEvents::FetchData(const std::vector<int>& eventIds)
 {
-    Request<VJVazTypes::EventDataResponse>("EventData", ToObject(VJVazTypes::EventDataRequest{eventIds}),
-                                           [](auto&, auto* response) {
-                                               if (response)
-                                                   QXEventDispatch::GenerateEvent("EventDataUpdated", response);
-                                           });
+    StartRoutine(VJVazEventData::send({eventIds}, [](int, const VJVazTypes::EventDataResponse* response) {
+        if (response) QXEventDispatch::GenerateEvent("EventDataUpdated", response);
+    }));
 }
 void ServerDispatchEvents::EventDataFetch(int eventId) { FetchData({eventId}); }
 void ServerDispatchEvents::EventsDataFetch(const std::vector<int>& eventIds)

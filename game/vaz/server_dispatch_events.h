@@ -37,6 +37,7 @@ private:
     void TakeEvents(const VJVazTypes::EventsFetchResponse& response);
     static bool IsKept(const EventDefinition& definition, PlayerStateWriter& writer);
     void TakeRank(int rank);
+    void FetchData(const std::vector<int>& eventIds);
     void Event_OnPropertyStoreSave(QXPropertyList* list);
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
 

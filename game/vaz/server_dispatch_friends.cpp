@@ -3,54 +3,35 @@
 #include "game/profile/events/event_leaderboard.h"
 #include "game/profile/friends/fake_friends_info.h"
 #include "game/profile/friends/friend_request_manager.h"
+#include "game/vaz/request/requests.h"
 #include "game/vaz/server_dispatch.h"
+#include <unordered_set>
 
 namespace Krell {
 
 using namespace VJVazTypes;
 
-DESCRIBE(ServerDispatchFriends, SingletonComponent)
-{
-    PRIVATE_MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
-}
+DESCRIBE(ServerDispatchFriends, SingletonComponent) {}
 
 void ServerDispatchFriends::OnCreate()
 {
     SceneSingleton::OnCreate();
     SetCurrent(this);
-    QXEventDispatch::RegisterInterest("OnPropertyStoreSave", this);
-    QXEventDispatch::RegisterInterest("OnPropertyStoreLoad", this);
 }
-void ServerDispatchFriends::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
-
-template<class T> static std::optional<T> Read(const std::shared_ptr<QXVazObjectMap>& answer)
-{
-    return answer ? FromObject<T>(*answer) : std::nullopt;
-}
-template<class T> static const T* Pointer(const std::optional<T>& value) { return value ? &*value : nullptr; }
 
 // --- asking the server -----------------------------------------------------------------------------------------------
 
 void ServerDispatchFriends::FetchFriendsLeaderboard()
 {
     QXEventDispatch::GenerateEvent("LeaderboardRequest");
-    auto answered = [](std::shared_ptr<QXVazObjectMap> answer) {
-        auto response = Read<GetFriendLeaderboardResponse>(answer);
-        QXEventDispatch::GenerateEvent("FriendLeaderboardResponse", Pointer(response));
-    };
-    if (ServerDispatch::GetConnectionState() == ServerDispatch::ConnectionState::Disabled)
-        answered(nullptr);
-    else
-        ServerDispatch::Request("GetFriendLeaderboard", nullptr, answered);
+    StartRoutine(VJVazGetFriendLeaderboard::send([](int, const GetFriendLeaderboardResponse* response) {
+        QXEventDispatch::GenerateEvent("FriendLeaderboardResponse", response);
+    }));
 }
 
 bool ServerDispatchFriends::IsAddFriendAvailable() const
 {
-    return ServerDispatch::IsServerOnline() && !m_pendingAddFriend && !m_friendLimitReached;
+    return ServerDispatch::IsServerOnline() && !m_pendingAddFriendCode && !m_friendLimitReached;
 }
 bool ServerDispatchFriends::IsChangeNameAvailable() const
 {
@@ -60,20 +41,18 @@ bool ServerDispatchFriends::IsChangeNameAvailable() const
 bool ServerDispatchFriends::RequestAddCustomFriend(const std::string& friendCode)
 {
     if (!ServerDispatch::IsOnline()) return false;
-    m_pendingAddFriend = true;
+    m_pendingAddFriendCode = friendCode;
     if (auto requests = FriendRequestManager::Instance())
         requests->ChangeRequestStatus(friendCode, FriendRequestStatus::Sent);
-    CustomFriendRequest request{CustomFriendRequest::Add, friendCode, 0};
-    ServerDispatch::Request("PostCustomFriend", ToObject(request), [self = Ref(this), friendCode](auto answer) {
-        auto response = Read<CustomFriendResponse>(answer);
-        if (self) {
-            self->m_pendingAddFriend = false;
-            if (response && response->Result == CustomFriendResponse::FriendsLimitReached)
-                self->m_friendLimitReached = true;
-            if (response && response->ActiveFriends) self->PopulateActiveFriends(*response->ActiveFriends);
+    auto take = [this, friendCode, player = *ServerDispatch::LocalPlayerID](int, const CustomFriendResponse* response) {
+        m_pendingAddFriendCode.reset();
+        if (response) {
+            m_friendLimitReached |= response->Result == CustomFriendResponse::FriendsLimitReached;
+            TakeFriends(response->ActiveFriends, player);
         }
-        QXEventDispatch::GenerateEvent("AddCustomFriendResponse", Pointer(response), friendCode);
-    });
+        QXEventDispatch::GenerateEvent("AddCustomFriendResponse", response, friendCode);
+    };
+    StartRoutine(VJVazPostCustomFriend::send({CustomFriendRequest::Add, friendCode, 0}, std::move(take)));
     return true;
 }
 
@@ -81,12 +60,11 @@ bool ServerDispatchFriends::RequestRemoveCustomFriend(int64_t playerId)
 {
     if (!ServerDispatch::IsOnline()) return false;
     m_friendLimitReached = false;
-    CustomFriendRequest request{CustomFriendRequest::Remove, "", playerId};
-    ServerDispatch::Request("PostCustomFriend", ToObject(request), [self = Ref(this)](auto answer) {
-        auto response = Read<CustomFriendResponse>(answer);
-        if (self && response && response->ActiveFriends) self->PopulateActiveFriends(*response->ActiveFriends);
-        QXEventDispatch::GenerateEvent("RemoveCustomFriendResponse", Pointer(response));
-    });
+    auto take = [this, player = *ServerDispatch::LocalPlayerID](int, const CustomFriendResponse* response) {
+        if (response) TakeFriends(response->ActiveFriends, player);
+        QXEventDispatch::GenerateEvent("RemoveCustomFriendResponse", response);
+    };
+    StartRoutine(VJVazPostCustomFriend::send({CustomFriendRequest::Remove, "", playerId}, std::move(take)));
     return true;
 }
 
@@ -94,38 +72,79 @@ bool ServerDispatchFriends::RequestChangeName(const std::string& name)
 {
     if (!ServerDispatch::IsOnline()) return false;
     m_pendingChangeName = true;
-    m_previousCustomName = std::exchange(*ServerDispatch::CustomName, name);
-    ServerDispatch::Request("CheckName", ToObject(CheckNameRequest{name}), [self = Ref(this)](auto answer) {
-        auto response = Read<CheckNameResponse>(answer);
-        if (self) {
-            self->m_pendingChangeName = false;
-            if (response && response->Result != CheckNameResponse::Accepted)
-                *ServerDispatch::CustomName = self->m_previousCustomName;
-        }
-        QXEventDispatch::GenerateEvent("ChangeNameResponse", Pointer(response));
-    });
+    auto take = [this, former = std::exchange(*ServerDispatch::CustomName, name),
+                 player = *ServerDispatch::LocalPlayerID](int, const CheckNameResponse* response) {
+        m_pendingChangeName = false;
+        bool isTaken = response && response->Result == CheckNameResponse::Accepted;
+        if (!isTaken && player == *ServerDispatch::LocalPlayerID) ServerDispatch::CustomName = former;
+        QXEventDispatch::GenerateEvent("ChangeNameResponse", response);
+    };
+    StartRoutine(VJVazCheckName::send({name}, std::move(take)));
     return true;
 }
 
 void ServerDispatchFriends::DoPostNotification(std::vector<PostNotificationMessage> messages)
 {
-    PostNotificationRequest request{{}, std::move(messages), {}};
-    ServerDispatch::Request("PostNotification", ToObject(request), [](auto) {});
+    if (auto self = Instance())
+        self->StartRoutine(VJVazPostNotification::send({{}, std::move(messages), {}}, [](int, auto*) {}));
 }
 
-// Requests that were made without a connection, or that failed, go out one after the other.
-void ServerDispatchFriends::OnFrame()
+// --- for the session -------------------------------------------------------------------------------------------------
+
+void ServerDispatchFriends::SendNextRequest()
 {
     auto requests = FriendRequestManager::Instance();
     if (!requests || requests->NumPendingRequests == 0 || !IsAddFriendAvailable()) return;
     if (auto code = requests->GetFirstPendingRequestCode()) RequestAddCustomFriend(*code);
 }
 
+void ServerDispatchFriends::OnLogin()
+{
+    if (auto requests = FriendRequestManager::Instance()) requests->SendAgain(m_pendingAddFriendCode);
+}
+
+void ServerDispatchFriends::UpdateFriends(const std::vector<WQSocialUser>& socialFriends)
+{
+    if (std::exchange(m_friendsUpdated, true)) return;
+    UpdateFriendsRequest request{0, std::vector<FriendEntry>()};
+    for (auto& user : socialFriends)
+        request.SocialFriends->push_back(
+            {user.network == WQSocialNetworkType::Facebook ? FriendEntry::Facebook : FriendEntry::Gamecenter, user.id});
+    m_updateFriendsRequest = std::move(request);
+}
+std::optional<UpdateFriendsRequest> ServerDispatchFriends::TakeUpdate()
+{
+    return std::exchange(m_updateFriendsRequest, std::nullopt);
+}
+void ServerDispatchFriends::GiveBackUpdate(UpdateFriendsRequest update)
+{
+    if (!m_updateFriendsRequest) m_updateFriendsRequest = std::move(update);
+}
+
+void ServerDispatchFriends::OnSocialLogout()
+{
+    m_activeFriends.clear();
+    m_inactiveFriends.clear();
+}
+
 // --- who they are ----------------------------------------------------------------------------------------------------
 
-void ServerDispatchFriends::PopulateActiveFriends(std::vector<ActiveFriend> friends)
+// An answer may come after another player has logged in.
+void ServerDispatchFriends::TakeFriends(const std::optional<std::vector<ActiveFriend>>& friends, int64_t ofPlayer)
+{
+    if (friends && ofPlayer == *ServerDispatch::LocalPlayerID) PopulateActiveInactiveFriendsList(*friends);
+}
+
+void ServerDispatchFriends::PopulateActiveInactiveFriendsList(std::vector<ActiveFriend> friends)
 {
     m_activeFriends = std::move(friends);
+    std::unordered_set<std::string_view> active;
+    for (auto& one : m_activeFriends)
+        for (auto* id : {&one.FacebookId, &one.GamecenterId})
+            if (*id) active.insert(**id);
+    m_inactiveFriends.clear();
+    std::ranges::copy_if(*WQPluginSocial::Friends, std::back_inserter(m_inactiveFriends),
+                         [&](auto& user) { return !active.contains(user.id); });
     QXEventDispatch::GenerateEvent("OnUpdatedFriendsLists");
 }
 
@@ -166,23 +185,6 @@ void ServerDispatchFriends::SplitFriendsIntoSocialGroups(const std::vector<int64
         if (FindUser(id)) groups[size_t(GetSocialRelationship(id))].push_back(id);
     for (size_t i = 0; i < groups.size(); ++i)
         if (!groups[i].empty()) callback(WQSocialNetworkType(i), std::move(groups[i]));
-}
-
-// --- who the player is to them: known also without a connection -------------------------------------------------------
-
-void ServerDispatchFriends::Event_OnPropertyStoreSave(QXPropertyList* list)
-{
-    list->AddProperty("ServerDispatch_LastUsedPlayerID", ServerDispatch::SafeLocalPlayerID());
-    if (!FriendCode->empty()) list->AddProperty("ServerDispatch_FriendCode", *FriendCode);
-    auto& name = *ServerDispatch::CustomName;
-    if (!name.empty()) list->AddProperty("ServerDispatch_CustomName", name);
-}
-void ServerDispatchFriends::Event_OnPropertyStoreLoad(QXPropertyList* list)
-{
-    if (list->PropertyValid("ServerDispatch_LastUsedPlayerID"))
-        ServerDispatch::LastUsedPlayerID = list->AsLong("ServerDispatch_LastUsedPlayerID");
-    if (auto code = list->AsString("ServerDispatch_FriendCode")) FriendCode = *code;
-    if (auto name = list->AsString("ServerDispatch_CustomName")) ServerDispatch::CustomName = m_previousCustomName = *name;
 }
 
 // --- for leaderboards ------------------------------------------------------------------------------------------------

@@ -4,10 +4,9 @@
 //     "FriendLeaderboardResponse", "AddCustomFriendResponse" with the friend's code, "RemoveCustomFriendResponse",
 //     "ChangeNameResponse"
 //
-// The lists of friends on social networks are not sent to the server: nobody can sign in there.
+// The server is told whom the player knows on social networks, and answers who of them plays, too.
 #pragma once
 #include "game/core/scene_singleton.h"
-#include "game/foundation/property_list.h"
 #include "game/platform/social/social_plugin.h"
 #include "game/vaz/messages/friend_messages.h"
 #include "game/views/friends_view.h"
@@ -27,10 +26,23 @@ public:
     static void DoPostNotification(std::vector<VJVazTypes::PostNotificationMessage> messages);
     bool IsAddFriendAvailable() const;
     bool IsChangeNameAvailable() const;
-    static inline Session<std::string> FriendCode; // this player's own
+
+    // --- for the session
+    void SendNextRequest(); // to add a friend: made without a connection, or failed
+    void UpdateFriends(const std::vector<WQSocialUser>& socialFriends); // tells the server, once a login
+    std::optional<VJVazTypes::UpdateFriendsRequest> TakeUpdate();       // what is to be told; then it counts as sent
+    void GiveBackUpdate(VJVazTypes::UpdateFriendsRequest update);       // it has never arrived
+    void UpdateAgain() { m_friendsUpdated = false; } // another player, or another account on a social network
+    void OnLogin();
+    void OnSocialLogout();
 
     // --- who they are
-    void PopulateActiveFriends(std::vector<ActiveFriend> friends);
+    void PopulateActiveInactiveFriendsList(std::vector<ActiveFriend> friends);
+    const std::vector<ActiveFriend>& ActiveFriends() const { return m_activeFriends; }
+    const std::vector<WQSocialUser>& InactiveFriends() const
+    {
+        return m_inactiveFriends;
+    } // they don't play, or not yet
     const ActiveFriend* FindUser(int64_t playerId) const;
     const WQSocialUser* GetPrimarySocialUser(int64_t playerId) const;
     WQSocialNetworkType GetSocialRelationship(int64_t playerId) const; // Max: none, or he is no friend
@@ -45,15 +57,16 @@ public:
     Asset<Picture> GetPicture(int64_t playerId) const override;
 
     void OnCreate() override;
-    void OnDestroy() override;
-    void OnFrame() override;
 
 private:
-    void Event_OnPropertyStoreSave(QXPropertyList* list);
-    void Event_OnPropertyStoreLoad(QXPropertyList* list);
+    void TakeFriends(const std::optional<std::vector<ActiveFriend>>& friends, int64_t ofPlayer);
+
     std::vector<ActiveFriend> m_activeFriends;
-    bool m_pendingAddFriend = false, m_friendLimitReached = false, m_pendingChangeName = false;
-    std::string m_previousCustomName;
+    std::vector<WQSocialUser> m_inactiveFriends;
+    bool m_friendsUpdated = false; // the server has been told since the last login
+    std::optional<VJVazTypes::UpdateFriendsRequest> m_updateFriendsRequest;
+    std::optional<std::string> m_pendingAddFriendCode; // of the request under way
+    bool m_friendLimitReached = false, m_pendingChangeName = false;
 };
 
 } // namespace Krell

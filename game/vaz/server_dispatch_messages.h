@@ -1,11 +1,22 @@
-// ServerDispatchMessages: messages and gifts from the server, for the inbox. Nobody fetches any: tests put them here.
+// ServerDispatchMessages: messages and gifts that the server holds for the player, and an outbox of those that he sends
+// to others or has deleted. The inbox and the events hear of them by "OnInboxMessagesFetched"; a gift is claimed within
+// the profile's own transaction.
 #pragma once
-#include "engine/app/session.h"
-#include "game/namespaces.h"
+#include "game/core/scene_singleton.h"
+#include "game/foundation/property_list.h"
+#include "game/platform/social/social_plugin.h"
+
+namespace VJVazTypes {
+struct KeepAliveResponse;
+struct LoginResponse;
+struct MessageItem;
+}
 
 namespace Krell {
 
-struct ServerDispatchMessages {
+class ServerDispatchMessages : public SceneSingleton<ServerDispatchMessages> {
+    TYPE(ServerDispatchMessages)
+public:
     struct MessageEntry {
         int64_t MessageID = 0;
         int32_t MessageType = 0; // 2: a league's result; 3, 4: an event's prize
@@ -14,8 +25,43 @@ struct ServerDispatchMessages {
         std::string GiftProductId;
         int32_t GiftQuantity = 0;
         int32_t EventId = 0;
+        int64_t FromID = 0; // the player who sent it
+
+        const WQSocialUser* FromUser() const; // as he is known on a social network; none: he isn't
+    };
+    struct OutgoingMessage {
+        enum class OutgoingType { Send, Delete };
+        OutgoingType m_type{};
+        int64_t m_fromPlayerId = 0, m_toPlayerId = 0; // to delete: the message itself
+        int64_t m_messageMarker = 0;                  // tells the entry from all others
+        int32_t m_messageType = 0, m_messageFlags = 0;
+        std::string m_messageData, m_giftProductId;
+        int32_t m_giftQuantity = 0;
     };
     static inline Session<std::optional<std::vector<MessageEntry>>> Messages; // none before the first fetch
+    static int64_t LastFetchedMessageId() { return NotNull() ? Instance()->m_lastFetchedMessageId : 0; }
+
+    // --- the inbox
+    void OnLogin(const VJVazTypes::LoginResponse& answer);
+    void OnKeepAlive(const VJVazTypes::KeepAliveResponse& answer);
+    static void RefreshMessageInbox();
+    void DoFetchMessages();
+    void OnMessageArrayReceived(const std::vector<VJVazTypes::MessageItem>& items);
+
+    // --- the outbox
+    void DeleteMessage(int64_t messageId);
+    void DoPostMessage(); // the oldest that is to be sent, one at a time
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    void Event_OnPropertyStoreSave(QXPropertyList* list);
+    void Event_OnPropertyStoreLoad(QXPropertyList* list);
+
+    std::vector<OutgoingMessage> m_outbox; // oldest first
+    bool m_isPosting = false;
+    int64_t m_lastMessageId = 0, m_lastFetchedMessageId = 0; // the newest that the server has told of; that is here
 };
 
 } // namespace Krell

@@ -2,6 +2,7 @@
 // what a player has after so many runs.
 #pragma once
 #include "engine/app/time.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/dialogs/revive_dialog.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/characters/character_information.h"
@@ -18,6 +19,7 @@
 #include "game/runscreens/results/results_page.h"
 #include "game/store/vendor.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/hunter.h"
 #include "tests/game/runner/run_start.h"
 #include <random>

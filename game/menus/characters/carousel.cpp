@@ -4,9 +4,10 @@
 #include "game/menus/characters/character_content.h"
 #include "game/menus/characters/character_select_page.h"
 #include "game/menus/characters/character_selected_info.h"
+#include "game/profile/characters/character_information.h"
 #include "game/profile/characters/character_unlock_costs_binding.h"
 #include "game/profile/characters/character_unlocks.h"
-#include "game/profile/characters/character_information.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI {

@@ -1,6 +1,7 @@
 #include "game/menus/characters/character_purchase.h"
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/characters/character_unlocks.h"
 
 namespace Krell {

@@ -2,6 +2,7 @@
 #include "engine/app/session.h"
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/characters/character_selected_info.h"
 #include "game/menus/characters/character_widgets.h"
 #include "game/menus/characters/team_swap_information.h"

@@ -1,5 +1,6 @@
 #include "game/menus/characters/character_selected_info.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/characters/character_select_page.h"
 #include "game/menus/characters/character_widgets.h"
@@ -7,6 +8,7 @@
 #include "game/profile/characters/character_information.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/progression/progress_ladder_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

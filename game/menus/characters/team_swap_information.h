@@ -1,6 +1,7 @@
 // TeamSwapInformation: the team's three slots and the selected one, for widgets below it. All copies show the same:
 // whoever changes the team fills the entries and sends "OnCharacterChange".
 #pragma once
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/characters/character_information.h"
 
 namespace Krell {

@@ -1,5 +1,6 @@
 #include "game/menus/companions/sprite_dialogs.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/companions/companion_texts.h"
 #include "game/menus/companions/sprite_select_page.h"
 #include "game/menus/companions/sprite_slot_widgets.h"
@@ -7,6 +8,7 @@
 #include "game/profile/inventory/prize_box_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/parts.h"
 

@@ -1,4 +1,5 @@
 #include "game/menus/companions/sprite_drop_screen.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/companions/sprite_dialogs.h"
@@ -7,6 +8,7 @@
 #include "game/store/vendor.h"
 #include "game/store/vip_manager.h"
 #include "game/ui/general_information_helper.h"
+#include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/views/tutorial_view.h"
 

@@ -4,6 +4,7 @@
 #include "game/menus/companions/sprite_select_page.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

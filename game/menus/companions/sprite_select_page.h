@@ -10,6 +10,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/companions/sprite_evolve_requirements.h"
 #include "game/menus/companions/sprite_grid_item.h"
 #include "game/menus/companions/sprite_slot_widgets.h"

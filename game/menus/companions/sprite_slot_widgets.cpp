@@ -5,6 +5,7 @@
 #include "game/menus/companions/sprite_dialogs.h"
 #include "game/menus/companions/sprite_select_page.h"
 #include "game/profile/companions/sprite_inventory.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/parts.h"
 

@@ -1,6 +1,7 @@
 #include "game/menus/dialogs/age_dialogs.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/ui/general_information_helper.h"

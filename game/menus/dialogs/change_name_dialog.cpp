@@ -2,6 +2,7 @@
 #include "engine/app/time.h"
 #include "engine/base/text.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/platform/social/social_plugin.h"
 #include "game/ui/general_information_helper.h"
 #include "game/vaz/server_dispatch.h"

@@ -1,5 +1,6 @@
 #include "game/menus/dialogs/confirmation_button.h"
 #include "game/ui/general_information_helper.h"
+#include "game/ui/page_identifiers.h"
 
 namespace Krell {
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/ui/widget.h"
 #include "game/foundation/language_string_identifier.h"
-#include "game/ui/page_identifiers.h"
+#include "game/foundation/long_enumerations.h"
 
 namespace Krell {
 

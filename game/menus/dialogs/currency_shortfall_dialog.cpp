@@ -1,4 +1,5 @@
 #include "game/menus/dialogs/currency_shortfall_dialog.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
 #include "game/platform/analytics/game_analytics_collector.h"

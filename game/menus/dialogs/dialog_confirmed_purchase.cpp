@@ -1,5 +1,6 @@
 #include "game/menus/dialogs/dialog_confirmed_purchase.h"
 #include "engine/base/format.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/characters/character_content.h"
 #include "game/menus/characters/character_widgets.h"

@@ -1,5 +1,6 @@
 #include "game/menus/dialogs/event_dialogs.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/dialogs/tickets_dialog.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/ticket_manager.h"
@@ -7,6 +8,7 @@
 #include "game/services/leaderboard_controller.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 
 namespace Krell {
 

@@ -1,10 +1,12 @@
 #include "game/menus/dialogs/facebook_reward.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/inventory/prize_box_manager.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/vendor.h"
 #include "game/ui/general_information_helper.h"
+#include "game/ui/page_identifiers.h"
 
 namespace Krell {
 

@@ -1,6 +1,7 @@
 #include "game/menus/dialogs/friend_info_dialog.h"
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/services/leaderboard_controller.h"
 #include "game/ui/general_information_helper.h"
@@ -121,10 +122,10 @@ void FriendInfoDialog::OnFrame()
     m_waitingTime += Time::Delta();
     if (m_result < 0 && m_waitingTime <= kLongestWait) return;
     m_status = 0;
-    TellOutcome(m_result < 0);
+    TellOutcome();
 }
 
-void FriendInfoDialog::TellOutcome(bool timedOut)
+void FriendInfoDialog::TellOutcome()
 {
     using enum LanguageStringIdentifier;
     using Code = VJVazTypes::CustomFriendResponse;
@@ -138,7 +139,7 @@ void FriendInfoDialog::TellOutcome(bool timedOut)
 
     DialogGeneralInformationHelper::DisplayProperties message;
     message.m_titleID = ACTION_REMOVE_FRIEND;
-    message.m_informationLabelID = timedOut                     ? IAP_ERROR_NO_INTERNET_INFO
+    message.m_informationLabelID = m_result <= 0                ? IAP_ERROR_NO_INTERNET_INFO
                                    : m_result == Code::OK       ? LABEL_FRIEND_REMOVED
                                    : m_result == Code::NotFound ? LABEL_FRIEND_NOT_FOUND
                                                                 : LABEL_FRIEND_ERROR;

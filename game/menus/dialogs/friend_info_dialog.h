@@ -27,7 +27,7 @@ private:
     void ShowPlayer(const EventLeaderboard& board, int index);
     void ShowTeam(const EventLeaderboard& board, int index);
     void ShowFriendship(int64_t playerId);
-    void TellOutcome(bool timedOut);
+    void TellOutcome();
     void Event_RemoveCustomFriendResponse(const VJVazTypes::CustomFriendResponse* response);
 
     static inline Session<std::shared_ptr<EventLeaderboard>> m_leaderboard;

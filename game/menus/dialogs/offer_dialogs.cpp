@@ -1,5 +1,6 @@
 #include "game/menus/dialogs/offer_dialogs.h"
 #include "engine/app/time.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/product_texts.h"
 #include "game/run/turbo_charger.h"
 #include "game/store/targetted_offer_manager.h"

@@ -2,6 +2,7 @@
 #include "engine/base/text.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/ui/page_systems.h"
+#include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
 
 namespace Krell {
@@ -24,12 +25,12 @@ char32_t PlayerCodeDialog::ValidateToUpper(char32_t character)
     return (character >= 'A' && character <= 'Z') || (character >= '0' && character <= '9') ? character : 0;
 }
 
-bool PlayerCodeDialog::HasOwnCode() const { return !ServerDispatchFriends::FriendCode->empty(); }
+bool PlayerCodeDialog::HasOwnCode() const { return !ServerDispatch::FriendCode->empty(); }
 
 void PlayerCodeDialog::Show(const Value& parameters)
 {
     DialogPage::Show(parameters);
-    if (m_userCode) m_userCode->text = *ServerDispatchFriends::FriendCode;
+    if (m_userCode) m_userCode->text = *ServerDispatch::FriendCode;
     m_cancel = false;
     if (m_friendCodeInput) m_friendCodeInput->Activate();
 }

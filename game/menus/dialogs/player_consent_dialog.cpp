@@ -2,8 +2,10 @@
 #include "engine/app/time.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/ui/general_information_helper.h"
+#include "game/ui/page_identifiers.h"
 
 namespace Krell {
 

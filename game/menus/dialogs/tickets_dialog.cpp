@@ -1,4 +1,5 @@
 #include "game/menus/dialogs/tickets_dialog.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/localised_text.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
@@ -6,6 +7,7 @@
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/store/vendor.h"
 #include "game/store/vip_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/parts.h"
 

@@ -1,5 +1,6 @@
 #include "game/menus/events/event_banner.h"
 #include "engine/app/time.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/localised_text.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/events/event_info.h"

@@ -8,6 +8,7 @@
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/parts.h"
 #include "game/util/string_extensions.h"

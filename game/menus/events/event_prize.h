@@ -1,5 +1,6 @@
 // How pages show a prize of an event: picture, name, and how many there are.
 #pragma once
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/profile/events/event_reward.h"
 #include "game/profile/inventory/prize_manager.h"

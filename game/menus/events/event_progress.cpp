@@ -1,5 +1,6 @@
 #include "game/menus/events/event_progress.h"
 #include "engine/app/time.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/events/event_prize.h"
 #include "game/menus/themes/event_screen_themes.h"
 #include "game/profile/events/events_controller.h"

@@ -1,5 +1,6 @@
 #include "game/menus/events/event_top_bar.h"
 #include "game/menus/menu_hud.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 #include "game/ui/page_systems.h"
 

@@ -1,7 +1,7 @@
 // The top bar on the pages of events: it shows the tickets in place of level and inbox, and its way back leads
 // somewhere even when no page lies below.
 #pragma once
-#include "game/ui/page_identifiers.h"
+#include "game/foundation/long_enumerations.h"
 
 namespace Krell {
 

@@ -1,4 +1,5 @@
 #include "game/menus/events/event_widgets.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/events/event_info.h"
 

@@ -1,4 +1,5 @@
 #include "game/menus/inbox/inbox_banner.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/inbox/inbox_message_box.h"
 #include "game/profile/inventory/inbox_manager.h"
@@ -6,6 +7,7 @@
 #include "game/store/vendor.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Velox::UI::Content {

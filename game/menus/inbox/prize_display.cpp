@@ -1,10 +1,12 @@
 #include "game/menus/inbox/prize_display.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/dialogs/dialog_confirmed_purchase.h"
 #include "game/menus/dialogs/offer_dialogs.h"
 #include "game/profile/characters/character_information.h"
 #include "game/profile/companions/sprite_instance.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI::Content {

@@ -247,7 +247,7 @@ Routine LeaderboardUIController::LerpPadding(int from, int to)
     } while (elapsed / m_marginLerpTime <= 1);
 }
 
-const std::string& LeaderboardUIController::FriendCode() const { return *ServerDispatchFriends::FriendCode; }
+const std::string& LeaderboardUIController::FriendCode() const { return *ServerDispatch::FriendCode; }
 bool LeaderboardUIController::StartedRefreshScroll() const
 {
     return !m_refreshing && m_pullDownRefresh && m_pullDownRefresh->StartedScrolledForRefresh;

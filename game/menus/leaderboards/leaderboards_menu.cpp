@@ -1,6 +1,7 @@
 #include "game/menus/leaderboards/leaderboards_menu.h"
 #include "game/services/leaderboard_controller.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch_friends.h"
 

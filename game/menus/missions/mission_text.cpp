@@ -1,5 +1,6 @@
 #include "game/menus/missions/mission_text.h"
 #include "engine/base/format.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/store/vendor.h"

@@ -1,4 +1,5 @@
 #include "game/menus/prompts/interstitial_ads_manager.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
 #include "game/profile/inventory/daily_login_bonus_manager.h"

@@ -3,9 +3,9 @@
 #pragma once
 #include "engine/base/date_time.h"
 #include "engine/objects/component.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/foundation/property_list.h"
 #include "game/ui/gui_group.h"
-#include "game/ui/page_identifiers.h"
 
 namespace Krell {
 

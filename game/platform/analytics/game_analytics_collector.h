@@ -18,6 +18,7 @@ struct GameAnalyticsCollector {
     static void RunStartEvent(const Guid&, RunType) {}
     static void EventRunStartEvent(const Guid&, const EventView&, int64_t, int64_t, std::string_view) {} // start, end, prize
     static void UnlockCharacterEvent(CharacterDefines::Type, AnalyticsReason) {}
+    static void NewPlayerEvent() {}
     static void SessionStartedEvent(int) {}     // its number
     static void SessionEndedEvent(int, int64_t) {} // and its seconds, -1 when nobody saw the end
     static void ResourceGivenEvent(std::string_view, AnalyticsReason, int, int64_t) {} // amount, the new total

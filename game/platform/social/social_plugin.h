@@ -24,7 +24,10 @@ public:
     static const WQSocialUser* Me();                                   // of the first network that he is signed in to
     static bool IsSocialLoggedIn() { return LocalUser(WQSocialNetworkType::Facebook); }
     static void Login();               // to Facebook; answered by "OnSocialLoginSuccess" or "OnSocialLoginFail"
+    static void InitialAutoLogin() {}  // nobody has signed in before
     static void DisplayAchievements(); // the platform's own page
+    static void RequestFriendsList(WQSocialNetworkType) {} // the answer is "OnSocialGetFriends"
+    static bool IsFriendsComplete() { return true; }       // those of each network that he is signed in to
 
     static inline Session<std::vector<WQSocialUser>> LoggedIn, Friends;
 

@@ -8,7 +8,7 @@
 #include "engine/render/picture.h"
 #include "game/core/scene_singleton.h"
 #include "game/foundation/character_defines.h"
-#include "game/foundation/language_string_identifier.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/profile/progression/progress_ladder_colours.h"
 #include "game/profile/themes/ui_theme.h"
 

@@ -1,6 +1,7 @@
 #include "game/profile/characters/character_unlock_costs_binding.h"
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/characters/character_information.h"
 
 namespace Krell {

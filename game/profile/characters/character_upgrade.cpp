@@ -1,5 +1,6 @@
 // CharacterAbilityLevels sells the next level of an ability.
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/progression/progress_ladder_manager.h"

@@ -1,8 +1,10 @@
 #include "game/profile/companions/sprite_drop_manager.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/store/vip_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {

@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "game/foundation/game_clock.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/property_list.h"
 #include "game/profile/events/event_limits.h"
 #include "game/profile/events/event_texts.h"

@@ -1,4 +1,5 @@
 #include "game/profile/events/event_leaderboard.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/property_list.h"
 #include "game/profile/events/event_limits.h"
 #include "game/profile/events/event_texts.h"

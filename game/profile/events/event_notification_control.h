@@ -1,7 +1,7 @@
 // EventNotificationControl: which notifications the events of one kind have, and at which hours of the day they may
 // come.
 #pragma once
-#include "game/foundation/language_string_identifier.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/profile/events/event_definition.h"
 
 namespace Krell {

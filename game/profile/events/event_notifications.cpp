@@ -1,6 +1,7 @@
 // The notifications of events: shortly before the end, and when there are prizes to collect.
 #include "engine/app/time.h"
 #include "game/foundation/game_clock.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/platform/notification_scheduler.h"
 #include "game/profile/events/event_texts.h"
 #include "game/profile/events/events_controller.h"

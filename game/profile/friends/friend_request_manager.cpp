@@ -81,14 +81,16 @@ void FriendRequestManager::Event_AddCustomFriendResponse(const VJVazTypes::Custo
     }
 }
 
-// What was on its way when the game ended was perhaps never received: it is sent again.
-void FriendRequestManager::Event_PlayerStateLoadComplete(PlayerState*)
+// Perhaps it was never received. If it was, the answer will be that he is a friend already.
+void FriendRequestManager::SendAgain(const std::optional<std::string>& codeUnderWay)
 {
     std::vector<std::string> sent;
     for (auto& request : Requests())
-        if (request.RequestCurrentStatus == Sent && request.FriendCode) sent.push_back(*request.FriendCode);
+        if (request.RequestCurrentStatus == Sent && request.FriendCode && request.FriendCode != codeUnderWay)
+            sent.push_back(*request.FriendCode);
     for (auto& code : sent) ChangeRequestStatus(code, Pending);
     UpdateNumberPendingRequests();
 }
+void FriendRequestManager::Event_PlayerStateLoadComplete(PlayerState*) { SendAgain({}); }
 
 } // namespace Krell

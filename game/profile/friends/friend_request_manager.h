@@ -17,6 +17,9 @@ public:
     std::optional<std::string> GetFirstPendingRequestCode() const;                 // the next one to send
     std::vector<PendingFriendRequest> GetOpenRequests() const;                     // neither accepted nor taken back
 
+    // What was on its way when the connection was lost, but for one that still is.
+    void SendAgain(const std::optional<std::string>& codeUnderWay);
+
     int NumPendingRequests = 0;
     std::optional<VJVazTypes::ActiveFriend> LastAddedFriend; // for the server layer
 

@@ -1,8 +1,10 @@
 #include "game/profile/inventory/daily_login_bonus_manager.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/ui/general_information_helper.h"
+#include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/views/tutorial_view.h"
 

@@ -1,9 +1,8 @@
 // One entry of the inbox. Local entries have an id of 0 or below, server messages the server's id.
 #pragma once
-#include "game/foundation/language_string_identifier.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/platform/analytics/analytics_reason.h"
 #include "game/profile/state/flat_value.h"
-#include "game/ui/page_identifiers.h"
 
 namespace Krell {
 
@@ -15,7 +14,7 @@ struct InboxItem {
     std::optional<std::string> DescriptionString, ProductId;
     int32_t RewardInteger = 0;
     int64_t MessageID = 0;
-    MenuPageIdentifier MenuPage = MenuPageIdentifier::None;
+    MenuPageIdentifier MenuPage{};
     int32_t MessageType = 0, NewRank = 0; // of server messages
     AnalyticsReason Reason = AnalyticsReason::None;
     FLAT_RECORD(TitleId, DescriptionId, DescriptionString, ProductId, RewardInteger, MessageID, MenuPage, MessageType,

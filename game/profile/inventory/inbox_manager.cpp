@@ -1,6 +1,7 @@
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/inventory/prize_box_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/store/vendor.h"

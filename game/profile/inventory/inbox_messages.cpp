@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "engine/base/text.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/inbox_manager.h"

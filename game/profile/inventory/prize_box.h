@@ -4,7 +4,7 @@
 // Made by tools/make_prizes.py.
 #pragma once
 #include "engine/render/picture.h"
-#include "game/foundation/language_string_identifier.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/foundation/platform.h"
 #include "game/profile/inventory/reward.h"
 

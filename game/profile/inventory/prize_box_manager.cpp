@@ -1,8 +1,10 @@
 #include "game/profile/inventory/prize_box_manager.h"
 #include "engine/base/text.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/progression/feature_unlock_manager.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

@@ -1,6 +1,7 @@
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/inventory/prize_box_manager.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

@@ -4,9 +4,9 @@
 #include "engine/render/picture.h"
 #include "game/core/scene_singleton.h"
 #include "game/foundation/language.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/foundation/platform.h"
 #include "game/profile/state/player_state_writer.h"
-#include "game/ui/page_identifiers.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
@@ -19,7 +19,7 @@ struct UnlockableFeature {
     TutorialView::Phase m_FTUEPhaseToTrigger{};
     Asset<Picture> m_image;
     TextId m_localisationId{};
-    MenuPageIdentifier m_showMeTargetPage = MenuPageIdentifier::None; // where the level's dialog leads
+    MenuPageIdentifier m_showMeTargetPage{}; // where the level's dialog leads
     Colour m_keyImageSilhouetteTint{0, 0, 0, 1};
     Platform::PlatformFlag m_excludePlatforms{}; // the feature doesn't exist there
 

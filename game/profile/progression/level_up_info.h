@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/render/picture.h"
 #include "game/foundation/character_defines.h"
-#include "game/ui/page_identifiers.h"
+#include "game/foundation/long_enumerations.h"
 #include <algorithm>
 
 namespace Krell {
@@ -17,7 +17,7 @@ struct IntersititialRewardDisplayInfo {
     std::string characterName; // or the feature's name
     std::string characterShortAbility, characterLongAbility;
     CharacterDefines::Type characterType{};
-    MenuPageIdentifier showMeTargetPage = MenuPageIdentifier::None;
+    MenuPageIdentifier showMeTargetPage{};
     Asset<Picture> characterPrizeboxImage;
 };
 

@@ -1,5 +1,6 @@
 #include "game/profile/progression/mission.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/counting.h"

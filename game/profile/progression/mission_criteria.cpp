@@ -16,6 +16,8 @@ static int64_t LevelOfRunner()
     return int64_t(profile->GetCharacterState(runner).UpgradableLevel) + 1;
 }
 
+MissionCriteria::MissionCriteria() : m_playerStat(PlayerStat::DistanceRun_Run) {}
+
 int64_t MissionCriteria::GetProgress() const
 {
     if (m_usePlayerStat) {

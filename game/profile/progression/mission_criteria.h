@@ -3,59 +3,30 @@
 #pragma once
 #include "engine/render/picture.h"
 #include "game/foundation/language.h"
-#include "game/profile/progression/player_stat_table.h"
+#include "game/foundation/long_enumerations.h"
 
 namespace Krell {
+
+// clang-format off
+#define MISSION_CRITERIA \
+    CriteriaDistance, CriteriaCollectRings, CriteriaBankRings, CriteriaScore, CriteriaDestroyEnemy, \
+    CriteriaDestroyBee, CriteriaDestroyCrab, CriteriaDestroyRollik, CriteriaUseLunge, CriteriaLungeDistance, \
+    CriteriaUseRevive, CriteriaChangeLanes, CriteriaSwapCharacters, CriteriaUseSprite, \
+    CriteriaUseConsumableSprite, CriteriaUseDurableSprite, CriteriaJump, CriteriaJumpObstacle, CriteriaJumpEnemy, \
+    CriteriaRoll, CriteriaRollDistance, CriteriaDropRings, CriteriaUsedSpring, CriteriaCollectOrbs, \
+    CriteriaUsedPowerup, CriteriaUsedLungepad, CriteriaEnteredHoop, CriteriaComboLength, CriteriaUseGrapnel, \
+    CriteriaGrapnelDistance, CriteriaRailDistance, CriteriaNearMiss, CriteriaSmashObjectsDuringLunge, \
+    CriteriaUseMagnet, CriteriaUseX2Multiplier, CriteriaUseShield, CriteriaCollectRingsWithMagnet, \
+    CriteriaAvoidDamageDistance, CriteriaUseEvolvedSprite, CriteriaAccumulateCombo, CriteriaDestroyMines, \
+    CriteriaCharacterLevel, CriteriaHitVorbald
+// clang-format on
 
 class MissionCriteria {
 public:
     // Missions name a criterion by its kind, events by its key.
-    enum class CriteriaType {
-        CriteriaDistance,
-        CriteriaCollectRings,
-        CriteriaBankRings,
-        CriteriaScore,
-        CriteriaDestroyEnemy,
-        CriteriaDestroyBee,
-        CriteriaDestroyCrab,
-        CriteriaDestroyRollik,
-        CriteriaUseLunge,
-        CriteriaLungeDistance,
-        CriteriaUseRevive,
-        CriteriaChangeLanes,
-        CriteriaSwapCharacters,
-        CriteriaUseSprite,
-        CriteriaUseConsumableSprite,
-        CriteriaUseDurableSprite,
-        CriteriaJump,
-        CriteriaJumpObstacle,
-        CriteriaJumpEnemy,
-        CriteriaRoll,
-        CriteriaRollDistance,
-        CriteriaDropRings,
-        CriteriaUsedSpring,
-        CriteriaCollectOrbs,
-        CriteriaUsedPowerup,
-        CriteriaUsedLungepad,
-        CriteriaEnteredHoop,
-        CriteriaComboLength,
-        CriteriaUseGrapnel,
-        CriteriaGrapnelDistance,
-        CriteriaRailDistance,
-        CriteriaNearMiss,
-        CriteriaSmashObjectsDuringLunge,
-        CriteriaUseMagnet,
-        CriteriaUseX2Multiplier,
-        CriteriaUseShield,
-        CriteriaCollectRingsWithMagnet,
-        CriteriaAvoidDamageDistance,
-        CriteriaUseEvolvedSprite,
-        CriteriaAccumulateCombo,
-        CriteriaDestroyMines,
-        CriteriaCharacterLevel,
-        CriteriaHitVorbald
-    };
+    enum class CriteriaType { MISSION_CRITERIA };
 
+    MissionCriteria();
     int64_t GetProgress() const;         // as it stands
     int64_t GetStartingProgress() const; // where a measurement begins
     // Progress is the best value seen, not a sum of differences.
@@ -70,19 +41,10 @@ public:
     Asset<Picture> m_image;
     LanguageStringIdentifier m_infoText{}, m_goalText{};
     CriteriaType m_type{};
-    PlayerStat m_playerStat = PlayerStat::DistanceRun_Run;
+    PlayerStat m_playerStat;     // at first the distance of a run
     bool m_usePlayerStat = true; // else score, combo and the runner's level have values of their own
 };
-ENUM(MissionCriteria::CriteriaType, CriteriaDistance, CriteriaCollectRings, CriteriaBankRings, CriteriaScore,
-     CriteriaDestroyEnemy, CriteriaDestroyBee, CriteriaDestroyCrab, CriteriaDestroyRollik, CriteriaUseLunge,
-     CriteriaLungeDistance, CriteriaUseRevive, CriteriaChangeLanes, CriteriaSwapCharacters, CriteriaUseSprite,
-     CriteriaUseConsumableSprite, CriteriaUseDurableSprite, CriteriaJump, CriteriaJumpObstacle, CriteriaJumpEnemy,
-     CriteriaRoll, CriteriaRollDistance, CriteriaDropRings, CriteriaUsedSpring, CriteriaCollectOrbs,
-     CriteriaUsedPowerup, CriteriaUsedLungepad, CriteriaEnteredHoop, CriteriaComboLength, CriteriaUseGrapnel,
-     CriteriaGrapnelDistance, CriteriaRailDistance, CriteriaNearMiss, CriteriaSmashObjectsDuringLunge,
-     CriteriaUseMagnet, CriteriaUseX2Multiplier, CriteriaUseShield, CriteriaCollectRingsWithMagnet,
-     CriteriaAvoidDamageDistance, CriteriaUseEvolvedSprite, CriteriaAccumulateCombo, CriteriaDestroyMines,
-     CriteriaCharacterLevel, CriteriaHitVorbald)
+ENUM(MissionCriteria::CriteriaType, MISSION_CRITERIA)
 RECORD(MissionCriteria, m_key, m_image, m_infoText, m_goalText, m_type, m_playerStat, m_usePlayerStat)
 
 } // namespace Krell

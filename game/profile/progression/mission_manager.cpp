@@ -4,6 +4,7 @@
 #include "game/platform/analytics/tracking_event.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/flow_view.h"
 #include "game/views/tutorial_view.h"
 

@@ -2,6 +2,9 @@
 
 namespace Krell {
 
+LISTED_HERE(PlayerStat, PLAYER_STATS)
+LISTED_HERE(GenericPlayerStat, GENERIC_STATS)
+
 namespace {
 
 // A misspelt name in the list of statistics ends here, while the program is compiled.
@@ -17,7 +20,6 @@ constexpr std::string_view kStats[] = {FOR_EACH(TEXT_, PLAYER_STATS)};
 constexpr std::string_view kKinds[] = {FOR_EACH(TEXT_, GENERIC_STATS)};
 constexpr std::string_view kPeriods[] = {"Stage", "Run", "Session", "BetweenRevives", "TotalDevice", "TotalProfile"};
 constexpr std::string_view kCharacters[] = {"", "Jorrin", "Korvo", "Brund", "Lira", "Wrenna", "Ossik", "Graff"};
-static_assert(std::size(kStats) == PlayerStatTable::Count && std::size(kKinds) == PlayerStatTable::GenericCount);
 
 struct Parts {
     int kind, character, period;
@@ -35,7 +37,7 @@ consteval Parts Split(std::string_view name)
 // The statistics sorted by a key, and where each key's begin.
 template<int Keys> struct Groups {
     std::array<PlayerStat, PlayerStatTable::Count> stats{};
-    std::array<uint8_t, Keys + 1> begin{};
+    std::array<uint16_t, Keys + 1> begin{};
 
     template<class F> consteval explicit Groups(F keyOf)
     {

@@ -4,6 +4,7 @@
 // and saved state hold the names, content holds the numbers: add new ones at the end and rename none.
 #pragma once
 #include "game/foundation/character_defines.h"
+#include "game/foundation/long_enumerations.h"
 
 namespace Krell {
 
@@ -81,16 +82,16 @@ namespace Krell {
 // The class PlayerStats names these two Stat and GenericStat.
 enum class PlayerStat : int32_t { PLAYER_STATS };
 enum class GenericPlayerStat : int32_t { GENERIC_STATS };
-ENUM(PlayerStat, PLAYER_STATS)
-ENUM(GenericPlayerStat, GENERIC_STATS)
 
 // When a statistic starts again from 0.
 enum class StatPeriod : uint8_t { Stage, Run, Session, BetweenRevives, TotalDevice, TotalProfile };
 ENUM(StatPeriod, Stage, Run, Session, BetweenRevives, TotalDevice, TotalProfile)
 
 struct PlayerStatTable {
-    static constexpr int Count = 195;
-    static constexpr int GenericCount = 79;
+#define ONE_MORE_(name) +1
+    static constexpr int Count = FOR_EACH(ONE_MORE_, PLAYER_STATS);
+    static constexpr int GenericCount = FOR_EACH(ONE_MORE_, GENERIC_STATS);
+#undef ONE_MORE_
 
     // All lists are in order of the statistics' numbers.
     static std::span<const PlayerStat> Of(StatPeriod period);

@@ -1,9 +1,11 @@
 // ProgressLadderManager gives what a level brings, and queues the dialogs that tell of it.
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/profile/characters/character_information.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/progress_ladder_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

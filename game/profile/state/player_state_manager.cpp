@@ -10,6 +10,7 @@
 #include "game/platform/plugin_controller.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/views/tutorial_view.h"
@@ -143,13 +144,14 @@ PlayerStateDataTransaction PlayerStateManager::MergeInto(PlayerStateDictionary& 
     return one;
 }
 
-// Without a server nobody ever takes the transactions away, and nearly every closed writer adds one. Neighbours become
-// one: what a load makes of them stays the same. Of their scores a later server gets the highest; what stands for
-// money, an event or a message stays as it is.
+// Without a server nobody takes the transactions away, and nearly every closed writer adds one. Neighbours become one:
+// what a load makes of them stays the same. Of their scores a later server gets the highest; what stands for money, an
+// event or a message stays as it is, and so does what a post has sent: its answer counts them.
 void PlayerStateManager::MergePending()
 {
-    constexpr size_t kMostPending = 32;
-    if (m_pending.size() <= kMostPending || !Platform::IsVuzuzeVadirivi()) return;
+    const size_t mostPending = Platform::IsVuzuzeVadirivi() ? 32 : 200,
+                 posted = size_t(ServerDispatch::PostedTransactions());
+    if (m_pending.size() <= mostPending) return;
     auto isPlain = [](const Transaction& t) {
         return !t.IapInfo && !t.EventScore && !t.MessageClaim && t.ConflictLocalBaseVersion == -1;
     };
@@ -157,7 +159,7 @@ void PlayerStateManager::MergePending()
     PlayerStateDictionary state = m_base;
     for (size_t i = 0, end; i < m_pending.size(); i = end) {
         // The first one tells a fresh profile from one with real changes: it stays alone.
-        for (end = i; end > 0 && end < m_pending.size() && isPlain(m_pending[end].transaction);) ++end;
+        for (end = i; end > 0 && end >= posted && end < m_pending.size() && isPlain(m_pending[end].transaction);) ++end;
         if (end - i < 2) {
             end = i + 1;
             state.ApplyTransaction(m_pending[i].transaction);

@@ -31,6 +31,7 @@ public:
     // --- for the server's session
     void OnSeverTransactionUploadComplete(int count, int newBaseVersion);
     void OnConflict(PlayerStateDictionary state, int version);
+    void DropConflict() { m_conflict.reset(); } // there is none after all
     void OnDownloadedNewState(PlayerStateDictionary state, int version);
     void ResolveConflictAcceptLocalVersion();
     void ResolveConflictAcceptServerVersion();

@@ -13,6 +13,7 @@
 #include "game/runner/team/team.h"
 #include "game/track/run_events.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 
 namespace Krell {
 

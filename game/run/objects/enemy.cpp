@@ -17,12 +17,30 @@ static const ObjectKindOf<Enemy> s_kind({.spawn = &Enemy::Spawn,
 
 static Session<std::vector<Ref<Enemy>>> s_enemyList; // those alive
 
+// What differs between the kinds. Pools are those of content/resources/Track.
+struct EnemyKind {
+    std::string_view pool, wreckPool;
+    GenericPlayerStat destroyed;
+};
+
+#pragma GCC diagnostic error "-Wswitch" // a kind without a line here would crash when it is destroyed
+static EnemyKind KindOf(Enemy::Kind kind)
+{
+    using enum GenericPlayerStat;
+    switch (kind) {
+    case Enemy::Kind::Bee: return {"EnemyBee", "BeeWreck", BeeDestroyed};
+    case Enemy::Kind::Crab: return {"EnemyCrab", "CrabWreck", CrabDestroyed};
+    case Enemy::Kind::Rollik: return {"EnemyRollik", "RollikWreck", RollikDestroyed};
+    case Enemy::Kind::BeeWithAttack: return {"EnemyBeeWithAttack", "BomberWreck", BeeDestroyed};
+    }
+    throw std::logic_error("no such enemy");
+}
+
 // --- life ------------------------------------------------------------------------------------------------------------
 
 Ref<Enemy> Enemy::Spawn(Enemy& source, const ObjectPlacement& placement)
 {
-    constexpr std::string_view pools[] = {"EnemyBee", "EnemyCrab", "EnemyRollik", "EnemyBeeWithAttack"};
-    auto enemy = placement.Spawn<Enemy>(pools[size_t(source.m_kind)]);
+    auto enemy = placement.Spawn<Enemy>(KindOf(source.m_kind).pool);
     if (!enemy) return nullptr;
     if (enemy->m_kind == Kind::BeeWithAttack) enemy->m_eAttack = enemy->GetBelow<EnemyAttack>(true);
     if (enemy->m_eAttack) enemy->m_eAttack->Owner().SetActive(false);
@@ -51,18 +69,15 @@ void Enemy::Kill()
     Owner().SetActive(false);
     auto stats = PlayerStats::Instance();
     if (!stats) return;
-    using enum GenericPlayerStat;
-    constexpr GenericPlayerStat kinds[] = {BeeDestroyed, CrabDestroyed, RollikDestroyed, BeeDestroyed};
-    stats->IncreaseStatBy(EnemiesDestroyed, 1);
-    stats->IncreaseStatBy(kinds[size_t(m_kind)], 1);
+    stats->IncreaseStatBy(GenericPlayerStat::EnemiesDestroyed, 1);
+    stats->IncreaseStatBy(KindOf(m_kind).destroyed, 1);
 }
 
 void Enemy::LeaveWreck() const
 {
     constexpr float kSeconds = 0.9f; // as long as its clip
-    constexpr std::string_view pools[] = {"BeeWreck", "CrabWreck", "RollikWreck", "BomberWreck"};
     auto objects = TrackResourcesManager::ObjectPools();
-    auto pool = objects ? objects->GetPool(pools[size_t(m_kind)]) : std::nullopt;
+    auto pool = objects ? objects->GetPool(KindOf(m_kind).wreckPool) : std::nullopt;
     auto wreck = pool ? objects->Spawn(*pool) : nullptr;
     if (!wreck) return;
     wreck->SetPositionAndRotation(Owner().Position(), Owner().Rotation());

@@ -4,6 +4,7 @@
 #include "game/runner/team/team.h"
 #include "game/runner/track_runner.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 
 namespace Krell {
 

@@ -1,8 +1,8 @@
 // OverlayTrigger: a place on the track at which a tutorial opens or closes a page, ends, or locks and frees gestures.
 #pragma once
 #include "game/foundation/character_defines.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/track/object_kinds.h"
-#include "game/ui/page_identifiers.h"
 #include "game/util/visitor.h"
 #include "game/views/ftue_action_telemetry_event.h"
 

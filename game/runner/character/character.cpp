@@ -15,6 +15,7 @@
 #include "game/track/reset_to_origin.h"
 #include "game/track/tracks_manager.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/tutorial_view.h"
 
 namespace Velox::Player {

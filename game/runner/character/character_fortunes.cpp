@@ -12,6 +12,7 @@
 #include "game/track/run_events.h"
 #include "game/track/tracks_manager.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/companion_feedback.h"
 
 namespace Velox::Player {

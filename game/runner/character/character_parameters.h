@@ -10,9 +10,9 @@
 #include "engine/objects/template.h"
 #include "engine/physics/body.h"
 #include "game/core/scene_singleton.h"
+#include "game/foundation/long_enumerations.h"
 #include "game/runner/character/movement_parameters.h"
 #include "game/runner/namespaces.h"
-#include "game/ui/page_identifiers.h"
 
 namespace Velox::Player {
 

@@ -12,6 +12,7 @@
 #include "game/runner/team/team.h"
 #include "game/track/run_events.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/transitions.h"
 #include "game/views/companion_feedback.h"

@@ -1,11 +1,13 @@
 #include "game/runscreens/hud/combo_overlay.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/run/boss/boss_loader.h"
 #include "game/run/combo.h"
 #include "game/runscreens/hud/banner_clip.h"
 #include "game/runscreens/hud/hud_labels.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 #include "game/views/flow_view.h"
 

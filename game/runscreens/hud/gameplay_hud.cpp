@@ -13,6 +13,7 @@
 #include "game/runner/team/team.h"
 #include "game/runscreens/hud/hud_labels.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

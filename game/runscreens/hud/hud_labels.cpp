@@ -1,6 +1,7 @@
 #include "game/runscreens/hud/hud_labels.h"
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/run/power_up_manager.h"
 
 namespace Krell {

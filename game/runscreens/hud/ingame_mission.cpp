@@ -6,6 +6,7 @@
 #include "game/profile/progression/mission_manager.h"
 #include "game/runscreens/hud/banner_clip.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {

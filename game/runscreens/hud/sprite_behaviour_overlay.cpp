@@ -1,6 +1,7 @@
 #include "game/runscreens/hud/sprite_behaviour_overlay.h"
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/views/companion_feedback.h"
 

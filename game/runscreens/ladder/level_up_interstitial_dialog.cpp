@@ -1,8 +1,10 @@
 #include "game/runscreens/ladder/level_up_interstitial_dialog.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/localised_text.h"
 #include "game/menus/characters/carousel.h"
 #include "game/menus/characters/character_selected_info.h"
 #include "game/profile/progression/progress_ladder_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/parts.h"
 

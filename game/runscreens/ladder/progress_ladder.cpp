@@ -5,8 +5,9 @@
 #include "game/run/global_settings.h"
 #include "game/runscreens/ladder/progress_ladder_friends.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
-#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_friends.h"
 
 namespace Krell {
 
@@ -143,7 +144,11 @@ void ProgressLadder::Cull()
     }
 }
 
-bool ProgressLadder::IsAddFriendAvailable() const { return ServerDispatch::IsOnline(); }
+bool ProgressLadder::IsAddFriendAvailable() const
+{
+    auto friends = ServerDispatchFriends::Instance();
+    return friends && friends->IsAddFriendAvailable();
+}
 
 // --- the page --------------------------------------------------------------------------------------------------------
 

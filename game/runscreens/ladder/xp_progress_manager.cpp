@@ -4,6 +4,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/progression/progress_ladder_manager.h"
 #include "game/run/turbo_charger.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/inventory/distance_prize_manager.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/inventory/prize_manager.h"

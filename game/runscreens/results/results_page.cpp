@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
 #include "game/profile/companions/sprite_inventory.h"
@@ -17,6 +18,7 @@
 #include "game/runscreens/results/distance_bar_handler.h"
 #include "game/services/leaderboard_controller.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/widgets/value_converters.h"
 #include "game/vaz/server_dispatch.h"
@@ -113,7 +115,7 @@ void ResultsPage::GotoNextScreen()
 {
     if (m_theEvent) {
         CharacterLoader::Instance()->SetRegularCharacterLineUp();
-        if (!GameFlow::Instance()->HasQuitFromRun() && ServerDispatch::IsOnline()) {
+        if (!GameFlow::Instance()->HasQuitFromRun() && ServerDispatch::IsServerOnline()) {
             MenuSystem::Instance().MoveToPage(MenuPageIdentifier::Events_Info, true);
             return m_onNextClicked.Fire();
         }

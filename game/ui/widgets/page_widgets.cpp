@@ -29,12 +29,18 @@ void MerchandiseButton::Click() { OpenLink(m_url); }
 
 namespace Krell {
 
+DESCRIBE(InternetConnectionButtonHelper, Component) {}
 DESCRIBE(CanvasGroupFader, Component)
 {
     MEMBERS(target, delay, fadeSpeed, targetValue, triggerOnActivation, OnFadeStart, OnFadeComplete, Trigger_Fade)
 }
 DESCRIBE(UISoundEffectManager, SingletonComponent) { MEMBERS(m_audioSource) }
 DESCRIBE(UISoundEffect, Component) { MEMBERS(m_audioClip, m_playOnCreation, m_playOnlyWhenActive, Play) }
+
+void InternetConnectionButtonHelper::OnFrame()
+{
+    if (m_button) m_button->interactable = Device().reachability != Reachability::None;
+}
 
 // --- fading ----------------------------------------------------------------------------------------------------------
 

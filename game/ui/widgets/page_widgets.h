@@ -39,6 +39,17 @@ private:
 
 namespace Krell {
 
+// On a button that is of no use without internet: it can't be pressed then.
+class InternetConnectionButtonHelper : public Component {
+    TYPE(InternetConnectionButtonHelper)
+public:
+    void OnCreate() override { m_button = Owner().Get<Button>(); }
+    void OnFrame() override;
+
+private:
+    Ref<Button> m_button;
+};
+
 // Fades a group to another visibility.
 class CanvasGroupFader : public Component {
     TYPE(CanvasGroupFader)

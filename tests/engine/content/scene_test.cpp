@@ -126,6 +126,9 @@ TEST(SceneTest, WhatGoesMayLoadFailAndLeaveThingsBehind)
     auto page = Scenes::Load("page");
     loop.Frames(1);
     Objects::OnDestroyed([](uint64_t) { throw std::runtime_error("a listener's own trouble"); });
+    Objects::OnDestroyed([more = 50](uint64_t) mutable {
+        for (; more > 0; --more) Objects::OnDestroyed([](uint64_t) {});
+    });
     Ref<SceneObject> saved = Objects::FindObject("/Root/Saved");
     auto& haven = SceneObject::Create("haven");
     Scenes::KeepAcrossLoads(haven);

@@ -9,6 +9,7 @@
 #include "game/profile/state/player_state_writer.h"
 #include "game/track/track_section.h"
 #include "game/track/tracks_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {

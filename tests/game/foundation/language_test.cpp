@@ -3,6 +3,7 @@
 #include "game/boot/boot_flow.h"
 #include "game/core/crc32.h"
 #include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/localised_text.h"
 #include "game/foundation/time_display.h"
 #include "tests/engine/game_loop.h"

@@ -4,6 +4,7 @@
 #include "game/menus/companions/sprite_drop_screen.h"
 #include "game/menus/companions/sprite_select_page.h"
 #include "game/profile/companions/sprite_drop_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {

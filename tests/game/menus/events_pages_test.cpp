@@ -11,6 +11,7 @@
 #include "game/run/game_flow.h"
 #include "game/runscreens/ftue/ftue_manager.h"
 #include "game/runscreens/results/results_page.h"
+#include "game/ui/page_identifiers.h"
 #include "game/util/time_utils.h"
 #include "game/vaz/server_dispatch_events.h"
 #include "tests/game/game_start.h"

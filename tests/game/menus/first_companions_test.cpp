@@ -3,6 +3,7 @@
 #include "game/menus/companions/sprite_select_page.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/progression/feature_unlock_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {

@@ -7,6 +7,7 @@
 #include "game/runscreens/ftue/ftue_ui.h"
 #include "game/runscreens/hud/character_switch_page.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {

@@ -2,6 +2,7 @@
 #include "engine/ui/widget.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/ads/offerwall.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {

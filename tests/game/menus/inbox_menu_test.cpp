@@ -1,9 +1,11 @@
 // The inbox as its player sees it: what waits, and how a claimed prize shows itself.
 #include "engine/app/random.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/inbox/inbox_banner.h"
 #include "game/menus/inbox/inbox_menu.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/inventory/prize_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {

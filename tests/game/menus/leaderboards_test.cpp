@@ -11,9 +11,11 @@
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/services/leaderboard_controller.h"
+#include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
 #include "tests/game/game_start.h"
+#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {
@@ -25,19 +27,19 @@ struct Online : GameStart {
     explicit Online(const std::filesystem::path& persistent = {})
         : GameStart(persistent, [](EngineOptions& options) { options.settings["edition"] = "store"; })
     {
-        UntilMenu("landing");
-        ServerDispatch::s_isOnline = true;
-        ServerDispatch::LocalPlayerID = 42;
-        VJVaz::SetAuthenticationToken("42");
-        *VJVaz::RequestRoad = [this](std::string_view endpoint, auto body, auto answer) {
-            requests.emplace_back(endpoint);
-            if (endpoint == "PostNotification") notifications.push_back(*FromObject<PostNotificationRequest>(*body));
-            if (endpoint == "GetFriendLeaderboard") answer(0, friends ? ToObject(*friends) : nullptr);
-            if (endpoint == "PostCustomFriend") answer(0, ToObject(CustomFriendResponse{0, addResult, {}}));
-            if (endpoint == "CheckName") answer(0, nameResult < 0 ? nullptr : ToObject(CheckNameResponse{0, nameResult}));
+        server.player = 42;
+        server.answers["GetFriendLeaderboard"] = [this](auto&) { return friends ? ToObject(*friends) : nullptr; };
+        server.answers["PostCustomFriend"] = [this](auto&) { return ToObject(CustomFriendResponse{0, addResult, {}}); };
+        server.answers["CheckName"] = [this](auto&) {
+            return nameResult < 0 ? nullptr : ToObject(CheckNameResponse{0, nameResult});
         };
+        server.answers["PostNotification"] = [this](auto& body) {
+            notifications.push_back(*FromObject<PostNotificationRequest>(*body));
+            return nullptr;
+        };
+        UntilMenu("landing");
+        Until(&ServerDispatch::IsServerOnline);
     }
-    ~Online() { *VJVaz::RequestRoad = nullptr; }
     static EventLeaderboardEntry Score(int64_t id, std::string name, int64_t score)
     {
         return {score, id, std::move(name), 0, PlayerSnapshot()};
@@ -49,7 +51,7 @@ struct Online : GameStart {
     }
     static int PlaceOf(int64_t id) { return LeaderboardController::Instance()->ScoreLeaderboard()->GetRanking(id); }
 
-    std::vector<std::string> requests;
+    PlayedServer server;
     std::vector<PostNotificationRequest> notifications;
     std::optional<GetFriendLeaderboardResponse> friends;
     int addResult = CustomFriendResponse::OK, nameResult = 0; // the latter below 0: no answer
@@ -60,7 +62,7 @@ TEST(LeaderboardsTest, FriendsStayAndHearWhenTheyAreOvertaken)
     TemporaryFolder folder;
     {
         Online game(folder.Path());
-        ServerDispatchFriends::Instance()->PopulateActiveFriends({{7, {}, {}, 1}, {8, {}, {}, 1}});
+        ServerDispatchFriends::Instance()->PopulateActiveInactiveFriendsList({{7, {}, {}, 1}, {8, {}, {}, 1}});
         game.friends = GetFriendLeaderboardResponse{0, {{game.Score(7, "Ann", 5000), game.Score(8, "Ben", 90000)}}};
         game.SetBest(3000);
         game.Fetch();
@@ -97,7 +99,7 @@ TEST(LeaderboardsTest, APlayerHasOneRow)
 {
     Online game;
     for (int64_t id : {-1, 42, 43}) {
-        ServerDispatch::LocalPlayerID = id;
+        *ServerDispatch::LocalPlayerID = *ServerDispatch::LastUsedPlayerID = id;
         game.loop.Frames(1);
         game.Fetch();
         auto board = LeaderboardController::Instance()->ScoreLeaderboard();
@@ -133,13 +135,13 @@ TEST(LeaderboardsTest, AsksNoMoreOftenThanItsReadersWant)
     Online game;
     game.Fetch();
     auto asked = [&](double seconds) {
-        game.requests.clear();
+        auto before = game.server.Count("GetFriendLeaderboard");
         game.loop.Frames(1, seconds);
         LeaderboardController::Instance()->RequestFetchFriendsLeaderboard(512);
-        return game.requests.size();
+        return game.server.Count("GetFriendLeaderboard") - before;
     };
-    EXPECT_EQ(asked(512), 0u);
-    EXPECT_EQ(asked(0.5), 1u);
+    EXPECT_EQ(asked(512), 0);
+    EXPECT_EQ(asked(0.5), 1);
 }
 
 // Names from outside may be anything, and the list has only the rows that are seen.
@@ -193,11 +195,10 @@ TEST(LeaderboardsTest, KeepsAskingForAFriendUntilAnAnswerComes)
         game.loop.Frames(2);
         EXPECT_EQ(requests->NumPendingRequests, 1);
         ServerDispatch::s_isOnline = true;
-        game.loop.Frames(2);
+        game.Until([&] { return requests->NumPendingRequests == 0; });
         auto open = requests->GetOpenRequests();
         ASSERT_EQ(open.size(), c.left ? 1u : 0u);
         EXPECT_TRUE(!c.left || open[0].RequestCurrentStatus == *c.left);
-        EXPECT_EQ(requests->NumPendingRequests, 0);
     }
 }
 
@@ -226,7 +227,7 @@ TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
         {0, "Change Name", "Done", "Zoe"},
         {CheckNameResponse::Exists, "Try Another Name", "Somebody has this name already. Please choose another.", "-"},
         {CheckNameResponse::Profanity, "Try Another Name", "That name won't do. Please choose another.", "-"},
-        {-1, "Change Name", "Please check your connection and try again.", "Zoe"},
+        {-1, "Change Name", "Please check your connection and try again.", "-"},
         {{}, "Change Name", nullptr, "-"}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.title);
@@ -261,7 +262,7 @@ TEST(LeaderboardsTest, RemovesTheFriendWhoWasShown)
     for (auto& c : cases) {
         SCOPED_TRACE(c.answer);
         Online game;
-        ServerDispatchFriends::Instance()->PopulateActiveFriends({{7, {}, {}, 1}, {8, {}, {}, 1}});
+        ServerDispatchFriends::Instance()->PopulateActiveInactiveFriendsList({{7, {}, {}, 1}, {8, {}, {}, 1}});
         game.friends = GetFriendLeaderboardResponse{0, {{game.Score(7, "Ann", 5000), game.Score(8, "Ben", 4000)}}};
         game.Fetch();
         auto board = LeaderboardController::Instance()->ScoreLeaderboard();

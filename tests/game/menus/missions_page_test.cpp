@@ -3,6 +3,7 @@
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {

@@ -8,6 +8,7 @@
 #include "game/run/game_flow.h"
 #include "game/run/pause_system.h"
 #include "game/runscreens/ladder/xp_progress_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {

@@ -3,6 +3,7 @@
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 #include "tests/game/store/app_store_answers.h"
 

@@ -2,6 +2,7 @@
 #include "engine/ui/widget.h"
 #include "game/menus/dialogs/server_dialogs.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {

@@ -2,6 +2,7 @@
 #include "engine/ui/widget.h"
 #include "game/foundation/language.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/ui/page_identifiers.h"
 #include "engine/driver/loopback_server.h"
 #include "tests/game/game_start.h"
 

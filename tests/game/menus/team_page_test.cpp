@@ -8,6 +8,7 @@
 #include "game/run/game_flow.h"
 #include "game/runner/team/team.h"
 #include "game/runscreens/ladder/level_up_interstitial_dialog.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {

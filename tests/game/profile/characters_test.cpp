@@ -1,4 +1,5 @@
 // What runners learn for gold, and what opens with the player's level, on the content that ships.
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/inventory/prize_box_manager.h"
 #include "game/profile/progression/feature_unlock_manager.h"

@@ -4,6 +4,7 @@
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/tutorial_view.h"
 #include "tests/game/game_start.h"
 

@@ -277,6 +277,7 @@ TEST_F(EventsTest, AskTheServerInTheirRhythm)
     };
     for (int id : {99, int(EventServer::DailyEvent)}) ServerDispatchEvents::Instance()->EnterEvent(id);
     for (auto& answer : answers) answer();
+    start.loop.Frames(1);
     EXPECT_EQ(start.hears->entered, (std::vector<int>{0, 2, 3, 0}));
     VJVaz::RequestRoad = road;
 

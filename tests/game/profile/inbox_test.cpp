@@ -1,5 +1,6 @@
 // What waits in the inbox is there once, and is given once.
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "tests/game/game_start.h"

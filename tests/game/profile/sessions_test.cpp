@@ -16,7 +16,7 @@ auto Edition(const char* name)
 
 TEST(SessionsTest, ASessionGoesOnOverAShortPause)
 {
-    GameStart game({}, Edition("store"));
+    GameStart game({}, Edition("kids"));
     game.UntilMenu("landing");
     auto& tracker = SessionTracker::Instance();
     tracker.ApplicationPause(false);

@@ -8,7 +8,10 @@
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
+#include "game/vaz/server_dispatch.h"
 #include "tests/game/runner/run_start.h"
+#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {
@@ -158,7 +161,9 @@ TEST_F(GameFlowTest, AnEventsResultWaitsForTheServerOrForThePlayer)
         SetDevice(facts);
     };
     GameStart game({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    PlayedServer server;
     game.UntilMenu("landing");
+    game.Until(&ServerDispatch::IsServerOnline);
     auto event = std::make_shared<Event>();
     GameFlow::Instance()->GameStartSelected(RunType::Event, event);
     ASSERT_TRUE(game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 20));

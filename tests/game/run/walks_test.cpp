@@ -10,6 +10,7 @@
 #include "game/runscreens/hud/character_switch_page.h"
 #include "game/store/vip_manager.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {

@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 #include "game/run/scoring.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/tutorial_view.h"
 #include "tests/game/runner/run_start.h"
 

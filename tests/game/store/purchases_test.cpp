@@ -6,6 +6,7 @@
 #include "game/store/vendor.h"
 #include "game/store/vip_manager.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 #include "tests/game/store/app_store_answers.h"
 #include <fstream>

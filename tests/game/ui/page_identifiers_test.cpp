@@ -1,4 +1,5 @@
 #include "game/ui/gui_list.h"
+#include "game/ui/page_identifiers.h"
 #include "game/util/names.h"
 #include "tests/engine/game_loop.h"
 #include <gmock/gmock.h>

@@ -1,11 +1,13 @@
 // The front end as a player meets it: by what is seen and by taps.
 #include "engine/driver/screen.h"
 #include "engine/ui/text.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/newsletter/country_provider.h"
 #include "game/newsletter/country_selection.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/run/global_settings.h"
 #include "game/ui/general_information_helper.h"
+#include "game/ui/page_identifiers.h"
 #include "game/util/enum_utilities.h"
 #include "tests/game/game_start.h"
 

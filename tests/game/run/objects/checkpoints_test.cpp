@@ -5,6 +5,7 @@
 #include "game/run/objects/checkpoints.h"
 #include "game/run/objects/overlay_trigger.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {

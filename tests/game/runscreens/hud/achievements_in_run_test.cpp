@@ -5,6 +5,7 @@
 #include "game/run/scoring.h"
 #include "game/services/leaderboard_controller.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 #include "tests/game/runner/run_start.h"
 

@@ -6,6 +6,7 @@
 #include "game/run/scoring.h"
 #include "game/runscreens/hud/gameplay_hud.h"
 #include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 #include "game/ui/property_reference.h"
 #include "tests/game/runner/run_start.h"

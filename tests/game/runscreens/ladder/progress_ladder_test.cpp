@@ -5,6 +5,7 @@
 #include "game/runscreens/ladder/progress_ladder.h"
 #include "game/runscreens/ladder/progress_ladder_friend_item.h"
 #include "game/runscreens/ladder/xp_progress_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "game/vaz/messages/friend_messages.h"
 #include "game/vaz/team_snapshot.h"
 #include "tests/game/game_start.h"

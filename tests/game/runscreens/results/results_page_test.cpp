@@ -5,6 +5,7 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {

@@ -1,0 +1,141 @@
+// The profile on its way to the server and back, and what happens when both have changed it.
+//
+// PlayerStateManager keeps the changes that the server doesn't know yet. The oldest are posted; once the answer is
+// there they become part of the base. While nobody knows whether a post has arrived, `m_lastPost` remembers it, also on
+// the device: the next login tells.
+#include "engine/base/number.h"
+#include "engine/device/device.h"
+#include "game/core/crc32.h"
+#include "game/foundation/property_store.h"
+#include "game/profile/state/player_state_manager.h"
+#include "game/ui/page_identifiers.h"
+#include "game/ui/page_systems.h"
+#include "game/vaz/request/requests.h"
+#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_events.h"
+#include "game/vaz/server_dispatch_messages.h"
+#include "game/views/flow_view.h"
+
+namespace Krell {
+
+using namespace VJVazTypes;
+
+bool ServerDispatch::UpdateSyncPlayerState()
+{
+    return *PlayerStateFetchRequired ? DoGetPlayerState() : DoPostPlayerState();
+}
+
+// --- to the server ---------------------------------------------------------------------------------------------------
+
+// Another one for each post; never -1, which means none, or 0, which is that of a server that got none.
+int64_t ServerDispatch::GenerateUniqueID()
+{
+    auto hash =
+        int32_t(QXCRC32::Generate(VJVaz::AuthenticationToken().value_or("") + ToText(Time::DeviceUtc().Ticks())));
+    return hash == -1 || hash == 0 ? 1 : hash;
+}
+
+bool ServerDispatch::DoPostPlayerState()
+{
+    constexpr int maxTransactionsToSendWIFI = 50, maxTransactionsToSendNonWIFI = 10;
+    auto profiles = PlayerStateManager::Instance();
+    if (!profiles || !profiles->HasTransactionsPending()) return false;
+    Step(SessionStep::StartProfile);
+    bool isLocal = Device().reachability == Reachability::Local;
+    PostPlayerStateRequest request;
+    request.RequestMarker = GenerateUniqueID();
+    request.BaseStateVersion = profiles->GetInitialStateVersion();
+    request.TransactionList =
+        profiles->GetPlayerStateDataTransactions(isLocal ? maxTransactionsToSendWIFI : maxTransactionsToSendNonWIFI);
+    request.LastFetchedMessageId = ServerDispatchMessages::LastFetchedMessageId();
+    m_lastPost = {request.RequestMarker, int(request.TransactionList->size())};
+    QXPropertyStore::Save(); // the game may be killed before the answer comes
+    StartRoutine(QBVazPostPlayerState::send(std::move(request), Answer(&ServerDispatch::PostPlayerStateCallback)));
+    return true;
+}
+
+void ServerDispatch::PostPlayerStateCallback(int status, const PostPlayerStateResponse* answer,
+                                             const PostPlayerStateRequest& request)
+{
+    m_serverSyncTimer = 0;
+    bool isConflict = status == VJVaz::Status::PlayerStateConflict;
+    if (!answer || (status != VJVaz::Status::OK && !isConflict)) return HandleServerErrorState(status);
+    auto& profiles = *PlayerStateManager::Instance();
+    auto post = std::exchange(m_lastPost, {});
+    if (isConflict) {
+        Step(SessionStep::Conflict);
+        return profiles.OnConflict(PlayerStateDictionary::FromPlayerStateDataDictionary(answer->CurrentPlayerState),
+                                   answer->StateVersion);
+    }
+    // Another marker: the profile was wiped meanwhile, and what is pending now is not what was sent.
+    if (post.marker == request.RequestMarker)
+        profiles.OnSeverTransactionUploadComplete(post.count, answer->StateVersion);
+    Step(SessionStep::Succeed);
+    if (answer->NewMessage) ServerDispatchMessages::RefreshMessageInbox();
+    auto events = ServerDispatchEvents::Instance();
+    if (events && answer->Events) events->EventsDataFetch(*answer->Events);
+}
+
+// --- from the server -------------------------------------------------------------------------------------------------
+
+bool ServerDispatch::DoGetPlayerState()
+{
+    Step(SessionStep::StartProfile);
+    StartRoutine(QBVazGetPlayerState::send(Answer(&ServerDispatch::GetPlayerStateCallback)));
+    return true;
+}
+
+void ServerDispatch::GetPlayerStateCallback(int status, const GetPlayerStateResponse* answer)
+{
+    PlayerStateFetchRequired = false;
+    m_serverSyncTimer = 0;
+    bool isFound = std::exchange(m_primePromptForFoundAccount, false);
+    auto& profiles = *PlayerStateManager::Instance();
+    profiles.DropConflict(); // one without the server's copy was the reason to ask
+    if (!answer) return HandleServerErrorState(status);
+    if (answer->StateVersion == profiles.GetInitialStateVersion())
+        Step(SessionStep::Succeed);
+    else
+        TakeServerCopy(*answer, isFound);
+}
+
+void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool isFound)
+{
+    auto& profiles = *PlayerStateManager::Instance();
+    auto copy = PlayerStateDictionary::FromPlayerStateDataDictionary(answer.CurrentPlayerState);
+    auto& flow = FlowView::Current();
+    if (!copy.HasContents()) { // a server that has lost its data must not take the player's, too
+        profiles.OnConflict(std::move(copy), answer.StateVersion);
+        profiles.ResolveConflictAcceptLocalVersion();
+    } else if (profiles.HasTransactionsPending()) {
+        Step(SessionStep::Conflict);
+        return profiles.OnConflict(std::move(copy), answer.StateVersion);
+    } else if (flow.IsRunIniting() || flow.IsRunInProgress()) { // another profile in the middle of it? Afterwards
+        PlayerStateFetchRequired = true;
+        m_primePromptForFoundAccount = isFound;
+    } else {
+        Step(SessionStep::Succeed);
+        profiles.OnDownloadedNewState(std::move(copy), answer.StateVersion);
+        m_promptForFoundAccount = isFound;
+        return;
+    }
+    Step(SessionStep::Succeed);
+}
+
+// --- a conflict ------------------------------------------------------------------------------------------------------
+
+void ServerDispatch::UpdateInConflict()
+{
+    auto& profiles = *PlayerStateManager::Instance();
+    if (std::exchange(*DebugAutoSelectDeviceInConflict, false)) {
+        profiles.ResolveConflictAcceptLocalVersion();
+        m_serverSyncTimer = ServerSyncWaitTime; // the next idle step posts
+    } else if (profiles.IsInConflict() && !profiles.ConflictDictionary()->HasContents()) {
+        DoGetPlayerState(); // the server has only said that there is one
+        return;
+    } else if (CanShowDialog() && !profiles.AutoResolveConflict())
+        DialogSystem::Instance().ShowPage(DialogPageIdentifier::cloud_conflict);
+    if (!profiles.IsInConflict()) Step(SessionStep::Resolve);
+}
+
+} // namespace Krell

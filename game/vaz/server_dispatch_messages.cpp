@@ -1,0 +1,177 @@
+#include "game/vaz/server_dispatch_messages.h"
+#include "engine/app/time.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/property_store.h"
+#include "game/util/time_utils.h"
+#include "game/vaz/request/requests.h"
+#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_friends.h"
+
+namespace Krell {
+
+using namespace VJVazTypes;
+using enum ServerDispatchMessages::OutgoingMessage::OutgoingType;
+
+DESCRIBE(ServerDispatchMessages, SingletonComponent)
+{
+    PRIVATE_MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
+}
+
+void ServerDispatchMessages::OnCreate()
+{
+    SceneSingleton::OnCreate();
+    QXEventDispatch::RegisterInterest("OnPropertyStoreSave", this);
+    QXEventDispatch::RegisterInterest("OnPropertyStoreLoad", this);
+}
+void ServerDispatchMessages::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+// --- the inbox -------------------------------------------------------------------------------------------------------
+
+void ServerDispatchMessages::OnLogin(const LoginResponse& answer)
+{
+    m_lastMessageId = answer.LatestMessageId;
+    if (answer.LatestMessageCount > 0) DoFetchMessages();
+}
+void ServerDispatchMessages::OnKeepAlive(const KeepAliveResponse& answer)
+{
+    if (answer.LastMessageId <= m_lastMessageId) return;
+    m_lastMessageId = answer.LastMessageId;
+    DoFetchMessages();
+}
+void ServerDispatchMessages::RefreshMessageInbox()
+{
+    if (NotNull() && ServerDispatch::IsServerOnline()) Instance()->DoFetchMessages();
+}
+
+void ServerDispatchMessages::DoFetchMessages()
+{
+    StartRoutine(VJVazGetMessages::send([this](int, const GetMessagesResponse* answer) {
+        if (answer) OnMessageArrayReceived(*answer->Messages);
+    }));
+}
+
+static ServerDispatchMessages::MessageEntry ToEntry(const MessageItem& item)
+{
+    ServerDispatchMessages::MessageEntry entry;
+    entry.MessageID = item.MessageId;
+    entry.FromID = item.FromId;
+    entry.MessageType = item.MessageType & 15;
+    entry.EventId = item.MessageType / 16;
+    entry.Caption = item.MessageCaption.value_or("");
+    entry.Body = item.MessageBody.value_or("");
+    entry.Flags = item.MessageFlags;
+    entry.GiftProductId = item.GiftProductId.value_or("");
+    entry.GiftQuantity = item.GiftQuantity;
+    return entry;
+}
+
+void ServerDispatchMessages::OnMessageArrayReceived(const std::vector<MessageItem>& items)
+{
+    Messages->emplace();
+    int64_t newest = 0;
+    for (auto& item : items) {
+        (*Messages)->push_back(ToEntry(item));
+        newest = std::max(newest, item.MessageId);
+    }
+    auto former = std::exchange(m_lastFetchedMessageId, newest);
+    if (former != 0 && former != newest) QXEventDispatch::GenerateEvent("OnInboxMessagesHasNewMessage");
+    QXEventDispatch::GenerateEvent("OnInboxMessagesFetched");
+}
+
+const WQSocialUser* ServerDispatchMessages::MessageEntry::FromUser() const
+{
+    if (FromID == *ServerDispatch::LocalPlayerID) return WQPluginSocial::Me();
+    auto friends = ServerDispatchFriends::Instance();
+    return friends ? friends->GetPrimarySocialUser(FromID) : nullptr;
+}
+
+// --- the outbox ------------------------------------------------------------------------------------------------------
+
+void ServerDispatchMessages::DeleteMessage(int64_t messageId)
+{
+    constexpr int64_t bit48 = int64_t(1) << 48;
+    OutgoingMessage message;
+    message.m_type = Delete;
+    message.m_fromPlayerId = *ServerDispatch::LocalPlayerID;
+    message.m_toPlayerId = messageId;
+    message.m_messageMarker = (TimeUtils::ToUnixTime(Time::DeviceUtc()) & (bit48 - 1)) | bit48;
+    m_outbox.push_back(std::move(message));
+    QXPropertyStore::Save();
+}
+
+void ServerDispatchMessages::DoPostMessage()
+{
+    auto next = std::ranges::find(m_outbox, Send, &OutgoingMessage::m_type);
+    if (next == m_outbox.end() || std::exchange(m_isPosting, true)) return;
+    MessageItem item;
+    item.MessageCaption = "";
+    item.MessageBody = next->m_messageData;
+    item.MessageType = next->m_messageType;
+    item.MessageFlags = next->m_messageFlags;
+    item.GiftProductId = next->m_giftProductId;
+    item.GiftQuantity = next->m_giftQuantity;
+    item.MessageMarker = next->m_messageMarker;
+    item.FromId = next->m_fromPlayerId;
+    item.ToId = next->m_toPlayerId;
+    PostMessageRequest request;
+    request.PlayerFullName = WQPluginSocial::Me() ? WQPluginSocial::Me()->name : "";
+    request.Message = item;
+    StartRoutine(VJVazPostMessage::send(request, [this, marker = item.MessageMarker](int, auto* answer) {
+        m_isPosting = false;
+        if (answer) std::erase_if(m_outbox, [=](auto& message) { return message.m_messageMarker == marker; });
+    }));
+}
+
+// --- the saved state -------------------------------------------------------------------------------------------------
+
+// Each property of an entry, with the name that it is saved under.
+template<class Message, class F> static void ForEachProperty(Message& message, size_t index, F&& each)
+{
+    auto prefix = "ServerDispatch_Outbox" + ToText(index) + "_";
+    each(prefix + "Type", message.m_type);
+    each(prefix + "FromPlayerId", message.m_fromPlayerId);
+    each(prefix + "ToPlayerId", message.m_toPlayerId);
+    each(prefix + "MessageType", message.m_messageType);
+    each(prefix + "MessageFlags", message.m_messageFlags);
+    each(prefix + "MessageData", message.m_messageData);
+    each(prefix + "GiftProductId", message.m_giftProductId);
+    each(prefix + "GiftQuantity", message.m_giftQuantity);
+    each(prefix + "MsgMarker", message.m_messageMarker);
+}
+
+void ServerDispatchMessages::Event_OnPropertyStoreSave(QXPropertyList* list)
+{
+    list->AddProperty("ServerDispatch_OutboxCount", int(m_outbox.size()));
+    for (size_t i = 0; i < m_outbox.size(); ++i)
+        ForEachProperty(m_outbox[i], i, [list]<class T>(const std::string& name, const T& value) {
+            if constexpr (std::is_enum_v<T>)
+                list->AddProperty(name, int(value));
+            else
+                list->AddProperty(name, value);
+        });
+}
+
+void ServerDispatchMessages::Event_OnPropertyStoreLoad(QXPropertyList* list)
+{
+    m_outbox.clear();
+    for (int i = 0, count = list->AsInt("ServerDispatch_OutboxCount"); i < count; ++i) {
+        OutgoingMessage message;
+        bool isThere = false;
+        ForEachProperty(message, size_t(i), [&]<class T>(const std::string& name, T& value) {
+            if (!list->PropertyValid(name)) return;
+            isThere = true;
+            if constexpr (std::is_same_v<T, std::string>)
+                value = *list->AsString(name);
+            else
+                value = T(list->AsLong(name));
+        });
+        if (!isThere) break; // the count is damaged
+        m_outbox.push_back(std::move(message));
+    }
+}
+
+} // namespace Krell

@@ -1,0 +1,234 @@
+// Logging in, and the switch to another player's profile.
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/game_clock.h"
+#include "game/foundation/time_display.h"
+#include "game/foundation/waiting.h"
+#include "game/platform/analytics/game_analytics_collector.h"
+#include "game/platform/device_utils.h"
+#include "game/profile/events/events_controller.h"
+#include "game/profile/state/player_state_manager.h"
+#include "game/settings.h"
+#include "game/ui/page_identifiers.h"
+#include "game/ui/page_systems.h"
+#include "game/vaz/request/login.h"
+#include "game/vaz/request/requests.h"
+#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_events.h"
+#include "game/vaz/server_dispatch_friends.h"
+#include "game/vaz/server_dispatch_messages.h"
+
+namespace Krell {
+
+using namespace VJVazTypes;
+
+// --- the wish --------------------------------------------------------------------------------------------------------
+
+static std::string IdOn(WQSocialNetworkType network, const std::string& otherwise)
+{
+    auto user = WQPluginSocial::LocalUser(network);
+    return user && !user->id.empty() ? user->id : otherwise;
+}
+
+void ServerDispatch::RequestLogin()
+{
+    LoginEntry entry{IdOn(WQSocialNetworkType::Facebook, m_lastUsed.m_fbID),
+                     IdOn(WQSocialNetworkType::GameCenter, m_lastUsed.m_gcID)};
+    if (!CheckDuplicateLoginRequest(entry)) m_pendingLoginRequest = std::move(entry);
+}
+bool ServerDispatch::CheckDuplicateLoginRequest(const LoginEntry& entry) const
+{
+    return m_processingLoginRequest ? m_processingLoginRequest == entry : m_loggedInAs == entry;
+}
+void ServerDispatch::Logout() { VJVaz::SetAuthenticationToken(std::nullopt); }
+void ServerDispatch::BeginAnew()
+{
+    m_processingLoginRequest = m_loggedInAs = std::nullopt;
+    if (IsInError()) Step(SessionStep::TryAgain);
+    RequestLogin();
+}
+
+void ServerDispatch::Event_InitialGameLoadComplete()
+{
+    RequestLogin();
+    WQPluginSocial::InitialAutoLogin();
+}
+
+// --- the request -----------------------------------------------------------------------------------------------------
+
+void ServerDispatch::StartLogin()
+{
+    // What is pending belongs to the player who is logged in: after the login it would be gone.
+    if (IsServerOnline() && m_loggedInAs && m_pendingLoginRequest != m_loggedInAs && DoPostPlayerState()) return;
+    m_processingLoginRequest = std::exchange(m_pendingLoginRequest, std::nullopt);
+    ++m_loginNumber;
+    LoginPendingAccountChange = false; // one that is still waiting for the player is overtaken
+    Step(SessionStep::StartLogin);
+    Guarded([this] { DoLoginProcess(); });
+}
+
+void ServerDispatch::DoLoginProcess()
+{
+    QXEventDispatch::GenerateEvent("VJNETLoginStarted");
+    namespace Utils = QXPlugin::Utils;
+    LoginRequest request;
+    request.DeviceId = Utils::GetDeviceId();
+    request.DeviceIdBackup = Utils::GetDeviceIdBackup();
+    request.FacebookId = m_processingLoginRequest->m_fbID;
+    request.GamecenterId = m_processingLoginRequest->m_gcID;
+    request.OldDeviceId = m_lastUsedDeviceID.empty() ? request.DeviceId : m_lastUsedDeviceID;
+    request.OldFacebookId = m_lastUsed.m_fbID;
+    request.OldGamecenterId = m_lastUsed.m_gcID;
+    request.OldPlayerId = *LastUsedPlayerID;
+    request.Version = VJVaz::Version;
+    request.SessionsSince = m_sessionsSinceLastLogin;
+    request.Platform = GetPlatform();
+    request.Locale = Utils::GetDeviceLocale();
+    request.DeviceOS = Utils::GetDeviceOS();
+    request.ClientVersion = VersionIdentifiers::Version();
+    request.ClientBuild = Settings::Text("clientBuild");
+    request.ClientCode = Utils::GetClientCode();
+    StartRoutine(VJVazLogin::send(std::move(request), Answer(&ServerDispatch::LoginCallback)));
+}
+
+// --- the answer ------------------------------------------------------------------------------------------------------
+
+void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
+{
+    m_serverBusy = status == VJVaz::Status::ServerBusy;
+    ShouldPromptFacebook = answer && answer->AccountOptionsCount > 1;
+    if (!answer) {
+        QXTime::UpdateTimeFromTrustedSource(0, false);
+        return HandleServerErrorState(status);
+    }
+    m_lastTokenStamp = Time::DeviceUtc();
+    m_sessionsSinceLastLogin = 0;
+    m_connectedThisSession = true;
+    m_loggedInAs = std::exchange(m_processingLoginRequest, std::nullopt);
+    VJVaz::UseClientCompression = answer->UseClientCompression;
+    if (auto messages = ServerDispatchMessages::Instance()) messages->OnLogin(*answer);
+    if (auto events = ServerDispatchEvents::Instance())
+        events->OnLogin(answer->EventsHash.value_or(""), answer->PlayerRank);
+    VJVazLogin::OnResponse->Fire(*answer);
+    bool isOther = SetLoginPlayerData(answer->PlayerId, *answer->FriendCode, *answer->PlayerName);
+    CohortID = *answer->CohortData;
+    RequestSocialFriends();
+    QXTime::UpdateTimeFromTrustedSource(answer->ServerTime, true);
+    FollowProfile(*answer, isOther);
+    TakeSettings(*answer);
+}
+
+// True: this device holds another player's profile. A login after a failed switch names the same player again, and his
+// profile still isn't here: so the last one whose login ended well counts.
+bool ServerDispatch::SetLoginPlayerData(int64_t playerId, const std::string& friendCode, const std::string& name)
+{
+    if (playerId != *LocalPlayerID) {
+        LocalPlayerID = playerId;
+        FriendCode = friendCode;
+        CustomName = name;
+        if (auto friends = ServerDispatchFriends::Instance()) friends->UpdateAgain();
+    }
+    return playerId != *LastUsedPlayerID;
+}
+
+void ServerDispatch::FollowProfile(const LoginResponse& answer, bool isOther)
+{
+    int version = answer.PlayerStateVersion; // 0: the server has no copy
+    if (isOther && *LastUsedPlayerID != -1) {
+        Step(SessionStep::FindOtherPlayer);
+        StartRoutine(HandlePendingAccountChange(version == 0));
+        return;
+    }
+    if (isOther) // the first login of this device
+        PlayerStateFetchRequired = m_primePromptForFoundAccount = version != 0;
+    else
+        CompareVersions(version, answer.PlayerStateMarker);
+    OnQBLoggedIn(&answer, true);
+}
+
+void ServerDispatch::CompareVersions(int version, int64_t marker)
+{
+    auto& profiles = *PlayerStateManager::Instance();
+    bool isSame = version == profiles.GetInitialStateVersion(), isPending = profiles.HasTransactionsPending();
+    PlayerStateFetchRequired = !isSame && !isPending;
+    if (isSame || !isPending || marker != m_lastPost.marker || m_lastPost.count == 0) return;
+    // The last post has arrived, only its answer hasn't.
+    profiles.OnSeverTransactionUploadComplete(std::exchange(m_lastPost, {}).count, version);
+}
+
+void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)
+{
+    s_isOnline = success;
+    QXEventDispatch::GenerateEvent("VJNETLoginComplete", success);
+    if (!success) return;
+    if (answer && answer->IsNewAccount) GameAnalyticsCollector::NewPlayerEvent();
+    if (auto friends = ServerDispatchFriends::Instance()) friends->OnLogin();
+    m_lastUsedDeviceID = QXPlugin::Utils::GetDeviceId();
+    m_lastUsed = m_loggedInAs.value_or(m_lastUsed);
+    LastUsedPlayerID = *LocalPlayerID;
+    m_pushTokenSent = m_purchasesRestored = false;
+    m_serverSyncTimer = ServerSyncWaitTime; // at once
+    Step(SessionStep::Succeed);
+}
+
+void ServerDispatch::TakeSettings(const LoginResponse& answer)
+{
+    if (answer.Mopub) {
+        m_phoneAdUnit = answer.Mopub->Phone.value_or("");
+        m_tabletAdUnit = answer.Mopub->Tablet.value_or("");
+        CheckAdUnits();
+    }
+    auto& hash = *answer.LiveStringsHash;
+    if (hash == (m_liveStrings ? m_liveStrings->Hash() : "")) return;
+    if (hash.empty())
+        SetLiveStrings({});
+    else
+        FetchLiveStrings();
+}
+
+// --- another player --------------------------------------------------------------------------------------------------
+
+// His copy is fetched, and the player is told on a page where nothing can get lost. A login that begins meanwhile
+// settles it all anew.
+Routine ServerDispatch::HandlePendingAccountChange(bool newAccount)
+{
+    unsigned login = m_loginNumber;
+    LoginPendingAccountChange = true;
+    auto copy = std::make_shared<std::optional<GetPlayerStateResponse>>();
+    if (!newAccount) {
+        auto take = [this, copy](int status, const GetPlayerStateResponse* answer) {
+            if (answer)
+                *copy = *answer;
+            else
+                HandleServerErrorState(status);
+        };
+        Routine fetch = QBVazGetPlayerState::send(std::move(take));
+        co_await std::move(fetch);
+    }
+    {
+        Waiting waiting("the landing page, to tell of another player", Waiting::For::Player);
+        auto mayGoOn = [this, login] { return login != m_loginNumber || CanShowDialog(); };
+        co_await Until(mayGoOn);
+    }
+    if (login != m_loginNumber) co_return;
+    Guarded([&] { ChangeAccount(*copy ? &**copy : nullptr, newAccount); });
+    LoginPendingAccountChange = false;
+}
+
+void ServerDispatch::ChangeAccount(const GetPlayerStateResponse* copy, bool newAccount)
+{
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::account_changed);
+    OnQBLoggedIn(nullptr, copy || newAccount);
+    if (!copy && !newAccount) return; // the profile stays, and the next login tries again
+    m_lastPost = {};
+    auto& profiles = *PlayerStateManager::Instance();
+    if (newAccount) {
+        profiles.ResetPlayerState();
+        GameAnalyticsCollector::NewPlayerEvent();
+        return;
+    }
+    if (auto events = EventsController::Instance()) events->ForgetPlayer();
+    profiles.OnDownloadedNewState(PlayerStateDictionary::FromPlayerStateDataDictionary(*copy->CurrentPlayerState),
+                                  copy->StateVersion);
+}
+
+} // namespace Krell

@@ -1,0 +1,432 @@
+// The session with the game's server: who logs in when, what becomes of the profile when answers fail, get lost or name
+// somebody else.
+#include "engine/device/device.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/property_store.h"
+#include "game/platform/compliance/legal_plugin.h"
+#include "game/profile/friends/friend_request_manager.h"
+#include "game/profile/state/player_state_manager.h"
+#include "game/ui/page_identifiers.h"
+#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_friends.h"
+#include "game/vaz/server_dispatch_messages.h"
+#include "game/views/tutorial_view.h"
+#include "tests/game/game_start.h"
+#include "tests/game/vaz/played_server.h"
+#include <gmock/gmock.h>
+
+namespace Krell {
+namespace {
+
+using enum SynchState;
+using Connection = ServerDispatch::ConnectionState;
+
+struct Session : GameStart {
+    explicit Session(const std::filesystem::path& folder = {}, const char* edition = "store")
+        : GameStart(folder, [=](EngineOptions& options) { options.settings["edition"] = edition; })
+    {}
+    void UntilOnline()
+    {
+        UntilMenu("landing");
+        Until([] { return ServerDispatch::IsServerOnline() && State() == Idle; });
+    }
+    static SynchState State() { return ServerDispatch::Instance()->GetSynchState(); }
+    static PlayerStateManager& Profiles() { return *PlayerStateManager::Instance(); }
+    static int Rings() { return (*PlayerState::Instance())->Rings; }
+    static void Earn(int rings, int times = 1)
+    {
+        for (int i = 0; i < times; ++i)
+            WithPlayerStateWriter("Test", [=](PlayerStateWriter& writer) { writer.PlayerState().AddRings(rings); });
+    }
+    static void FinishTutorial()
+    {
+        using Phase = TutorialView::Phase;
+        TutorialView::Current().CompletePhase(Phase::FTUE_Run_With_Second_Character, true);
+    }
+    // Whatever else the landing page has to say is closed.
+    bool UntilTold(DialogPageIdentifier page)
+    {
+        return Until([=] {
+            auto& dialogs = DialogSystem::Instance();
+            if (dialogs.CurrentPageID() == int32_t(page)) return dialogs.IsOpen();
+            if (dialogs.IsOpen()) dialogs.CloseAllPages();
+            return false;
+        });
+    }
+    void Wait(double seconds) { loop.Frames(int(seconds * 10), 0.1); }
+    void Synchronise()
+    {
+        Wait(6);
+        Until([] { return State() == Idle && !Profiles().HasTransactionsPending(); });
+    }
+    // Somebody plays on another device.
+    void PlayElsewhere(int rings)
+    {
+        server.Mine().profile.Edit()["Rings"] = ToText(rings);
+        server.Mine().version += 2;
+    }
+    PlayedServer server;
+};
+
+TEST(SessionTest, TheServerKeepsTheSameProfile)
+{
+    TemporaryFolder folder;
+    {
+        Session game(folder.Path());
+        game.UntilOnline();
+        EXPECT_EQ(ServerDispatch::GetConnectionState(), Connection::Connected);
+        game.Synchronise();
+        game.Earn(1, 120);
+        game.Wait(20);
+        auto& posts = game.server.Mine().posts;
+        EXPECT_EQ(game.server.Mine().changes.front(), PlayerStateManager::StateCreationTransactionName);
+        EXPECT_THAT(std::vector(posts.end() - 3, posts.end()), testing::ElementsAre(50u, 50u, 20u));
+        SetDevice([] {
+            auto device = Device();
+            device.reachability = Reachability::Carrier;
+            return device;
+        }());
+        game.Earn(1, 11);
+        game.Synchronise();
+        EXPECT_THAT(std::vector(posts.end() - 2, posts.end()), testing::ElementsAre(10u, 1u));
+        EXPECT_EQ(game.server.Mine().profile.getDictionary(), game.Profiles().CurrentDictionary().getDictionary());
+        EXPECT_EQ(game.Profiles().GetInitialStateVersion(), game.server.Mine().version);
+    }
+    // A second device takes it, and tells.
+    Session other;
+    other.server.accounts[7].version = 3;
+    other.server.accounts[7].profile.Edit() = {
+        {"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"Rings", "77"}};
+    other.UntilDialog("account_found");
+    EXPECT_EQ(other.Rings(), 77);
+    EXPECT_EQ(ServerDispatch::SafeLocalPlayerID(), 7);
+}
+
+TEST(SessionTest, EachFailureLeadsToItsOwnState)
+{
+    struct Case {
+        const char* endpoint;
+        int status;
+        SynchState state;
+        Connection connection;
+        int wait; // seconds to the next login
+    } cases[] = {
+        {"First", QXVazInterfaceStatus::HTTPError, InErrorLogin, Connection::Connecting, 5},
+        {"Login", VJVaz::Status::ServerBusy, InErrorLogin, Connection::ServerBusy, 300},
+        {"PostPlayerState", VJVaz::Status::ServerBusy, InError, Connection::Connecting, 5},
+        {"PostPlayerState", QXVazHTTPStatus::AuthorizationRequired, InErrorLogin, Connection::Connecting, 5},
+        {"KeepAlive", QXVazInterfaceStatus::JSONError, InError, Connection::Connecting, 5},
+        {"UpdateFriends", QXVazInterfaceStatus::HTTPError, InError, Connection::Connecting, 5},
+    };
+    Session game;
+    game.UntilOnline();
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.endpoint);
+        game.Synchronise();
+        game.Wait(130); // a new row of errors
+        auto& server = *ServerDispatch::Instance();
+        auto& friends = *ServerDispatchFriends::Instance();
+        game.server.failures[c.endpoint] = {c.status};
+        if (c.endpoint == std::string("First") || c.endpoint == std::string("Login")) server.BeginAnew();
+        if (c.endpoint == std::string("KeepAlive")) ServerDispatch::ForceKeepAlive();
+        if (c.endpoint == std::string("UpdateFriends")) {
+            friends.UpdateAgain();
+            friends.UpdateFriends({});
+        } else
+            game.Earn(5);
+        game.Until([&] { return game.State() == c.state; });
+        EXPECT_EQ(ServerDispatch::GetConnectionState(), c.connection);
+        EXPECT_FALSE(ServerDispatch::IsServerOnline());
+        EXPECT_EQ(server.GetErrorTimeout(), c.wait);
+        long sent = game.server.Count(c.endpoint);
+        game.Wait(c.wait + 7); // then all is made good
+        EXPECT_TRUE(ServerDispatch::IsServerOnline());
+        EXPECT_FALSE(game.Profiles().HasTransactionsPending());
+        if (c.endpoint != std::string("KeepAlive")) EXPECT_GT(game.server.Count(c.endpoint), sent);
+    }
+    game.server.failures["Login"] = {VJVaz::Status::UnsupportedVersion};
+    ServerDispatch::Instance()->BeginAnew();
+    game.UntilDialog("update_game");
+    auto sent = game.server.requests.size();
+    game.Wait(400);
+    EXPECT_EQ(game.server.requests.size(), sent);
+    EXPECT_EQ(ServerDispatch::GetConnectionState(), Connection::WrongVersion);
+}
+
+TEST(SessionTest, LoginsThatFailWaitLongerEachTime)
+{
+    Session game;
+    game.server.failures["First"] = std::deque<int>(6, QXVazInterfaceStatus::HTTPError);
+    std::vector<int> waits; // whole seconds
+    game.Until([&] { return game.server.Count("First") > 0; });
+    double last = Time::Real();
+    for (long seen = game.server.Count("First"); waits.size() < 6; game.Wait(0.1)) {
+        ASSERT_LT(Time::Real() - last, 500);
+        if (game.server.Count("First") == seen) continue;
+        ++seen;
+        waits.push_back(int(Time::Real() - last));
+        last = Time::Real();
+    }
+    EXPECT_THAT(waits, testing::ElementsAre(5, 30, 60, 120, 120, 120));
+}
+
+TEST(SessionTest, ATokenIsRenewedInTime)
+{
+    Session game;
+    game.UntilOnline();
+    game.Synchronise();
+    auto logins = game.server.Count("Login");
+    game.loop.Frames(41, 60); // a minute each
+    EXPECT_EQ(game.server.Count("KeepAlive"), 1);
+    EXPECT_EQ(VJVaz::AuthenticationToken(), "renewed");
+    EXPECT_EQ(game.server.Count("Login"), logins);
+    game.loop.Frames(1, 56 * 60);
+    game.Wait(1);
+    EXPECT_EQ(game.server.Count("Login"), logins + 1);
+}
+
+TEST(SessionTest, APostWhoseAnswerIsLostCountsOnce)
+{
+    for (bool isKilled : {false, true}) {
+        SCOPED_TRACE(isKilled);
+        TemporaryFolder folder;
+        auto game = std::make_unique<Session>(folder.Path());
+        game->UntilOnline();
+        game->Synchronise();
+        game->server.lostAnswers = 1;
+        game->Earn(10, 3);
+        game->Until([&] { return game->State() == InError; });
+        EXPECT_EQ(ServerDispatch::PostedTransactions(), 3);
+        game->Earn(1, 4);
+        if (isKilled) {
+            auto accounts = game->server.accounts;
+            game.reset();
+            game = std::make_unique<Session>(folder.Path());
+            game->server.accounts = accounts;
+            game->UntilOnline();
+        }
+        game->Synchronise();
+        EXPECT_EQ(game->Rings(), 34);
+        EXPECT_EQ(game->server.Mine().profile.ExtractData("Rings"), "34");
+        EXPECT_EQ(std::ranges::count(game->server.Mine().changes, "Test"), 7);
+        EXPECT_EQ(ServerDispatch::PostedTransactions(), 0);
+    }
+}
+
+TEST(SessionTest, TwoDevicesThatBothPlayedSettleIt)
+{
+    struct Case {
+        const char* name;
+        bool isTutorialOver;
+        const char* button; // none: nobody is asked
+        int rings;
+        std::function<void(Session&)> change;
+    } cases[] = {
+        {"the cloud's", true, "Cloud/Keep", 250, {}},
+        {"the device's", true, "Device/Keep", 110, {}},
+        {"a beginner", false, nullptr, 250, {}},
+        {"a conflict without the copy", true, "Cloud/Keep", 250, [](Session& game) { game.server.hidesCopy = true; }},
+        {"a debug reset", true, nullptr, 110, [](Session&) { ServerDispatch::DebugAutoSelectDeviceInConflict = true; }},
+        {"a server that has lost all", true, nullptr, 110, [](Session& game) { game.server.Mine() = {}; }},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Session game;
+        game.UntilOnline();
+        if (c.isTutorialOver) game.FinishTutorial();
+        game.Earn(100);
+        game.Synchronise();
+        game.PlayElsewhere(250);
+        if (c.change) c.change(game);
+        game.Earn(10);
+        if (c.button) {
+            ASSERT_TRUE(game.UntilTold(DialogPageIdentifier::cloud_conflict));
+            game.loop.Frames(20);
+            auto& page = DialogSystem::Instance().CurrentPage()->Owner();
+            page.FindChild(std::string("Content/Panel/Games/") + c.button)->Get<Button>()->Press();
+        }
+        game.Synchronise();
+        EXPECT_EQ(game.Rings(), c.rings);
+        EXPECT_EQ(game.server.Mine().profile.ExtractData("Rings"), ToText(c.rings));
+        EXPECT_EQ(game.server.Mine().profile.getDictionary(), game.Profiles().CurrentDictionary().getDictionary());
+    }
+}
+
+// The login names player 8, whose profile can't be fetched at first: neither a save nor the next login may take the one
+// that is here for his.
+TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
+{
+    for (int failures : {0, 1, 2}) {
+        SCOPED_TRACE(failures);
+        Session game;
+        game.UntilOnline();
+        game.FinishTutorial();
+        game.Earn(100);
+        game.Synchronise();
+        game.server.accounts[8] = game.server.Mine();
+        game.server.accounts[8].profile.Edit()["Rings"] = "5";
+        game.server.player = 8;
+        game.server.failures["GetPlayerState"] = std::deque<int>(size_t(failures), QXVazInterfaceStatus::HTTPError);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings); // he is told on the landing page alone
+        game.UntilMenu("settings");
+        ServerDispatch::Instance()->BeginAnew();
+        game.Wait(1);
+        game.Earn(1);
+        EXPECT_EQ(QXPropertyStore::ActiveProperties().AsLong("ServerDispatch_LastUsedPlayerID"), 7);
+        game.Wait(50);
+        EXPECT_TRUE(*ServerDispatch::LoginPendingAccountChange);
+        EXPECT_EQ(game.Rings(), 101);
+        MenuSystem::Instance().MoveToPreviousPage();
+        ASSERT_TRUE(game.UntilTold(DialogPageIdentifier::account_changed));
+        DialogSystem::Instance().CloseAllPages();
+        game.Earn(2);
+        game.Synchronise();
+        EXPECT_FALSE(*ServerDispatch::LoginPendingAccountChange);
+        EXPECT_EQ(game.Rings(), 7);
+        EXPECT_EQ(game.server.accounts[8].profile.ExtractData("Rings"), "7");
+        EXPECT_EQ(game.server.accounts[7].profile.ExtractData("Rings"), "100");
+        EXPECT_EQ(QXPropertyStore::ActiveProperties().AsLong("ServerDispatch_LastUsedPlayerID"), 8);
+    }
+}
+
+// He signs in at a social network that knows him as somebody else.
+TEST(SessionTest, ChangesReachTheirPlayerBeforeAnotherLogsIn)
+{
+    Session game;
+    game.UntilOnline();
+    game.Synchronise();
+    game.server.answers["First"] = [&](auto&) {
+        game.server.player = 8;
+        return ToObject(VJVazTypes::FirstResponse{0, VJVaz::Version, 1});
+    };
+    *WQPluginSocial::LoggedIn = {{WQSocialNetworkType::Facebook, "anna", "Anna", {}}};
+    game.Earn(30);
+    QXEventDispatch::GenerateEvent("OnSocialLoginComplete");
+    ASSERT_TRUE(game.UntilDialog("account_changed"));
+    EXPECT_EQ(game.server.accounts[7].profile.ExtractData("Rings"), "30");
+    EXPECT_EQ(game.Rings(), 0) << "a new player";
+    EXPECT_EQ(*ServerDispatch::LastUsedPlayerID, 8);
+}
+
+TEST(SessionTest, WhatFriendsWereAskedOutlivesAFailure)
+{
+    Session game;
+    game.UntilOnline();
+    *WQPluginSocial::Friends = {{WQSocialNetworkType::Facebook, "anna", "Anna", {}},
+                                {WQSocialNetworkType::GameCenter, "ben", "Ben", {}}};
+    game.server.answers["UpdateFriends"] = [](auto&) {
+        return ToObject(
+            VJVazTypes::UpdateFriendsResponse{0, std::vector<VJVazTypes::ActiveFriend>{{12, {}, "ben", 0}}});
+    };
+    game.server.answers["PostCustomFriend"] = [](auto&) {
+        return ToObject(VJVazTypes::CustomFriendResponse{0, 1, {}});
+    };
+    game.server.failures["UpdateFriends"] =
+        game.server.failures["PostCustomFriend"] = {QXVazInterfaceStatus::HTTPError};
+    FriendRequestManager::Instance()->AddRequest("ABC");
+    QXEventDispatch::GenerateEvent("OnSocialLoginComplete");
+    game.Wait(20);
+    EXPECT_EQ(game.server.Count("UpdateFriends"), 2);
+    EXPECT_EQ(game.server.Count("PostCustomFriend"), 2);
+    EXPECT_TRUE(FriendRequestManager::Instance()->GetOpenRequests().empty());
+    auto& friends = *ServerDispatchFriends::Instance();
+    EXPECT_EQ(friends.GetFriendName(12), "Ben");
+    ASSERT_EQ(friends.InactiveFriends().size(), 1u);
+    EXPECT_EQ(friends.InactiveFriends()[0].name, "Anna");
+}
+
+TEST(SessionTest, MessagesAreFetchedWhenThereAreNewOnes)
+{
+    using VJVazTypes::GetMessagesResponse;
+    using VJVazTypes::MessageItem;
+    TemporaryFolder folder;
+    {
+        Session game(folder.Path());
+        game.UntilOnline();
+        Trace::Start();
+        struct Case {
+            std::vector<int64_t> ids;
+            int news, fetches;
+        } cases[] = {{{4, 9}, 0, 1}, {{9}, 0, 2}, {{}, 1, 3}, {{10}, 1, 4}};
+        for (auto& c : cases) {
+            GetMessagesResponse response{0, std::vector<MessageItem>(), "token"};
+            for (auto id : c.ids) response.Messages->push_back({id, 3, 7, 0x35, 1, "GoldRing", 2, "Hi", "There", 0});
+            game.server.answers["GetMessages"] = [=](auto&) { return ToObject(response); };
+            ServerDispatchMessages::RefreshMessageInbox();
+            EXPECT_EQ(TimesRaised("OnInboxMessagesHasNewMessage"), c.news);
+            EXPECT_EQ(TimesRaised("OnInboxMessagesFetched"), c.fetches);
+        }
+        auto& entry = ServerDispatchMessages::Messages->value()[0];
+        EXPECT_EQ(entry.MessageType, 5);
+        EXPECT_EQ(entry.EventId, 3);
+        ServerDispatchMessages::Instance()->DeleteMessage(10);
+        ServerDispatchMessages::Instance()->DeleteMessage(11);
+    }
+    Session again(folder.Path());
+    again.UntilMenu("landing");
+    QXPropertyStore::Save();
+    auto& saved = QXPropertyStore::ActiveProperties();
+    EXPECT_EQ(saved.AsInt("ServerDispatch_OutboxCount"), 2);
+    EXPECT_EQ(saved.AsLong("ServerDispatch_Outbox1_ToPlayerId"), 11);
+    EXPECT_EQ(saved.AsLong("ServerDispatch_Outbox1_MsgMarker") >> 48, 1);
+}
+
+TEST(SessionTest, ChangesMadeOfflineAreMergedButNotThoseThatWereSent)
+{
+    Session game;
+    game.UntilOnline();
+    game.Synchronise();
+    game.server.lostAnswers = 1;
+    game.Earn(1, 3);
+    game.Until([] { return Session::State() == InError; });
+    game.server.failures["First"] = std::deque<int>(9, QXVazInterfaceStatus::HTTPError);
+    game.Earn(1, 300);
+    auto pending = game.Profiles().PlayerStateDataTransactions();
+    EXPECT_LT(pending.size(), 150u);
+    game.server.failures.clear();
+    game.Wait(130);
+    game.Synchronise();
+    EXPECT_EQ(game.server.Mine().profile.ExtractData("Rings"), "303");
+}
+
+class Fails : public Component { // whenever somebody logs in
+    TYPE(Fails)
+public:
+    void OnCreate() override { QXEventDispatch::RegisterInterest("VJNETLoginComplete", this); }
+    int times = 1;
+
+private:
+    void Event_VJNETLoginComplete(bool)
+    {
+        if (times-- > 0) throw std::runtime_error("A listener fails");
+    }
+};
+DESCRIBE(Fails, Component) { PRIVATE_MEMBERS(Event_VJNETLoginComplete) }
+
+TEST(SessionTest, SurvivesAListenerThatFails)
+{
+    Session game;
+    SceneObject::Create("fails").Add<Fails>();
+    game.UntilMenu("landing");
+    game.Until([] { return Session::State() == InErrorLogin; });
+    game.loop.ExpectError("A listener fails");
+    game.Wait(6);
+    EXPECT_TRUE(ServerDispatch::IsServerOnline());
+}
+
+TEST(SessionTest, TheKidsEditionSendsNothing)
+{
+    Session game({}, "kids");
+    game.UntilMenu("landing");
+    ServerDispatchFriends::Instance()->FetchFriendsLeaderboard();
+    ServerDispatch::ForceKeepAlive();
+    game.Earn(5);
+    game.Wait(60);
+    EXPECT_TRUE(game.server.requests.empty());
+    EXPECT_EQ(ServerDispatch::GetConnectionState(), Connection::Disabled);
+    EXPECT_FALSE(ServerDispatch::EnsureConnectionNotifyUser());
+    EXPECT_TRUE(DialogSystem::Instance().Empty());
+}
+
+} // namespace
+} // namespace Krell
