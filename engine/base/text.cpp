@@ -140,8 +140,9 @@ std::string ToUtf8(std::u16string_view units)
 
 size_t Utf16Length(std::string_view text)
 {
-    size_t length = 0;
-    for (char32_t c : Characters(text)) length += c >= 0x10000 ? 2 : 1;
+    auto isSpecial = [](char c) { return uint8_t(c) >= 0x80; };
+    auto length = size_t(std::ranges::find_if(text, isSpecial) - text.begin()); // most texts have nothing else
+    for (char32_t c : Characters(text.substr(length))) length += c >= 0x10000 ? 2 : 1;
     return length;
 }
 

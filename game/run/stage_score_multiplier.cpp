@@ -2,6 +2,7 @@
 #include "engine/app/random.h"
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 
 namespace Krell {
 

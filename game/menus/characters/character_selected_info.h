@@ -7,6 +7,7 @@
 #include "engine/ui/text.h"
 #include "game/core/scene_singleton.h"
 #include "game/foundation/character_defines.h"
+#include "game/foundation/language_string_identifier.h"
 
 namespace Krell {
 

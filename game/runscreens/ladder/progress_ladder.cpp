@@ -19,6 +19,7 @@ DESCRIBE(ProgressLadder, Component)
             m_levelUpAnimationLength)
     MEMBERS(PageEnter, PageExit, StartProgressAnimation, ProgressLadderExiting, Action_ShowHint, ToggleHintActive)
     READONLY(IsAddFriendAvailable, IsAddFriendAvailable)
+    READONLY(IsAtRest, IsAtRest)
     PRIVATE_MEMBERS(Event_PlayerStateLoadComplete)
 }
 

@@ -33,6 +33,7 @@ public:
     void Action_ShowHint() { ToggleHintActive(true); } // how to earn experience
     void ToggleHintActive(bool active);
     bool IsAddFriendAvailable() const;
+    bool IsAtRest() const { return !m_fill; } // all that was reached has been seen
 
     // --- rows
     void CenterOnLevel(int level, bool instant);

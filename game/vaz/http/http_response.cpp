@@ -4,7 +4,7 @@
 
 namespace Krell {
 
-static constexpr size_t LongestLine = 64 << 10, MostHeaders = 256, LargestBody = 32 << 20;
+static constexpr size_t LongestLine = 64 << 10, MostHeaders = 256, LargestBody = 4 << 20;
 
 std::string QXVazHTTPResponse::ReadLine(Stream& stream)
 {

@@ -1,6 +1,6 @@
 // QXVazHTTPResponse: reads one reply of a web server from a stream, on a worker, and keeps it.
 //
-// What no real reply reaches is refused: lines of 64 KiB, 256 headers, 32 MiB of body.
+// What no real reply reaches is refused: lines of 64 KiB, 256 headers, 4 MiB of body.
 #pragma once
 #include "engine/base/bytes.h"
 #include "engine/net/stream.h"

@@ -5,7 +5,7 @@
 
 namespace Krell {
 
-static constexpr size_t LargestText = 64 << 20;
+static constexpr size_t LargestText = 4 << 20; // the game stands still while a reply is read
 
 static Bytes Key() { return FromBase64(Settings::Text("serverKey")).value_or(Bytes()); }
 

@@ -28,7 +28,7 @@ static QXVazHTTPRequest::Shared SendRequest(const VazCall& call)
 }
 
 static VazReply ReadReply(const VazCall& call, QXVazHTTPRequest& request)
-{
+try {
     if (request.exception) {
         VJVaz::LogJSON(call.endpoint, *request.exception);
         return {QXVazInterfaceStatus::HTTPError, nullptr};
@@ -39,6 +39,9 @@ static VazReply ReadReply(const VazCall& call, QXVazHTTPRequest& request)
     if (call.rules & VazCall::IsPlain) return {VJVaz::Status::OK, QXVazJSONSerializer::DecodeMap(response.bytes)};
     auto text = QXVazCrypto::Decode(response);
     return {VJVaz::Status::OK, text ? QXVazJSONSerializer::DecodeMap(*text) : nullptr};
+} catch (const std::exception& error) {
+    VJVaz::LogJSON(call.endpoint, error.what());
+    return {QXVazInterfaceStatus::JSONError, nullptr};
 }
 
 // --- for all ---------------------------------------------------------------------------------------------------------

@@ -1,4 +1,5 @@
 #include "engine/ui/widget.h"
+#include "game/ui/page_identifiers.h"
 #include "game/menus/pause_button.h"
 #include "game/run/pause_system.h"
 #include "game/runscreens/ftue/ftue_manager.h"

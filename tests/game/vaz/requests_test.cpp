@@ -142,7 +142,7 @@ TEST_F(VazRequestTest, EndsOnceWithOneStatus)
         {Sealed("null"), "10000003"},
         {Reply(alive), "10000003"},
         {Reply(""), "10000003"},
-        {Reply(Seal(Gzip(Bytes(80 << 20, ' '))), "QX-Ctrl: 1\r\n"),
+        {Reply(Seal(Gzip(Bytes(5 << 20, ' '))), "QX-Ctrl: 1\r\n"),
          "10000003"}, // more than fits into any memory, if it is let
         {"HTTP/1.1 404 Not Found\r\n\r\n", "20000194"},
         {"HTTP/1.1 401 No\r\n\r\n", "20000191"},
