@@ -15,14 +15,20 @@ namespace Krell {
 
 using Standin::Fault, Standin::Json;
 
+inline const DateTime Noon(2026, 5, 4, 12, 0, 0, DateTime::Kind::Utc); // when games begin
 inline Json GameSettings() { return GameOptions(std::filesystem::current_path() / "content").settings; }
+
+inline void SetTime(Standin::Server& server, DateTime utc)
+{
+    server.Lock()->time = (utc.Ticks() - DateTime::kUnixTicks) / TimeSpan::kTicksPerMillisecond;
+}
 
 // The server with a folder of its own.
 struct ServerFolder {
     TemporaryFolder folder;
 };
 struct GameServer : ServerFolder, Standin::Server {
-    explicit GameServer(Options options = {}) : Standin::Server(With(std::move(options))) {}
+    explicit GameServer(Options options = {}) : Standin::Server(With(std::move(options))) { SetTime(*this, Noon); }
     ~GameServer()
     {
         for (auto& violation : Violations()) ADD_FAILURE() << "Against the protocol: " << violation;
@@ -44,7 +50,7 @@ public:
     ~ServerTime() override { InFlight::LetTimeRun(false); }
     void EndFrame() override
     {
-        m_server.Lock()->time = (Time::DeviceUtc().Ticks() - DateTime::kUnixTicks) / TimeSpan::kTicksPerMillisecond;
+        SetTime(m_server, Time::DeviceUtc());
         for (int i = 0; int(InFlight::Open().size()) > m_server.Silent(); ++i) {
             if (i == 200'000) throw std::runtime_error("No answer for 20 s: " + Join(InFlight::Open(), ", "));
             usleep(100);
@@ -56,13 +62,22 @@ private:
     Standin::Server& m_server;
 };
 
-struct Phone : GameStart {
-    explicit Phone(Standin::Server& server, const std::filesystem::path& folder = {},
-                   const std::function<void(EngineOptions&)>& change = nullptr)
+struct PhoneClock {
+    SimulatedClock* clock = nullptr;
+    void Forward(double minutes) { clock->SetUtc(clock->Utc() + TimeSpan::FromMinutes(minutes)); }
+};
+
+struct Phone : PhoneClock, GameStart {
+    explicit Phone(Standin::Server& server, const std::filesystem::path& folder = {}, DateTime start = Noon,
+                   const char* edition = "store")
         : GameStart(folder, [&](EngineOptions& options) {
               options.settings.update(server.Settings());
+              options.settings["edition"] = edition;
+              options.seed = 1 + server.Lock()->devices.size(); // each new device has a name of its own
               options.host = std::make_unique<ServerTime>(server);
-              if (change) change(options);
+              auto simulated = std::make_unique<SimulatedClock>(start);
+              clock = simulated.get();
+              options.clock = std::move(simulated);
           })
     {}
     using State = ServerDispatch::SynchState;
@@ -73,6 +88,11 @@ struct Phone : GameStart {
     {
         PlayerStateWriter writer("Test");
         writer.PlayerState().AddRings(rings);
+    }
+    void Send(Routine call) // between two frames
+    {
+        ServerDispatch::Instance()->StartRoutine(std::move(call));
+        loop.engine->GetHost()->EndFrame();
     }
     void Wait(double seconds) { loop.Frames(int(seconds * 10), 0.1); }
     bool UntilOnline(double seconds = 30)

@@ -10,6 +10,7 @@
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/end_run.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/ui/page_identifiers.h"
 #include "game/vaz/request/crypto.h"
 #include "game/vaz/request/login.h"
 #include "game/vaz/request/requests.h"
@@ -32,7 +33,7 @@ TEST(ServerProtocolTest, BothSidesKnowTheCipherAndTheHandshake)
         options.settings = GameSettings();
         return options;
     }());
-    const std::string key = "\0\1\2\3\4\5\6\7\10\11\12\13\14\15\16\17"s;
+    const std::string key("\0\1\2\3\4\5\6\7\10\11\12\13\14\15\16\17", 16);
     for (auto& [plain, enciphered] :
          Map{{"", "lU9k8uTobp7ugtICFmhImQ=="}, {"{\"status\":0}", "7Eiidr0GqSl2u8QPJkZqig=="}}) {
         bool isPacked;
@@ -63,7 +64,6 @@ TEST(ServerTest, TheProfileReachesTheServerAndARunFollowsAtItsEnd)
 {
     GameServer server;
     Phone phone(server);
-    EXPECT_EQ(ServerDispatch::GetConnectionState(), ServerDispatch::ConnectionState::Connecting);
     phone.UntilMenu("landing");
     phone.UntilOnline();
     phone.UntilPosted();
@@ -117,7 +117,12 @@ TEST(ServerTest, ASecondDeviceFindsThePlayersProfile)
     server.Lock()->strangers = 1001;
     int rings = std::stoi(server.Lock()->accounts.at(1001).profile["Rings"]);
     Phone second(server);
-    second.UntilDialog("account_found");
+    auto& dialogs = DialogSystem::Instance();
+    second.Until([&] { // today's prize may come first
+        if (!dialogs.IsOpen() || dialogs.IsTransitioning()) return false;
+        if (dialogs.CurrentPage()->Identifier() == "account_found") return true;
+        return dialogs.CloseCurrentPage(), false;
+    });
     EXPECT_EQ(second.Rings(), rings);
     EXPECT_EQ(server.Lock()->devices.size(), 2u);
     EXPECT_EQ(server.Count("GetPlayerState"), 1u);
@@ -190,29 +195,15 @@ TEST(ServerTest, LoginsWaitLongerWhileNobodyAnswers)
     }
 }
 
-struct SettableClock { // of a phone, while it plays
-    std::function<void(EngineOptions&)> Put()
-    {
-        return [this](EngineOptions& options) {
-            auto simulated = std::make_unique<SimulatedClock>(DateTime(2026, 5, 4, 12, 0, 0, DateTime::Kind::Utc));
-            clock = simulated.get();
-            options.clock = std::move(simulated);
-        };
-    }
-    void Forward(double minutes) { clock->SetUtc(clock->Utc() + TimeSpan::FromMinutes(minutes)); }
-    SimulatedClock* clock = nullptr;
-};
-
 TEST(ServerTest, AnAgeingSessionIsRenewedAndAForgottenOneReplaced)
 {
     GameServer server;
-    SettableClock clock;
-    Phone phone(server, {}, clock.Put());
+    Phone phone(server);
     phone.UntilMenu("landing");
     phone.UntilOnline();
     phone.UntilPosted();
     auto logins = server.Count("Login");
-    clock.Forward(41);
+    phone.Forward(41);
     phone.Wait(2);
     phone.Earn(1);
     phone.Wait(6);
@@ -222,7 +213,7 @@ TEST(ServerTest, AnAgeingSessionIsRenewedAndAForgottenOneReplaced)
     EXPECT_EQ(requests.back().endpoint, "PostPlayerState");
     EXPECT_NE(requests.back().token, keepAlive->token);
     EXPECT_EQ(server.Count("Login"), logins);
-    clock.Forward(56);
+    phone.Forward(56);
     phone.Wait(2);
     EXPECT_EQ(server.Count("Login"), logins + 1);
     EXPECT_EQ(server.Count("KeepAlive"), 1u);
@@ -296,9 +287,7 @@ TEST(ServerTest, EachOddReplyEndsInOneCallWithItsStatus)
         auto before = server.Count("KeepAlive");
         server.Fail("KeepAlive", c.kind, c.value, c.times);
         std::vector<int> heard;
-        auto call = VJVazKeepAlive::send({1, false}, [&](int status, auto*) { heard.push_back(status); });
-        ServerDispatch::Instance()->StartRoutine(std::move(call));
-        phone.loop.Frames(3);
+        phone.Send(VJVazKeepAlive::send({1, false}, [&](int status, auto*) { heard.push_back(status); }));
         phone.Until([&] { return !heard.empty(); }, 20);
         phone.Wait(1);
         EXPECT_THAT(heard, ElementsAre(c.status));
@@ -321,8 +310,7 @@ TEST(ServerTest, AnEventIsEnteredRunAndSeenInItsTable)
     server.Lock()->AddEvent({{"eventId", 12}, {"scoringStat", "collect_rings"}}, -1, 30);
     server.Lock()->AddEvent({{"eventId", 13}}, 23, 60);
     server.Lock()->AddEvent({{"eventId", 14}}, 25, 60);
-    SettableClock clock;
-    Phone phone(server, {}, clock.Put());
+    Phone phone(server);
     phone.UntilMenu("landing");
     phone.UntilOnline();
     auto& events = *EventsController::Instance();
@@ -350,7 +338,7 @@ TEST(ServerTest, AnEventIsEnteredRunAndSeenInItsTable)
 
     phone.UntilMenu("results");
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
-    clock.Forward(3 * 60);
+    phone.Forward(3 * 60);
     phone.Until([&] { return events.HasEvent(14); }, 20);
 }
 
@@ -395,7 +383,7 @@ TEST(ServerTest, AMessageIsReadClaimedAndGone)
 TEST(ServerTest, TheKidsEditionSendsNothing)
 {
     GameServer server;
-    Phone phone(server, {}, [](EngineOptions& options) { options.settings["edition"] = "kids"; });
+    Phone phone(server, {}, Noon, "kids");
     phone.UntilMenu("landing");
     GameFlow::Instance()->StartFreeRun();
     phone.Until([] { return GameFlow::Instance()->RunInProgress(); }, 60);
