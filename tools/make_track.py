@@ -27,6 +27,7 @@ def main():
     zone_asset("Common_data", "TrackResourcesZoneData", {"m_zoneObstacles": []}, [""])
     zone_asset("Common_tracks_data", "TrackResourcesTrackData", {"m_zonePieces": common_pieces(output)}, ["", "_low"])
     output.asset("zones/Common/Backdrop", "Material", {"shader": "Backdrop"})
+    output.asset("zones/Common/Darkness", "Material", {"shader": "Lit", "blend": "Transparent"})
     output.asset("zones/Common/Cloud", "Material", {"shader": "Spot", "blend": "Transparent"})
     output.asset("zones/Common/Shine", "Material", {"shader": "Backdrop", "blend": "Additive"})
     for zone in ZONES:

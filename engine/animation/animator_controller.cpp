@@ -180,7 +180,7 @@ bool ReadHook(JsonReader& reader, void* at, const Json& json, const std::string&
 }
 
 const JsonForm s_hooks(&ValueTypeOf<std::shared_ptr<StateHook>>(), &ReadHook, [](const void*) { return Json(); });
-const ResourceKind s_kind(".animator.json", &TypeOf<AnimatorController>, &LoadController);
+const ResourceKind s_controllerKind(".animator.json", &TypeOf<AnimatorController>, &LoadController);
 } // namespace
 
 } // namespace engine

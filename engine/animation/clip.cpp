@@ -152,7 +152,7 @@ const JsonForm s_forms[] = {
     {&ValueTypeOf<ClipEvent::Constant>(), &ReadConstant,
      [](const void* at) { return static_cast<const ClipEvent::Constant*>(at)->json; }},
 };
-const ResourceKind s_kind(".clip.json", &TypeOf<Clip>, &LoadClip);
+const ResourceKind s_clipKind(".clip.json", &TypeOf<Clip>, &LoadClip);
 } // namespace
 
 } // namespace engine

@@ -104,7 +104,7 @@ void AudioSource::Advance(double seconds)
     });
 }
 
-static const FramePart s_part(Phase::Animation, "sounds", [] {
+static const FramePart s_sourcesPart(Phase::Animation, "sounds", [] {
     s_sources->ForEach("sounds", [](AudioSource& source) { source.Advance(Time::UnscaledDelta()); });
 });
 

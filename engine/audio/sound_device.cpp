@@ -59,6 +59,6 @@ void SoundDevice::Pause(bool paused)
     if (s_device) SDL_PauseAudioDevice(s_device, paused);
 }
 
-static const EnginePart s_part("sound", nullptr, &SoundDevice::Close);
+static const EnginePart s_devicePart("sound", nullptr, &SoundDevice::Close);
 
 } // namespace engine

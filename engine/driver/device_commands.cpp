@@ -98,7 +98,7 @@ Json Native(Driver& driver, Arguments& arguments)
     return calls;
 }
 
-const DriverCommand s_commands[] = {
+const DriverCommand s_deviceCommands[] = {
     {"read", "PATH: a declared member: Menu/Play:Button.label, Vault.m_coins, Menu/Play.activeInHierarchy", &Read},
     {"trace", "[KIND]: what happened so far, in order", &ReadTrace},
     {"errors",

@@ -204,7 +204,7 @@ Json Tilt(Driver& driver, Arguments& arguments)
     return nullptr;
 }
 
-const DriverCommand s_commands[] = {
+const DriverCommand s_screenCommands[] = {
     {"screen", ": the texts and widgets that a player sees, with their paths", &Screen},
     {"press", "[force] PATH-OR-TEXT: taps a widget as a finger would; force presses it from code", &Press},
     {"drag", "PATH-OR-TEXT X Y [SECONDS]: pulls a widget by so many pixels", &DragWidget},

@@ -107,7 +107,7 @@ Json Quit(Driver& driver, Arguments& arguments)
     return nullptr;
 }
 
-const DriverCommand s_commands[] = {
+const DriverCommand s_timeCommands[] = {
     {"frames", "COUNT [SECONDS]: so many frames, of 1/60 s unless told. Answers with the frame's number", &Frames},
     {"seconds", "SECONDS: frames for so long", &Seconds},
     {"until",

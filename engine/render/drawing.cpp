@@ -97,6 +97,6 @@ static void DrawFrame()
     } else if (Time::Frame() % 1000 == 0) // the list forgets who has left only when it is visited
         Drawable::All().ForEach("what nobody draws", [](Drawable&) {});
 }
-static const FramePart s_part(Phase::Draw, "picture", &DrawFrame, 100); // after those who still add to it
+static const FramePart s_picturePart(Phase::Draw, "picture", &DrawFrame, 100); // after those who still add to it
 
 } // namespace engine

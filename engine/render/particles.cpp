@@ -150,7 +150,7 @@ void ParticleSystem::AddTo(FramePicture& frame)
                                  Owner().Position(), Owner().Layer(), order});
 }
 
-static const FramePart s_part(Phase::Animation, "particles", [] {
+static const FramePart s_particlesPart(Phase::Animation, "particles", [] {
     s_systems->ForEach("particles", [](ParticleSystem& system) { system.Advance(Time::Delta()); });
 });
 

@@ -349,7 +349,7 @@ const CanvasNode* CanvasTree::Hit(Vector2 pixel)
 // --- the frame ------------------------------------------------------------------------------------------------------
 
 namespace {
-const FramePart s_parts[] = {
+const FramePart s_canvasParts[] = {
     {Phase::Layout, "canvas layout",
      [] {
          s_canvases->leaving.clear();

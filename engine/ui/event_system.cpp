@@ -113,7 +113,7 @@ void Route()
     std::erase_if(s_state->pointers, [](auto& pointer) { return pointer.over; });
 }
 
-const FramePart s_parts[] = {
+const FramePart s_eventParts[] = {
     {Phase::Pointer, "pointers", &Route},
     {Phase::Pointer, "text fields", &TextField::TakeInput, 1},
 };

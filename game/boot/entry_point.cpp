@@ -93,7 +93,7 @@ void EntryPoint::NotifyGame(Mode)
 
 Routine EntryPoint::PermissionsAndLegalsAsync()
 {
-    if (auto legal = LungeLegalPlugin::Instance()) legal->RequestComplianceManagerAccess();
+    LungeLegalPlugin::RequestComplianceManagerAccess();
     co_return;
 }
 

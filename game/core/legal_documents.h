@@ -5,11 +5,17 @@
 
 namespace Ostrel {
 
+struct VersionAPI {
+    int L = 0; // of the legal documents
+    int C = 0; // of the list of countries below
+};
+RECORD(VersionAPI, L, C)
+
 struct CountryRegulationIndexAPI {
     struct Country {
         std::string id;   // two letters, or the name of an entry for all others
         int age = 0;      // the rules below concern players under this age
-        std::string type; // "coppa"
+        std::string type; // "consent", "ccpa", "coppa", or "none" where no such rules are
         int overAge = -1; // a second age; -1: none
 
         bool operator==(const Country&) const = default;

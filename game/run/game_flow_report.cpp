@@ -10,7 +10,10 @@
 
 namespace Krell {
 
-using Report = std::map<std::string, std::string>;
+// The makers' service gets the keys in the order in which they are added.
+struct Report : TrackingEvent::Data {
+    std::string& operator[](std::string key) { return emplace_back(std::move(key), "").second; }
+};
 
 static void AddTeam(Report& report)
 {
@@ -36,38 +39,39 @@ static void AddCompanions(Report& report)
     }
 }
 
-static void AddStatistics(Report& report)
+static std::string Count(std::initializer_list<PlayerStat> kinds)
 {
-    using enum PlayerStat;
-    auto stats = PlayerStats::Instance();
-    auto count = [&](auto... kinds) { return stats ? (stats->GetStat(kinds) + ...) : 0; };
-    const std::pair<const char*, int64_t> counts[] = {
-        {"enemyKillCount", count(EnemiesDestroyed_Run)},
-        {"runStatsDistance", count(DistanceRun_Run)},
-        {"goldRingsCollected", count(RingsCollected_Run)},
-        {"goldRingsBanked", count(RingsBanked_Run)},
-        {"garnetRingsCollected", count(GRNCollected_Run)},
-        {"pickupsCollected", count(CollectedPowerup_Run)},
-        {"revivesFree", count(FreeCharacterAbilityRevive_Run, FreeSpriteRevive_Run, FreeVIPRevive_Run, FreeVideoRevive_Run)},
-        {"revivesPaidCount", count(PaidRevive_Run)},
-        {"revivesGarnetRingsSpent", count(GRNSpentReviving_Run)}};
-    for (auto& [key, value] : counts) report[key] = std::to_string(value);
-    report["runStatsDuration"] = Format("{0}", double(count(TimeRun_Run)) / 1000); // seconds
+    int64_t count = 0;
+    if (auto stats = PlayerStats::Instance())
+        for (auto kind : kinds) count += stats->GetStat(kind);
+    return std::to_string(count);
 }
 
 void GameFlow::SendAppsflyerEvent(const std::string& endState) const
 {
+    using enum PlayerStat;
     Report report;
     AddTeam(report);
-    AddCompanions(report);
-    AddStatistics(report);
     auto profile = PlayerState::Instance();
+    auto stats = PlayerStats::Instance();
     auto combo = Combo::Instance();
     report["endState"] = ToLower(endState);
     report["bestScore"] = std::to_string(profile ? profile->Values().BestScore : 0);
+    report["enemyKillCount"] = Count({EnemiesDestroyed_Run});
+    report["runStatsDistance"] = Count({DistanceRun_Run});
+    report["runStatsDuration"] = Format("{0}", double(stats ? stats->GetStat(TimeRun_Run) : 0) / 1000); // seconds
+    report["goldRingsCollected"] = Count({RingsCollected_Run});
+    report["goldRingsBanked"] = Count({RingsBanked_Run});
+    report["garnetRingsCollected"] = Count({GRNCollected_Run});
+    report["pickupsCollected"] = Count({CollectedPowerup_Run});
     report["highestMultiplier"] = std::to_string(combo ? combo->MaxComboAmountThisRun() : 0);
+    report["revivesFree"] =
+        Count({FreeCharacterAbilityRevive_Run, FreeSpriteRevive_Run, FreeVIPRevive_Run, FreeVideoRevive_Run});
+    report["revivesPaidCount"] = Count({PaidRevive_Run});
+    report["revivesGarnetRingsSpent"] = Count({GRNSpentReviving_Run});
     report["eventID"] = m_currentEvent ? std::to_string(m_currentEvent->EventId()) : "";
     report["eventRewardsRewardID"] = m_currentEvent ? ToLower(m_currentEvent->m_latestReward) : "";
+    AddCompanions(report);
     TrackingEvent::Send("tq_pve_runend", report);
 }
 

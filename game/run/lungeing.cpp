@@ -163,7 +163,17 @@ void Lungeing::SetPaused(bool paused)
 
 void Lungeing::TryToEnd()
 {
-    if (m_lungeCharge != 0 || !IsSafeToStopLungeing()) return;
+    if (m_lungeCharge == 0 && IsSafeToStopLungeing()) End();
+}
+
+void Lungeing::Cancel()
+{
+    End();
+    ResetState();
+}
+
+void Lungeing::End()
+{
     if (auto tracks = TracksManager::Instance()) tracks->GetTrack(Track::Type::Main)->HideObjectsWhenLungeing(true);
     TellRun("OnLungeEnded");
     if (auto character = CurrentRunner()) {

@@ -25,6 +25,7 @@ public:
     void RequestInstantLunge() { m_instantLungeRequested = true; }
     void RequestFinalLunge() { m_doFinalLunge = true; } // with the next revive
     void RequestHeadStart() { m_doHeadStart = m_instantLungeRequested = true; }
+    void Cancel(); // one that is under way, wherever he is
     void ResetState();
 
     void OnCreate() override;
@@ -37,6 +38,7 @@ private:
     void Drain();
     void TryToStart();
     void TryToEnd();
+    void End();
     bool IsForcedStopNeeded() const;
     bool CanStartLungeingAndClearRequestIfNeeded();
     bool IsSafeToStopLungeing() const;

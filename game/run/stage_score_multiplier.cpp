@@ -34,7 +34,7 @@ void StageScoreMultiplier::Event_EnterTunnel()
     if (m_possibleCriterias.empty()) return;
     size_t i = size_t(Random::Int(0, int(m_possibleCriterias.size())));
     m_next = {m_possibleCriterias[i], i < m_possibleMultipliers.size() ? m_possibleMultipliers[i] : 1,
-              i < m_possibleCriteriasDescriptions.size() ? m_possibleCriteriasDescriptions[i] : TextId::None};
+              i < m_possibleCriteriasDescriptions.size() ? m_possibleCriteriasDescriptions[i] : TextId()};
 }
 
 void StageScoreMultiplier::Event_ExitTunnel()

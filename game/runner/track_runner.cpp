@@ -128,7 +128,8 @@ void TrackRunner::PlaceSideLane(LaneTracker& side)
 {
     auto& active = ActiveTracker();
     if (side.Valid()) {
-        auto beside = side.CurrentSpline()->FindAdjacentPointOnSpline(active.m_position, Forward);
+        Vector3 ahead = UnitOrZero({Forward.x, 0, Forward.z}); // level with him, also where one of them climbs
+        auto beside = side.CurrentSpline()->FindAdjacentPointOnSpline(active.m_position, ahead);
         if (!beside.m_valid) return;
         Vector3 before = side.m_position;
         side.SetPosition(beside);
@@ -153,12 +154,18 @@ void TrackRunner::UpdateTransform()
     if (m_switchingLanes) BlendAcross();
 }
 
+float TrackRunner::ShareAcross() const
+{
+    auto& pattern = *m_currentLaneChangingPattern;
+    return pattern.m_pattern ? pattern.Evaluate() : 1;
+}
+
 void TrackRunner::BlendAcross()
 {
     auto& pattern = *m_currentLaneChangingPattern;
     pattern.Update();
     Vector3 from = ActiveTracker().m_position, across = Along(TargetTracker().m_position - from, Right);
-    Vector3 wanted = from + across * (pattern.m_pattern.Keys().empty() ? 1 : pattern.Evaluate());
+    Vector3 wanted = from + across * ShareAcross();
     Position += Along(wanted - Position, Right);
     if (!pattern.Finished()) return;
 
@@ -199,9 +206,10 @@ void TrackRunner::RecalculatePosition(Track& track, Vector3 position, Lane lane)
             auto& best = nearest[size_t(candidate)];
             if (distance < best.distance) best = {segment, distance};
         }
-    if (lane == Lane::Any)
+    if (lane == Lane::Any || !nearest[size_t(lane)].segment)
         lane = kLanes[size_t(std::ranges::min_element(nearest, {}, &Nearest::distance) - nearest.begin())];
     m_currentLane = m_targetLane = lane;
+    m_switchingLanes = m_repeatLaneSwitch = m_doingForcedChange = false; // he is there
     PlaceOn(nearest[size_t(lane)].segment, position);
     Position = ActiveTracker().m_position;
     Orientation = ActiveTracker().m_orientation;
@@ -263,13 +271,16 @@ bool TrackRunner::SwitchLanes(Direction direction, bool forced, float acceptable
     if (TurnsAway(TrackerOf(target).Piece()) || !IsTargetLaneValid(target, acceptableHeightDelta)) return false;
 
     auto piece = GetCurrentPiece();
-    m_currentLaneChangingPattern = piece && piece->m_isRail ? &m_laneChangeRatioRails : &m_laneChangeRatio;
-    for (auto* pattern : {&m_laneChangeRatio, &m_laneChangeRatioRails})
-        m_switchingLanes ? pattern->Invert() : pattern->Reset();
-    if (m_switchingLanes) m_currentLane = m_targetLane; // back from where he is
-    m_switchingLanes = true;
-    m_targetLane = target;
-    m_lastSwitchDirection = direction;
+    auto& pattern = piece && piece->m_isRail ? m_laneChangeRatioRails : m_laneChangeRatio;
+    if (m_switchingLanes)
+        TurnBack(pattern);
+    else {
+        m_currentLaneChangingPattern = &pattern;
+        pattern.Reset();
+        m_targetLane = target;
+        m_lastSwitchDirection = direction;
+        m_switchingLanes = true;
+    }
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(GenericPlayerStat::ChangedLane, 1);
     return true;
 }
@@ -292,21 +303,23 @@ void TrackRunner::ForceMoveToLane(Lane lane)
 
 void TrackRunner::CancelSwitch()
 {
-    if (!m_switchingLanes) return;
+    if (m_switchingLanes) TurnBack(*m_currentLaneChangingPattern);
+}
+
+void TrackRunner::TurnBack(CurveRunner& pattern)
+{
+    pattern.ResetToValue(1 - ShareAcross());
+    m_currentLaneChangingPattern = &pattern;
     std::swap(m_currentLane, m_targetLane);
-    m_laneChangeRatio.Invert();
-    m_laneChangeRatioRails.Invert();
+    m_lastSwitchDirection = m_lastSwitchDirection == Direction::Left ? Direction::Right : Direction::Left;
 }
 
 void TrackRunner::SendToLane(Lane lane)
 {
     if (!m_switchingLanes) return ForceMoveToLane(lane);
-    auto direction = lane == Lane::Right || (lane == Lane::Middle && m_currentLane == Lane::Left) ? Direction::Right
-                                                                                                  : Direction::Left;
     bool leadsAway = lane < m_targetLane ? m_currentLane < m_targetLane : m_currentLane > m_targetLane;
     if (lane != m_targetLane && leadsAway) CancelSwitch();
     m_repeatLaneSwitch = lane != m_targetLane;
-    m_lastSwitchDirection = direction;
     m_doingForcedChange = true;
 }
 

@@ -40,7 +40,7 @@ public:
     // until the first switch is done. Nobody reverses a forced switch.
     bool SwitchLanes(Direction direction, bool forced, float acceptableHeightDelta = 0);
     void ForceMoveToLane(Lane lane);
-    void CancelSwitch(); // back to where he came from
+    void CancelSwitch();        // back to where he came from
     void SendToLane(Lane lane); // whatever switch is under way
     void SetToMiddleLane();
     bool SetToMiddleLaneOnNextSegment = false;
@@ -48,6 +48,7 @@ public:
     bool ChangingLanes() const { return m_switchingLanes; }
     bool ChangingLanesComplete() const { return m_switchingLanesComplete; } // in the step in which he arrives
     float ChangingLaneProgress() const { return m_switchingLanes ? m_currentLaneChangingPattern->Progress() : 1; }
+    bool IsMostlyAcross() const { return m_switchingLanes && ShareAcross() > 0.5f; } // nearer to the target lane
     Direction ChangingLanesDirection() const { return m_lastSwitchDirection; }
     float GetRailsLaneChangeDuration() const { return m_laneChangeRatioRails.GetDuration(); }
 
@@ -96,6 +97,8 @@ private:
     void PlaceSideLane(LaneTracker& side);
     void UpdateTransform();
     void BlendAcross();
+    float ShareAcross() const;           // of the way to the target lane
+    void TurnBack(CurveRunner& pattern); // from where he is
     bool HasPassedNextStart() const;
     void MoveOntoNextSegment();
     bool TakeMiddleLane();

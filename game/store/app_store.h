@@ -1,38 +1,35 @@
-// Store: the bridge to the device's app store.
-//
-// There is none yet: no product has a price, and requests only wait in a list. Tests play the store: they set prices,
-// read the requests and raise "ProvideContent" or "PaymentFailed".
+// Store: the bridge to the phone's app store. The native side fetches what it is asked for and keeps it; the answers to
+// requests come as events ("ProvideContent", "PaymentFailed", "ProductStateChanged"). The Vendor uses it, nobody else.
 #pragma once
-#include "engine/app/session.h"
 #include "game/namespaces.h"
-#include <map>
 
-namespace Krell {
+namespace Ostrel {
 
-struct Store {
-    struct ProductState {
-        std::string PriceText = "??", CurrencyCode = "??";
-    };
-    struct PaymentRequest {
-        std::string AppStoreID;
-        int Quantity = 1;
-        std::string Identifier; // comes back with the answer
-    };
-    static inline Session<std::map<std::string, ProductState, std::less<>>> Products; // by app-store id
-    static inline Session<std::vector<PaymentRequest>> Requests;
+class Store {
+public:
+    using Text = const std::string&;
+    enum class ProductStateCode { None, Fetching, Done, Error, ErrorNA, Refreshing };
+    static constexpr const char* UnknownResponseString = "??"; // of every text until the product's state is Done
 
-    static ProductState GetProductState(std::string_view appStoreId)
-    {
-        auto found = Products->find(appStoreId);
-        return found == Products->end() ? ProductState() : found->second;
-    }
-    static std::string GetPriceText(std::string_view appStoreId) { return GetProductState(appStoreId).PriceText; }
-    static std::string GetCurrencyCode(std::string_view appStoreId) { return GetProductState(appStoreId).CurrencyCode; }
-    static void RequestPayment(const std::string& appStoreId, int quantity, const std::string& identifier)
-    {
-        Requests->push_back({appStoreId, quantity, identifier});
-    }
-    static void RestorePurchases() {}
+    // Without the native class there is no store: nothing can be bought, and the game goes on.
+    static void Initalise();
+    static void Start() {}
+    static void Update(); // once a frame
+
+    static ProductStateCode GetProductState(Text appStoreId); // and it is fetched, unless it is known
+    static std::string GetProductCost(Text appStoreId);       // as people read it: "1,99 €"
+    static std::string GetProductCurrencyCode(Text appStoreId);
+    static std::string GetProductName(Text appStoreId);
+    static std::string GetProductDesc(Text appStoreId);
+    static void ResetProductInfo();
+
+    static void RequestPayment(Text appStoreId, int quantity, Text callbackData); // which comes back with the answer
+    static void DirectPurchaseRequestedResult(Text appStoreId, bool approved);
+    static void RestorePurchases();
+
+    static void SetReceiptVerification(bool) {} // the server looks at receipts
+    static void RetryUnverifiedReceipts() {}
+    static void SetUserProperty(Text, Text) {}
 };
 
-} // namespace Krell
+} // namespace Ostrel

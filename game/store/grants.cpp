@@ -3,10 +3,11 @@
 #include "engine/base/text.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/profile/companions/sprite_inventory.h"
-#include "game/profile/characters/character_unlocks.h"
 #include "game/profile/inventory/prize_box_manager.h"
+#include "game/store/targetted_offer_manager.h"
 #include "game/store/vendor.h"
 #include "game/store/vip_manager.h"
 
@@ -126,6 +127,9 @@ void Vendor::GrantItems(const VendorProduct& product, int quantity, VendorContex
             GrantItem(item.m_inventoryId, product.ProductID(), quantity, amount, reason, writer, source);
         ReportGivenResourceToAnalytics(product.ProductID(), item.m_inventoryId, reason, companion.get(), amount);
     }
+    auto offers = TargettedOfferManager::Instance();
+    if (source == ProvideContentSource::Purchase && offers && offers->FindAvailableOffer(product.ProductID()) >= 0)
+        writer.PlayerState().IncreaseTargettedOfferPurchaseHistory(product.ProductID());
     if (product.ProductID() == ProductNames::TurboCharge)
         TrackingEvent::Send("tq_spin", {{"af_content_type", ToLower(NameOf(product.Category()))},
                                         {"af_content_id", ToLower(product.ProductID())}});

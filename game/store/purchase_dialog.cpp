@@ -34,10 +34,11 @@ void PurchaseHelper::ShowPurchaseConfirmation(purchaseType currency, int, Purcha
         return;
     }
     if (!enqueue) return ShowPurchaseConfirmation(std::move(func));
-    DialogSystem::Instance().EnqueuePageAfterCurrent(
-        DialogPageIdentifier::purchaseconfirmation, {}, [func](GuiPage& page) {
-            if (auto dialog = page.Owner().Get<PurchaseDialog>()) dialog->SetPurchase(func);
-        });
+    DialogSystem::Instance().EnqueuePageAfterCurrent(DialogPageIdentifier::purchaseconfirmation, {},
+                                                     [func](GuiPage& page) {
+                                                         if (auto dialog = page.Owner().Get<PurchaseDialog>())
+                                                             dialog->SetPurchase(func);
+                                                     });
 }
 
 int PurchaseButton::GetProductItemQuantity(std::string_view productID, std::string_view itemID)

@@ -1,24 +1,25 @@
 // How a purchase is paid: with rings, by an advert, or in the app store.
 #include "engine/app/random.h"
 #include "engine/base/text.h"
-#include "engine/device/device.h"
+#include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
 #include "game/foundation/language_string_identifier.h"
-#include "game/foundation/platform.h"
 #include "game/foundation/time_display.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/store/ads/advertisement.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
+#include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
-using Currency = VendorProduct::ProductCost::Type;
+using CostType = VendorProduct::ProductCost::Type;
 
 namespace {
 
@@ -65,10 +66,10 @@ void TellAndFail(LanguageStringIdentifier title, LanguageStringIdentifier text,
     DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(message), true);
 }
 
-int Balance(Currency currency)
+int Balance(CostType currency)
 {
     auto profile = PlayerState::Instance();
-    return currency == Currency::GoldRings ? (*profile)->Rings : profile->GetGarnetRings();
+    return currency == CostType::GoldRings ? (*profile)->Rings : profile->GetGarnetRings();
 }
 
 } // namespace
@@ -112,6 +113,10 @@ Routine Vendor::Attempt(Purchase context, OnPurchaseComplete callback, Place ask
 Routine Vendor::PayWithRings(Purchase context, OnPurchaseComplete callback)
 {
     for (;;) {
+        if (context->Renew && !context->Renew(*context)) {
+            Fail(callback, *context);
+            co_return;
+        }
         auto product = GetProduct(context->ProductID);
         auto price = product->CalculateCost(*context);
         int64_t total = int64_t(price.amount) * context->Quantity;
@@ -138,13 +143,13 @@ Routine Vendor::PayWithRings(Purchase context, OnPurchaseComplete callback)
 bool Vendor::HasRoomFor(const VendorProduct& product, int quantity) const
 {
     int64_t gold = int64_t(product.GetQuantityOfItem(ProductItems::GoldRingsItemName)) * quantity;
-    return Balance(Currency::GoldRings) + gold <= std::numeric_limits<int>::max();
+    return Balance(CostType::GoldRings) + gold <= std::numeric_limits<int>::max();
 }
 
-void Vendor::CompleteRingPurchase(const VendorProduct& product, int total, Currency currency, PurchaseContext& context,
+void Vendor::CompleteRingPurchase(const VendorProduct& product, int total, CostType currency, PurchaseContext& context,
                                   const OnPurchaseComplete& callback)
 {
-    bool gold = currency == Currency::GoldRings;
+    bool gold = currency == CostType::GoldRings;
     auto charge = [&](PlayerStateWriter& writer) {
         if (gold)
             writer.PlayerState().AddRings(-total);
@@ -172,7 +177,7 @@ void Vendor::CompleteRingPurchase(const VendorProduct& product, int total, Curre
 }
 
 // The smallest pack that closes the gap is offered; once it is bought, the purchase begins anew.
-void Vendor::PromptForExtraFunds(Currency currency, int64_t missing, Purchase context, OnPurchaseComplete callback)
+void Vendor::PromptForExtraFunds(CostType currency, int64_t missing, Purchase context, OnPurchaseComplete callback)
 {
     std::string_view item = NameOf(currency);
     Ref<VendorProduct> pack;
@@ -245,7 +250,7 @@ void Vendor::PayInAppStore(const VendorProduct& product, Purchase context, OnPur
         TellAndFail(IAP_ERROR_UNKNOWN_TITLE, IAP_ERROR_UNKNOWN_INFO, std::move(context), std::move(callback));
         return;
     }
-    if (std::exchange(m_blockerIsComing, true)) { // a second press: nobody wants to pay twice
+    if (m_currentIAPPurchase || std::exchange(m_blockerIsComing, true)) { // a second press: nobody wants to pay twice
         Fail(callback, *context);
         return;
     }
@@ -265,6 +270,7 @@ void Vendor::PayInAppStore(const VendorProduct& product, Purchase context, OnPur
 // In real time: leaving the game for the payment pauses a run, and the screen must not stay blocked.
 void Vendor::OnFrame()
 {
+    TakeStoreAnswers();
     if (!m_currentIAPPurchase || (m_currentIAPPurchase->Timer -= TimeDelta::Independent()) > 0) return;
     auto record = *m_currentIAPPurchase;
     ClearAppStorePurchase();
@@ -277,81 +283,93 @@ void Vendor::ClearAppStorePurchase()
     OverlaySystem::Instance().HidePage(OverlayPageIdentifier::purchase_blocker);
 }
 
-void Vendor::Event_ProvideContent(const std::string& appStoreId, int quantity, ProvideContentSource source,
-                                  const std::string& identifier, const std::string& transactionId,
-                                  const std::string& receipt, const std::string& price, const std::string& currency,
-                                  int64_t timestamp, const std::string& signature)
+// The profile's inventory counts each payment, wherever it was made: it is granted once.
+static std::string CounterOf(const VJVazTypes::IAPTransactionInfo& payment)
 {
-    if (!m_loaded) { // the payment of a game that was killed: it comes before anybody knows the product
-        StartRoutine(WhenLoaded([=, this] {
-            Event_ProvideContent(appStoreId, quantity, source, identifier, transactionId, receipt, price, currency,
-                                 timestamp, signature);
-        }));
-        return;
+    return "Payment " + payment.TransactionId.value_or("");
+}
+static bool WasGranted(const VJVazTypes::IAPTransactionInfo& payment)
+{
+    return !payment.TransactionId.value_or("").empty() &&
+           PlayerState::Instance()->GetInventoryCount(CounterOf(payment)) > 0;
+}
+
+// Answers wait for the end of any change of the profile, so that they are saved in the one that stays.
+void Vendor::TakeStoreAnswers()
+{
+    while (m_loaded && PlayerState::Instance() && !*ServerDispatch::LoginPendingAccountChange &&
+           !PlayerStateWriter::TransationActive()) {
+        auto answer = StoreAnswers::Take();
+        if (!answer) return;
+        CompleteAppStorePurchase(*answer);
     }
-    auto product = GetProductFromAppStoreID(appStoreId);
-    if (!product || (source != ProvideContentSource::Purchase && source != ProvideContentSource::Restored)) return;
-    if (!transactionId.empty() && !m_answers.insert(transactionId + " " + identifier).second) return; // said before
+}
 
-    VJVazTypes::IAPTransactionInfo record;
-    record.IapCurrency = currency;
-    record.IapPrice = price;
-    record.TransactionId = transactionId;
-    record.ProductId = appStoreId;
-    record.Receipt = receipt;
-    record.Signature = signature;
-    record.PurchaseTimestamp = timestamp;
-    record.DeviceId = DeviceIdentifier();
-    record.Device = Device().model;
-    record.Platform = "android";
-    record.UserData = "";
-    record.ClientVersion = VersionIdentifiers::Version();
-    record.OsVersion = Device().operatingSystem;
-    record.Locale = Device().language + "_" + Device().region;
-
-    auto& pending = m_currentIAPPurchase;
-    auto context = pending ? pending->Context : std::make_shared<PurchaseContext>(product->ProductID());
-    if (!pending && source == ProvideContentSource::Purchase) context->Reason = AnalyticsReason::RingStorePurchase;
+void Vendor::CompleteAppStorePurchase(const StoreAnswers::Answer& answer)
+{
+    using enum ProvideContentSource;
+    auto& payment = answer.payment;
+    auto product = GetProductFromAppStoreID(payment.ProductId.value_or(""));
+    if (!product || (answer.source != Purchase && answer.source != Restored)) return;
+    auto context = std::make_shared<PurchaseContext>(product->ProductID());
+    if (answer.source == Purchase) context->Reason = AnalyticsReason::RingStorePurchase;
     OnPurchaseComplete callback; // restored and late purchases are granted without reaching any caller
-    if (pending && pending->Identifier == identifier) {
-        callback = pending->Callback;
+    if (m_currentIAPPurchase && m_currentIAPPurchase->Identifier == answer.identifier) {
+        context = m_currentIAPPurchase->Context;
+        callback = m_currentIAPPurchase->Callback;
         ClearAppStorePurchase();
     }
-    StartRoutine(CompleteAppStorePurchase(product->ProductID(), quantity, source, std::move(context),
-                                          std::move(callback), std::move(record)));
-}
-
-Routine Vendor::WhenLoaded(std::function<void()> call)
-{
-    while (!m_loaded) co_await NextFrame();
-    call();
-}
-
-Routine Vendor::CompleteAppStorePurchase(std::string productId, int quantity, ProvideContentSource source,
-                                         Purchase context, OnPurchaseComplete callback,
-                                         VJVazTypes::IAPTransactionInfo record)
-{
-    while (PlayerStateWriter::TransationActive()) co_await NextFrame();
-    auto product = GetProduct(productId);
-    WithPlayerStateWriter("IAPPurchase: " + productId, [&](PlayerStateWriter& writer) {
-        writer.AttachIAPData(record);
-        ProvideContent(*product, quantity, context.get(), writer, ProvideContentSource::Purchase, callback);
-        PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::RealMoneyPurchases, 1);
-        bool first = !HasRealMoneyPurchaseBeenMadeThisSession();
-        MarkPaidWithMoney();
-        if (first) QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
-        GameAnalyticsCollector::IAPCompleteEvent(productId, context->WasPromptPurchase, record);
-        ConfirmPurchase(productId, source == ProvideContentSource::Restored);
-        if (source != ProvideContentSource::Purchase) return;
-        auto price = ToLower(record.IapPrice.value_or(""));
-        TrackingEvent::Send("af_purchase", {{"af_revenue", price},
-                                            {"af_content_type", ToLower(NameOf(product->Category()))},
-                                            {"af_content_id", ToLower(productId)},
-                                            {"af_price", price},
-                                            {"af_currency", ToLower(record.IapCurrency.value_or(""))},
-                                            {"af_validated", "false"},
-                                            {"af_receipt_id", ToLower(record.Receipt.value_or(""))}});
+    bool isNew = !WasGranted(payment);
+    if (!isNew && !callback) return;
+    WithPlayerStateWriter("IAPPurchase: " + product->ProductID(), [&](PlayerStateWriter& writer) {
+        if (isNew) GrantPaid(*product, answer.quantity, *context, payment, writer);
+        // He may fail: the purchase is counted and thanked for all the same.
+        if (callback)
+            Guard("the answer to who bought " + product->ProductID(), [&] { callback(true, &writer, *context); });
+        if (isNew) AnnouncePaid(*product, answer, *context);
     });
+}
+
+void Vendor::GrantPaid(const VendorProduct& product, int quantity, PurchaseContext& context,
+                       const VJVazTypes::IAPTransactionInfo& payment, PlayerStateWriter& writer)
+{
+    writer.AttachIAPData(payment);
+    writer.PlayerState().AddToInventory(CounterOf(payment), 1);
+    GrantItems(product, quantity, &context, writer, ProvideContentSource::Purchase);
+    PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::RealMoneyPurchases, 1);
+}
+
+void Vendor::GrantAgain(const VJVazTypes::PlayerStateDataTransaction& paid)
+{
+    auto& payment = *paid.IapInfo;
+    auto product = GetProductFromAppStoreID(payment.ProductId.value_or(""));
+    if (!product || WasGranted(payment)) return;
+    int rings = product->GetQuantityOfItem(ProductItems::GarnetRingsItemName); // the record doesn't name the quantity
+    int quantity = rings > 0 ? std::max(paid.GarnetRingsPurchasedDelta / rings, 1) : 1;
+    PurchaseContext context(product->ProductID());
+    context.Reason = AnalyticsReason::RingStorePurchase;
+    WithPlayerStateWriter(paid.TransactionName.value_or(""),
+                          [&](PlayerStateWriter& writer) { GrantPaid(*product, quantity, context, payment, writer); });
+}
+
+void Vendor::AnnouncePaid(const VendorProduct& product, const StoreAnswers::Answer& answer,
+                          const PurchaseContext& context)
+{
+    auto& payment = answer.payment;
+    bool first = !HasRealMoneyPurchaseBeenMadeThisSession();
+    MarkPaidWithMoney();
+    if (first) QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
+    GameAnalyticsCollector::IAPCompleteEvent(product, context.WasPromptPurchase, payment);
+    ConfirmPurchase(product.ProductID(), answer.source == ProvideContentSource::Restored);
+    if (answer.source != ProvideContentSource::Purchase) return;
+    auto price = ToLower(payment.IapPrice.value_or(""));
+    TrackingEvent::Send("af_purchase", {{"af_revenue", price},
+                                        {"af_content_type", ToLower(NameOf(product.Category()))},
+                                        {"af_content_id", ToLower(product.ProductID())},
+                                        {"af_price", price},
+                                        {"af_currency", ToLower(payment.IapCurrency.value_or(""))},
+                                        {"af_validated", "false"},
+                                        {"af_receipt_id", ToLower(payment.Receipt.value_or(""))}});
 }
 
 void Vendor::Event_PaymentFailed(const std::string& appStoreId, int errorCode)

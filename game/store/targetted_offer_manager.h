@@ -22,9 +22,9 @@ public:
     {
         return m_currentOffer < 0 ? nullptr : &m_availableOffers[size_t(m_currentOffer)];
     }
+    int FindAvailableOffer(std::string_view productId) const; // -1: none
 
 private:
-    int FindAvailableOffer(std::string_view productId) const; // -1: none
     bool CanShowOffer(const Offer& offer) const;
     int SelectNewOffer() const;
     void HandleHistoryReset() const;

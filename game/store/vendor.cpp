@@ -6,14 +6,15 @@
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/plugin_controller.h"
 #include "game/profile/characters/character_unlocks.h"
+#include "game/store/ads/advertisement.h"
 #include "game/store/app_store.h"
+#include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
 DESCRIBE(Vendor, SingletonComponent)
 {
-    MEMBERS(m_standardCurrency, m_vadiriviCurrency, m_maxTimeToHonourChainPurchasesAndBlock, Event_ProvideContent,
-            Event_PaymentFailed)
+    MEMBERS(m_standardCurrency, m_vadiriviCurrency, m_maxTimeToHonourChainPurchasesAndBlock, Event_PaymentFailed)
 }
 
 namespace {
@@ -24,7 +25,6 @@ void Vendor::MarkPaidWithMoney() { s_paidWithMoney = true; }
 
 void Vendor::OnStart()
 {
-    QXEventDispatch::RegisterInterest("ProvideContent", this);
     QXEventDispatch::RegisterInterest("PaymentFailed", this);
     m_advertResult = QXAdvertisement::OnRewardedVideoResult->Add([this](bool watched) { OnReceivedReward(watched); });
     s_paidWithMoney = false;
@@ -85,7 +85,8 @@ bool Vendor::CanPurchaseWithIncentivisedVideoAd() const
 
 bool Vendor::ConnectionAvailableForIAP() const
 {
-    return !Platform::IsVuzuzeVadirivi() && Device().reachability != Reachability::None;
+    return !Platform::IsVuzuzeVadirivi() && Device().reachability != Reachability::None &&
+           !*ServerDispatch::LoginPendingAccountChange; // whose purchase would it be?
 }
 
 bool Vendor::CanBePaid(std::string_view productId) const

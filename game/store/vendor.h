@@ -11,7 +11,7 @@
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/profile/state/player_state_writer.h"
-#include "game/store/vendor_context.h"
+#include "game/store/store_answers.h"
 #include "game/store/vendor_product.h"
 #include <set>
 #include <source_location>
@@ -87,6 +87,8 @@ public:
     }
     bool ProvideContent(const VendorProduct& product, int quantity, VendorContext* context, PlayerStateWriter& writer,
                         ProvideContentSource source, const OnPurchaseComplete& callback);
+    // What a transaction paid with money brought, onto a profile that doesn't know of it.
+    void GrantAgain(const VJVazTypes::PlayerStateDataTransaction& paid);
 
     void OnStart() override;
     void OnFrame() override;
@@ -94,7 +96,7 @@ public:
 
 private:
     using Purchase = std::shared_ptr<PurchaseContext>;
-    struct IAPRecord { // one at a time; a newer one takes its place
+    struct IAPRecord { // one at a time
         Purchase Context;
         OnPurchaseComplete Callback;
         std::string Identifier;
@@ -122,14 +124,12 @@ private:
                              OnPurchaseComplete callback);
     // In the app store
     void PayInAppStore(const VendorProduct& product, Purchase context, OnPurchaseComplete callback);
-    Routine CompleteAppStorePurchase(std::string productId, int quantity, ProvideContentSource source, Purchase context,
-                                     OnPurchaseComplete callback, VJVazTypes::IAPTransactionInfo record);
+    void TakeStoreAnswers();
+    void CompleteAppStorePurchase(const StoreAnswers::Answer& answer);
+    void GrantPaid(const VendorProduct& product, int quantity, PurchaseContext& context,
+                   const VJVazTypes::IAPTransactionInfo& payment, PlayerStateWriter& writer);
+    void AnnouncePaid(const VendorProduct& product, const StoreAnswers::Answer& answer, const PurchaseContext& context);
     void ClearAppStorePurchase();
-    Routine WhenLoaded(std::function<void()> call);
-    void Event_ProvideContent(const std::string& appStoreId, int quantity, ProvideContentSource source,
-                              const std::string& identifier, const std::string& transactionId,
-                              const std::string& receipt, const std::string& price, const std::string& currency,
-                              int64_t timestamp, const std::string& signature);
     void Event_PaymentFailed(const std::string& appStoreId, int errorCode);
     // Grants
     void GrantItems(const VendorProduct& product, int quantity, VendorContext* context, PlayerStateWriter& writer,
@@ -144,7 +144,6 @@ private:
     std::set<std::string, std::less<>> m_shortOfFunds; // products whose buyer is asked whether he wants a pack
     std::optional<IAPRecord> m_currentIAPPurchase;
     bool m_blockerIsComing = false; // the payment is about to be asked for
-    std::set<std::string> m_answers; // of the app store, to be granted once
     std::string m_lastBought;
     std::optional<AdvertRequest> m_advertRequest;
     Connection m_advertResult;

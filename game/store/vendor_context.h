@@ -1,8 +1,8 @@
 // What somebody wants from the Vendor: to buy a product, or to get it as a reward.
 #pragma once
 #include "game/foundation/character_defines.h"
+#include "game/platform/advert_types.h"
 #include "game/platform/analytics/analytics_reason.h"
-#include "game/store/ads/advertisement.h"
 #include <memory>
 #include <variant>
 
@@ -40,6 +40,9 @@ struct PurchaseContext : VendorContext {
     bool PayWithIncentivisedAd = false;
     bool ShowConfirmDialogForNonIAP = false;
     Krell::AdFullscreenPlacement AdFullscreenPlacement{};
+    // Asked before each look at the price: while a purchase waits behind the offer of a pack, tickets come, or another
+    // profile. The seller sets price option, quantity and the like anew; false: there is nothing to sell any more.
+    std::function<bool(PurchaseContext&)> Renew;
 };
 
 struct RewardContext : VendorContext {

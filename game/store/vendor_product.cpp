@@ -1,5 +1,6 @@
 #include "game/store/vendor_product.h"
 #include "game/core/output.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor_context.h"
 #include <cmath>
@@ -10,13 +11,15 @@ DESCRIBE(VendorProduct, Component)
 {
     MEMBERS(m_id, m_productType, m_productCategory, m_appStoreId, m_items, m_cost, m_fixedUSDCost,
             m_considerWhenShortOfFunds, m_storeImage, m_storeDescription)
+    PRIVATE_MEMBERS(Event_ProductStateChanged)
 }
 
 void VendorProduct::OnStart()
 {
     m_fixedUSDCost = std::clamp(m_fixedUSDCost, 0.0f, 1000.0f);
-    if (IsAppStoreProduct() && m_fixedUSDCost <= 0)
-        QXOutput::LogError("Fixed USD cost of " + Owner().Name() + " must be specified!");
+    if (!IsAppStoreProduct()) return;
+    QXEventDispatch::RegisterInterest("ProductStateChanged", this);
+    if (m_fixedUSDCost <= 0) QXOutput::LogError("Fixed USD cost of " + Owner().Name() + " must be specified!");
 }
 
 const VendorProduct::ProductCost* VendorProduct::Option(int index) const
@@ -50,7 +53,7 @@ VendorProduct::Price VendorProduct::CalculateCost(const PurchaseContext& context
 
 std::string VendorProduct::GetFormattedCost(int index) const
 {
-    if (IsAppStoreProduct()) return Store::GetPriceText(m_appStoreId);
+    if (IsAppStoreProduct()) return AskStore().text;
     if (index < 0 || index >= GetCostIndexCount()) return {};
     auto option = Option(index); // as in CalculateCost, so that a button never names another price than is taken
     return ToText((option ? option : &m_cost.front())->m_cost);
@@ -58,7 +61,20 @@ std::string VendorProduct::GetFormattedCost(int index) const
 
 std::string VendorProduct::GetCurrencyCode() const
 {
-    return IsAppStoreProduct() ? Store::GetCurrencyCode(m_appStoreId) : std::string();
+    return IsAppStoreProduct() ? AskStore().currencyCode : std::string();
+}
+
+const VendorProduct::StorePrice& VendorProduct::AskStore() const
+{
+    static const StorePrice unknown = {Store::UnknownResponseString, Store::UnknownResponseString};
+    if (m_storePrice) return *m_storePrice;
+    auto text = Store::GetProductCost(m_appStoreId);
+    if (text == Store::UnknownResponseString) return unknown;
+    return m_storePrice.emplace(StorePrice{text, Store::GetProductCurrencyCode(m_appStoreId)});
+}
+void VendorProduct::Event_ProductStateChanged(const std::string& appStoreId)
+{
+    if (appStoreId == m_appStoreId) m_storePrice.reset();
 }
 
 bool VendorProduct::ContainsItems(std::string_view inventoryId, int quantity) const

@@ -54,6 +54,11 @@ public:
     void OnStart() override;
 
 private:
+    struct StorePrice { // as the app store tells it
+        std::string text, currencyCode;
+    };
+    const StorePrice& AskStore() const;
+    void Event_ProductStateChanged(const std::string& appStoreId);
     const ProductCost* Option(int index) const; // none for one that can't be bought
 
     std::string m_id;
@@ -66,6 +71,7 @@ private:
     bool m_considerWhenShortOfFunds = false;
     Asset<Picture> m_storeImage;
     LanguageStringIdentifier m_storeDescription{};
+    mutable std::optional<StorePrice> m_storePrice; // once it is known, so that a banner may ask in every frame
 };
 ENUM(VendorProduct::ProductType, InGame, InAppPurchase, Offerwall)
 ENUM(VendorProduct::ProductCategory, XP, GoldRing, GarnetRing, Sprite, PrizeBox, VIP, Character, InGameProduct)

@@ -17,7 +17,9 @@ Ref<TrackObstacle> TrackObstacle::SpawnAndPlaceObstacleLike(const TrackObstacle&
     object->SetParent(&parent, false);
     object->SetLocalPosition(localPosition);
     object->SetLocalRotation(localRotation);
-    return object->Get<TrackObstacle>();
+    auto obstacle = object->Get<TrackObstacle>();
+    if (obstacle) ++obstacle->m_spawnCount;
+    return obstacle;
 }
 
 void TrackObstacle::Despawn()

@@ -32,7 +32,8 @@ public:
     static Ref<TrackObstacle> SpawnAndPlaceObstacleLike(const TrackObstacle& variant, SceneObject& parent,
                                                         Vector3 localPosition, Quaternion localRotation);
     void Despawn() override;
-    bool BlocksLane(TrackPiece::Lane lane) const; // Any: every obstacle does
+    int SpawnCount() const { return m_spawnCount; } // another one: its object stands for another obstacle now
+    bool BlocksLane(TrackPiece::Lane lane) const;   // Any: every obstacle does
 
     void Kill(bool giveScore); // by the runner
     // What the run's rules add to it: score and the counts of a lunge. For the whole process.
@@ -45,6 +46,9 @@ public:
 
 protected:
     bool LiesOnSpline() const override { return m_type == Type::Low || m_type == Type::Trap; }
+
+private:
+    int m_spawnCount = 0;
 };
 ENUM(TrackObstacle::Type, Block, Low, Medium, High, Trap, HeightGapBlocker, HalfHeightGapBlocker, Mine,
      DecorationNormalToRail, DecorationRailToNormal, DecorationNormalEndFall)

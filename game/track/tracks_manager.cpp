@@ -141,7 +141,7 @@ Ref<TemplateSection> TracksManager::OpeningTutorial() const
     if (TutorialView::Current().GameplayTutorialInProgress()) return SectionOf(m_FTUESection);
     auto& run = RunView::Current();
     if (run.IsBossLoaded()) return TutorialView::Current().ShowBossTutorial() ? SectionOf(m_bossTutorial) : nullptr;
-    auto character = run.GetCharacterInSlot(1);
+    auto character = run.GetPendingRunner(); // nobody is loaded yet
     bool isDue = (character == Brund && TutorialView::Current().ShowBrundTutorial()) ||
                  (character == Graff && TutorialView::Current().ShowGraffTutorial()) ||
                  (character == Ossik && TutorialView::Current().ShowOssikTutorial());

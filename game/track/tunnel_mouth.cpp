@@ -1,5 +1,6 @@
 #include "game/track/tunnel_mouth.h"
 #include "engine/app/time.h"
+#include "engine/render/mesh_renderer.h"
 
 namespace Krell {
 
@@ -20,7 +21,7 @@ void TunnelMouth::Show(float share)
     m_share = share;
     if (!m_darkness) return;
     m_darkness->SetActive(share > 0);
-    if (share > 0) m_darkness->SetLocalScale({1, share, 1});
+    if (auto darkness = m_darkness->Get<MeshRenderer>()) darkness->colour.a = share;
 }
 
 } // namespace Krell

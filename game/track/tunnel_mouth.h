@@ -15,7 +15,7 @@ public:
 
 private:
     void Show(float share);
-    Ref<SceneObject> m_darkness; // sinks into the ground, from the top down
+    Ref<SceneObject> m_darkness; // fades; its material lets light through
     float m_share = 1;           // of it that is left
     bool m_isOpen = false;
 };

@@ -28,6 +28,7 @@ public:
     void Update() { m_currentTime += engine::Time::Delta(); }
     float Evaluate() const { return m_pattern.Evaluate(m_currentTime); }
     void Invert() { m_currentTime = m_endTime - m_currentTime; } // goes back from the mirrored point
+    void ResetToValue(float value);                              // on from there, along a curve that only rises
 
     bool Finished() const { return m_currentTime >= m_endTime; }
     float Progress() const { return m_currentTime * m_oneOverEndTime; } // not clamped
@@ -38,5 +39,15 @@ public:
     float m_currentTime = 0; // seconds
     float m_oneOverEndTime = 0, m_endTime = 0;
 };
+
+inline void CurveRunner::ResetToValue(float value)
+{
+    float from = 0, to = m_endTime;
+    for (int i = 0; i < 16; ++i) {
+        float middle = (from + to) / 2;
+        (m_pattern.Evaluate(middle) < value ? from : to) = middle;
+    }
+    m_currentTime = to;
+}
 
 } // namespace Krell

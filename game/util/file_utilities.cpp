@@ -28,6 +28,11 @@ void FileUtilities::WriteAllLinesWithoutFinalNewLine(std::string_view path, cons
     std::string reason;
     if (!Files::WriteAtomic(Files::Path(path), Join(*lines, "\n"), &reason)) throw std::runtime_error(reason);
 }
+void FileUtilities::WriteMarkedText(const std::filesystem::path& path, std::string_view text)
+{
+    std::string reason;
+    if (!Files::WriteAtomic(path, "\xEF\xBB\xBF" + std::string(text), &reason)) QXOutput::LogError(reason);
+}
 
 std::string ResourceUtils::CurrentSceneName()
 {

@@ -1,6 +1,7 @@
 // Files written for other tools, and paths of resources: texts joined by "/".
 #pragma once
 #include "game/namespaces.h"
+#include <filesystem>
 
 namespace Ostrel {
 
@@ -9,6 +10,8 @@ std::string GetLocalFileUri(std::string_view path);         // what to put befor
 std::string GetPathWithLocalFileUri(std::string_view path); // the whole address
 // The last line ends without a line feed. No path, or no list, is logged as an error; what can't be written throws.
 void WriteAllLinesWithoutFinalNewLine(std::string_view path, const std::vector<std::string>* lines);
+// UTF-8 behind a byte order mark, whole or not at all. What can't be written is logged.
+void WriteMarkedText(const std::filesystem::path& path, std::string_view text);
 } // namespace FileUtilities
 
 namespace ResourceUtils {

@@ -3,16 +3,16 @@
 
 namespace Krell {
 
-static Session<Ref<FlowView>> s_current;
+static Session<Ref<FlowView>> s_flowView;
 
 const FlowView& FlowView::Current()
 {
     static const struct NoFlow final : FlowView {
     } s_none;
-    const FlowView* current = s_current->Get();
+    const FlowView* current = s_flowView->Get();
     return current ? *current : s_none;
 }
-void FlowView::SetCurrent(Ref<FlowView> flow) { s_current = flow; }
+void FlowView::SetCurrent(Ref<FlowView> flow) { s_flowView = flow; }
 VJVazTypes::PlayerSnapshot FlowView::GetStartingTeam() const { return {}; }
 
 } // namespace Krell

@@ -3,16 +3,16 @@
 
 namespace Krell {
 
-static Session<Ref<FriendsView>> s_current;
+static Session<Ref<FriendsView>> s_friendsView;
 
 FriendsView& FriendsView::Current()
 {
     static struct NoFriends final : FriendsView {
     } s_none;
-    FriendsView* current = s_current->Get();
+    FriendsView* current = s_friendsView->Get();
     return current ? *current : s_none;
 }
-void FriendsView::SetCurrent(Ref<FriendsView> friends) { s_current = friends; }
+void FriendsView::SetCurrent(Ref<FriendsView> friends) { s_friendsView = friends; }
 
 static constexpr std::string_view kNames =
     "John Patricia Robert Jennifer Michael Elizabeth William Linda David Barbara Richard Susan Joseph "

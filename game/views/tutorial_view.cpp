@@ -2,15 +2,15 @@
 
 namespace Krell {
 
-static Session<Ref<TutorialView>> s_current;
+static Session<Ref<TutorialView>> s_tutorialView;
 
 TutorialView& TutorialView::Current()
 {
     struct NoTutorial final : TutorialView {};
     static Session<NoTutorial> s_none;
-    TutorialView* current = s_current->Get();
+    TutorialView* current = s_tutorialView->Get();
     return current ? *current : *s_none;
 }
-void TutorialView::SetCurrent(Ref<TutorialView> tutorial) { s_current = tutorial; }
+void TutorialView::SetCurrent(Ref<TutorialView> tutorial) { s_tutorialView = tutorial; }
 
 } // namespace Krell

@@ -29,6 +29,7 @@ def animator(output, person):
     moves = [to("catch", "On_Enable_Grapnel"), to("roll", "Enable_Roll", blend=0.03), to("jump", "Enable_Jump", blend=0.04),
              to("grind", "Enable_Grind"), to("spring", "Spring_Jump_Value > 0", blend=0.06), to("fall", "Falling_Value > 1"),
              to("lunge", "Enable_Lungeing", blend=0.06)]
+    acts = [move for move in moves if move["to"] in ("catch", "roll", "jump", "spring", "fall")]
     triggers, flags, numbers = parameters()
     output.write(f"resources/{person.folder}/runner.animator.json", {
         "parameters": {**{name: "trigger" for name in triggers}, **{name: False for name in flags},
@@ -48,9 +49,9 @@ def animator(output, person):
                 keeps_pace("land", RUN, *moves, to("run", afterClip=True, blend=0)),
                 state("idle", *moves, to("run", "Speed_Value > 1", blend=0.15)),
                 keeps_pace("intro", RUN, *moves, to("run", afterClip=True, blend=0), to("idle", "Speed_Value < 1", blend=0.2)),
-                state("jump", to("roll", "Enable_Roll", blend=0.03), to("catch", "On_Enable_Grapnel"),
+                state("jump", to("spring", "Spring_Jump_Value > 0", blend=0.06), to("roll", "Enable_Roll", blend=0.03), to("catch", "On_Enable_Grapnel"),
                       to("fall", "Falling_Value > 1", blend=0.12), to("grind", "Enable_Grind"), to("land", "!Enable_Jump", blend=0.05)),
-                state("fall", to("catch", "On_Enable_Grapnel"), to("roll", "Enable_Roll", blend=0.03), to("grind", "Enable_Grind"),
+                state("fall", to("spring", "Spring_Jump_Value > 0", blend=0.06), to("catch", "On_Enable_Grapnel"), to("roll", "Enable_Roll", blend=0.03), to("grind", "Enable_Grind"),
                       to("jump", "Enable_Jump"), to("land", "Falling_Value < 1", blend=0.05)),
                 state("roll", to("jump", "Enable_Jump", blend=0.05), to("run", "!Enable_Roll", blend=0.08),
                       hooks=shape("SwitchToBall", "SwitchToSkeleton")),
@@ -58,7 +59,8 @@ def animator(output, person):
                       to("land", "!Enable_Roll", blend=0.05)),
                 state("grind", to("jump", "Enable_Jump", blend=0.04), to("roll", "Enable_Roll", blend=0.03),
                       to("fall", "Falling_Value > 1"), to("run", "!Enable_Grind")),
-                state("hop", to("jump", "Enable_Jump"), to("grind", afterClip=True, blend=0.05), to("run", "!Enable_Grind")),
+                state("hop", to("jump", "Enable_Jump"), to("fall", "Falling_Value > 1"), to("grind", "Enable_Grind", blend=0.05),
+                      to("run", afterClip=True)),
                 state("spring", to("grind", "Enable_Grind"), to("land", "Spring_Jump_Value = 0", blend=0.05),
                       to("soar", "Spring_Jump_Value > 0.9", blend=0.25)),
                 state("soar", to("grind", "Enable_Grind"), to("land", "Spring_Jump_Value = 0", blend=0.05)),
@@ -68,8 +70,8 @@ def animator(output, person):
                 state("punch", to("lunge", "Enable_Lungeing", afterClip=True), to("run", "!Enable_Lungeing", blend=0.15)),
                 state("lost", to("lying", "On_Death")), state("stumble", *moves[:2], to("run", afterClip=True)),
                 state("thrown", to("lying_back", "On_Death")), state("tripped", to("lying", "On_Death")),
-                state("lying"), state("lying_back"), state("get_up", to("run", afterClip=True)),
-                state("second_chance", to("run", afterClip=True)), state("cheer", to("run", afterClip=True))]},
+                state("lying"), state("lying_back"), state("get_up", *acts, to("run", afterClip=True)),
+                state("second_chance", *acts, to("run", afterClip=True)), state("cheer", to("run", afterClip=True))]},
             {"name": "Lean", "states": [state("lean", placeBy="Direction_Value")]},
             {"name": "Weight", "any": [to("squash", "On_Land", blend=0)],
              "states": [{"name": "upright"}, state("squash", to("upright", afterClip=True))]},

@@ -66,8 +66,9 @@ def gait(output, person, name, speed, length, lean, wide, dip=0, taunts=0):
                     left=foot(phase, share, wide), right=foot(phase + 0.5, share, wide), arms=arms)
     if taunts:
         marks = sorted({cycle + mark for cycle in range(taunts) for mark in marks})
+    steps = [(round((step / 2 + 0.02) * length, 4), "Step") for step in range(2 * max(taunts, 1))]  # each foot comes down
     return clip(output, f"{person.folder}/{name}", [(phase * length, pose(phase)) for phase in marks],
-                loop=not dip and not taunts, straight=True)
+                loop=not dip and not taunts, straight=True, events=steps)
 
 
 def gaits(output, person):

@@ -61,7 +61,7 @@ def rails_and_beam(output):
     clip(output, f"{SHARED}/grind", [(0, ride(1)), (0.35, ride(-1)), (0.7, ride(1))], loop=True)
     hop = dict(hips=(0, 0, 4, 0, 20), chest=(4, 0, 0), head=(0, 0, -18), left=bent(66, 80, 20), right=bent(54, 84, 20),
                arms=((100, 66, 20), (90, 70, 20)))
-    clip(output, f"{SHARED}/hop", [(0, ride(0)), (0.08, hop), (0.2, hop), (0.3, ride(0))])
+    clip(output, f"{SHARED}/hop", [(0, ride(0)), (0.08, hop), (0.2, hop), (0.3, ride(0)), (0.36, ride(0))])
 
     def hang(side):
         return dict(hips=(0.04, 0.02 * side, 18 + 7 * side, -4, 0), chest=(-12, -10, 8), head=(-16, 0, -8),

@@ -140,6 +140,85 @@ def check_events(texts):
                        f"{EVENT_LIST}")
 
 
+def declarations(text):
+    """(place, text, what ends it) of all that stands in a namespace, outside of classes and functions."""
+    text = re.sub(r"^[ \t]*#.*(?:\\\n.*)*|'(?:\\.|[^'\\\n])'", lambda m: re.sub(r"[^\n]", " ", m.group()), text, flags=re.M)
+    braces, parentheses, start, spaces = 0, 0, 0, []
+    for m in re.finditer(r"[{}();]", text):
+        mark, before = m.group(), text[start : m.start()]
+        if mark in "()":
+            parentheses += 1 if mark == "(" else -1
+            continue
+        if braces or parentheses and mark != ";":
+            braces += {"{": 1, "}": -1, ";": 0}[mark]
+            if braces or parentheses:
+                continue
+        elif space := mark == "{" and re.search(r"\bnamespace\b([\w:\s]*)$", before):
+            spaces.append(space.group(1).strip())
+        elif mark == "}":
+            spaces.pop()
+        else:
+            if before.strip():
+                yield start + len(before) - len(before.lstrip()), "::".join(filter(None, spaces)), " ".join(before.split()), mark
+            braces += mark == "{"
+        start = m.end()
+
+
+def parameter_types(text):
+    """Of a function's parameters, without names and defaults."""
+    text, parts, depth, start = re.sub(r"\s*=[^,]*", "", text), [], 0, 0
+    for i, mark in enumerate(text + ","):
+        depth += {"<": 1, "(": 1, ">": -1, ")": -1}.get(mark, 0)
+        if mark == "," and not depth:
+            parts.append(re.sub(r"(?<=[\w>&*])([ &*]+)\w+$", r"\1", text[start:i].strip()).strip())
+            start = i + 1
+    return parts
+
+
+def own_names(text, enumerations):
+    """What a source declares for itself: (place, name, what makes two of a name agree)."""
+    for at, space, head, mark in declarations(text):
+        if m := re.match(r"using enum [\w:]*?(\w+)$", head):
+            yield from ((at, f"{space}::{name}", m.group(1)) for name in enumerations.get(m.group(1), ["None"]))
+        elif m := re.match(r"using (\w+) = (?:\w+::)*(.*)", head):
+            yield at, f"{space}::{m.group(1)}", m.group(2)
+        elif re.match(r"(using )?namespace\b", head):
+            continue
+        elif m := re.search(r"\b(?:struct|class|union|enum)(?: class)? (\w+)(?: final)?(?: :.*)?$", head):
+            if mark == "{":
+                yield at, f"{space}::{m.group(1)}", None
+        elif m := re.search(r"[\w>&*\]] ?\b(?<!:)(\w+) ?(\(.*\)[^()]*|=.*|\[.*|)$", re.sub(r"^template<.*?> ", "", head)):
+            name, rest = m.groups()
+            if not rest.startswith("(") or re.match(r"s_|k[A-Z]", name):
+                yield at, f"{space}::{name}", None
+            elif mark == "{":  # functions of a name agree unless they take the same
+                yield at, f"{space}::{name}", parameter_types(rest[1 : rest.rindex(")")])
+
+
+def check_groups():
+    """Builds from scratch compile files of a folder together (CMakeLists.txt): there they share one namespace."""
+    enumerations = {}
+    for path, text in texts.items():
+        if path.suffix == ".h":
+            for m in re.finditer(r"\benum class (\w+)[^;{]*\{([^}]*)\}", text):
+                enumerations[m.group(1)] = re.findall(r"(\w+)\s*(?:=[^,]*)?(?:,|$)", m.group(2).strip())
+    seen = {}
+    for path in sources("engine", "game", "tests"):
+        if path.suffix != ".cpp":
+            continue
+        parts = path.relative_to(ROOT).parts
+        text = texts.get(path) or blank_comments(path.read_text())
+        for at, name, kind in own_names(text, enumerations):
+            others = seen.setdefault((parts[: 3 if parts[0] == "tests" else 2], name), [])
+            for other, its in others:
+                agree = kind != its if isinstance(kind, list) and isinstance(its, list) else kind == its and kind
+                if other != path and not agree:
+                    report(path, text, at, f"{name.split('::')[-1]} stands in {other.relative_to(ROOT)}, too, and the two are "
+                           "compiled together when everything is built anew: rename one of them")
+                    break
+            others.append((path, kind))
+
+
 def check_file_lists():
     for path in sources("engine", "game", "app", "tests"):
         if path.suffix != ".cpp":
@@ -159,6 +238,7 @@ check_handlers(texts)
 check_words(texts)
 check_floors(texts)
 check_events(texts)
+check_groups()
 check_file_lists()
 print("\n".join(problems) or "The sources are in order.")
 sys.exit(bool(problems))

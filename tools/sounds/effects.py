@@ -154,6 +154,8 @@ EFFECTS = {
     # the runner
     "jump": (3, -23, 0.2, lambda n, up: mixed(thud(260 * up, 660 * up, 0.28), 0.5 * swish(1500, 5000, 0.28, n, 0.06))),
     "land": (3, -24, 0.15, lambda n, up: mixed(thud(260 * up, 80, 0.2), 0.6 * swish(3500 * up, 900, 0.2, n))),
+    # Quick and always there: it gives the run its rhythm, and may only be missed when it is gone.
+    "step": (4, -31, 0.1, lambda n, up: mixed(thud((250, 215, 240, 205)[n], 110, 0.07), 0.5 * swish(2300 * up, 1200, 0.07, n))),
     "lane_change": (3, -26, 0.15, lambda n, up: swish(1400 * up, 3200 * up, 0.2, n, 0.06)),
     "roll": (2, -23, 0.15, lambda n, up: mixed(
         *((0.12 * i, (1 - 0.2 * i) * swish(1300 * up, 3800 * up, 0.22, 3 * n + i, 0.07)) for i in range(3)))),

@@ -206,5 +206,6 @@ def zone_pieces(output, zone):
                    ramp(zone, path, -DEPTH) + [arrows.part(glow=0.6)] + mouth(end, LENGTH - 0.2),
                    layer="JunctionTrack", components=[{"type": "TunnelMouth", "m_darkness": "Darkness"}],
                    children=[{"name": "Darkness", "layer": "JunctionTrack",
-                              "components": [{"type": "MeshRenderer", "mesh": dark, "castsShadow": False}]}])
+                              "components": [{"type": "MeshRenderer", "mesh": dark, "material": "zones/Common/Darkness",
+                                              "castsShadow": False}]}])
     return pieces.names

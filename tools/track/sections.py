@@ -20,10 +20,12 @@ def at(lane, z, y=0):
 
 # --- what stands on a segment ----------------------------------------------------------------------------------------
 class Obstacle:
-    """`lane`: where it stands; wide ones stand around the lane in their middle."""
+    """`lane`: where it stands; wide ones take the middle one and more."""
     kind = "obstacle"
 
     def __init__(self, what, lane, z, placement="Single", level=0):
+        if placement != "Single" and lane != MIDDLE:
+            raise ValueError(f"A {what} over several lanes stands around the middle one")
         shift = {"DoubleLeft": -0.5, "DoubleRight": 0.5}.get(placement, 0)
         self.name, self.position = what, at(lane + shift, z, level * LEVEL)
         self.components = [{"type": "TrackObstacle", "m_type": what, "m_placement": placement, "m_lane": LANES[lane]}]

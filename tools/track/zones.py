@@ -169,15 +169,15 @@ class Zone2(Zone):
     sky_low = "#b86a86"
 
     def light(self, output):
-        return lighting(output, "zones/Zone2/Lighting", "Zone2 Lighting", "#9a7fc0", "#f0a07c", "#ffc08a", [24, 28, 0],
+        return lighting(output, "zones/Zone2/Lighting", "Zone2 Lighting", "#9a7fc0", "#e3967c", "#ffc08a", [24, 28, 0],
                         60, 190)
 
     def sky(self):
         disc = part("Disc", (-62, 44, 400), (50, 1, 50), "#fff0b8", rotation=[-90, 0, 0], sides=24)
         halo = part("Disc", (-62, 44, 404), (68, 1, 68), "#ffb98a", rotation=[-90, 0, 0], sides=24)
-        return [*dome([(-30, "#f0a07c00"), (0, "#f0a07c00"), (6, "#f39a7c"), (14, "#c9698f"), (26, "#6f4694"),
+        return [*dome([(-30, "#e3967c00"), (0, "#e3967c00"), (6, "#f39a7c"), (14, "#c9698f"), (26, "#6f4694"),
                        (90, "#2c2560")]),
-                halo, disc, ridge(14, "#7a3b66", 20, 66), ridge(19, "#5d2d58", 8, 30, 340),
+                halo, disc, ridge(14, "#b3687a", 20, 66), ridge(19, "#96566f", 8, 30, 340),
                 clouds(12, "#ffb489", 14, 34, 62, 390), clouds(15, "#d9789a", 12, 70, 170, 395)]
 
     def models(self):

@@ -18,7 +18,7 @@
 
 namespace Velox::UI::Content {
 
-static const bool s_provided = [] {
+static const bool s_providesCharacters = [] {
     Velox::Player::TeamSwapCharacterInformation::SetSelectedInMenus([] {
         auto page = CharacterSelectPage::Instance();
         return page ? page->CurrentlySelectedCharacter() : CharacterDefines::Type::None;
@@ -44,17 +44,17 @@ DESCRIBE(CharacterSelectPage, MenuPage)
 }
 
 using SelectMode = CharacterSelectPage::SelectMode;
-static Session<Ref<CharacterSelectPage>> s_instance;
+static Session<Ref<CharacterSelectPage>> s_characterSelectPage;
 static Session<SelectMode> s_screenSelectMode([] { return SelectMode::CharacterCentre; });
 static Session<SelectMode> s_lastScreenSelectMode([] { return SelectMode::CharacterCentre; });
-Ref<CharacterSelectPage> CharacterSelectPage::Instance() { return *s_instance; }
+Ref<CharacterSelectPage> CharacterSelectPage::Instance() { return *s_characterSelectPage; }
 SelectMode CharacterSelectPage::ScreenSelectMode() { return *s_screenSelectMode; }
 void CharacterSelectPage::SetScreenSelectMode(SelectMode mode) { s_screenSelectMode = mode; }
 
 void CharacterSelectPage::OnCreate()
 {
     MenuPage::OnCreate();
-    s_instance = Ref<CharacterSelectPage>(this);
+    s_characterSelectPage = Ref<CharacterSelectPage>(this);
     if (m_showRunnersButton) m_showRunnersButton->onClick.Add(*this, &CharacterSelectPage::OnShowRunnersButtonClicked);
     m_purchased = CharacterUnLocks::OnPurchased().Add([this](Character character, PlayerStateWriter& writer) {
         UpdatePurchaseState(character);

@@ -42,7 +42,7 @@ DESCRIBE(TeamSwapInformation, Component)
     MEMBERS(Event_EnterTunnel)
 }
 
-static const bool s_provided = [] {
+static const bool s_providesInformation = [] {
     ShowInTeam = [](int slot, CharacterDefines::Type character) { TeamSwapInformation::UpdateTeam(slot, character); };
     return true;
 }();

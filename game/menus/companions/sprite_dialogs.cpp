@@ -14,7 +14,7 @@
 
 namespace Krell {
 
-using Text = LanguageStringIdentifier;
+using TextId = LanguageStringIdentifier;
 
 DESCRIBE(SpriteDropDialog, DialogPage)
 {
@@ -46,7 +46,7 @@ void SpriteDropDialog::Show(const Value& parameters)
     DialogPage::Show(parameters);
     auto& companion = *SpriteWon;
     if (!companion) return;
-    Write(m_title, TextOf(Text::LABEL_SPRITE_WON, CompanionTexts::Name(*companion)));
+    Write(m_title, TextOf(TextId::LABEL_SPRITE_WON, CompanionTexts::Name(*companion)));
     Write(m_ability, CompanionTexts::Ability(*companion, CompanionTexts::Effect(*companion)));
     Write(m_image, companion->DisplayImage());
     if (companion->Type() == SpriteDefines::SpriteType::Durable) {
@@ -83,7 +83,7 @@ void SpriteEvolveDialog::OnShow(const Value& data)
 
 void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties)
 {
-    Write(m_title, TextOf(Text::LABEL_SPRITE_EVOLVED, properties.m_name));
+    Write(m_title, TextOf(TextId::LABEL_SPRITE_EVOLVED, properties.m_name));
     Write(m_ability, properties.m_ability);
     Write(m_level, std::to_string(properties.m_level));
     Write(m_xpReward, NumberText(properties.m_xpReward));
@@ -123,7 +123,10 @@ void SpriteSlot::PurchaseButtonClicked()
     if (!vendor || m_slot < 0 || m_buying || SpriteSlotImageSelector::IsThisSlotUnlocked(m_slot)) return;
     PurchaseContext purchase(m_productID);
     purchase.Reason = AnalyticsReason::SpriteSlotPurchase;
-    purchase.PurchaseIndex = m_costIndex;
+    purchase.Renew = [slot = m_slot](PurchaseContext& now) {
+        now.PurchaseIndex = NextCostIndex();
+        return !SpriteSlotImageSelector::IsThisSlotUnlocked(slot);
+    };
     m_buying = true;
     vendor->AttemptPurchase(purchase, [dialog = Ref<SpriteSlot>(this), slot = m_slot,
                                        object = m_SlotObject](bool success, PlayerStateWriter* writer, VendorContext&) {

@@ -14,7 +14,7 @@
 
 namespace Krell {
 
-using Text = LanguageStringIdentifier;
+using TextId = LanguageStringIdentifier;
 
 DESCRIBE(SpriteDropScreenController, MenuPage)
 {
@@ -34,9 +34,9 @@ std::string SpriteDropScreenController::Countdown(TimeSpan left)
     left = std::max(left, TimeSpan());
     auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
     if (left.Hours() > 0)
-        return TextOf(Text::LABEL_SPRITE_COUNTDOWN, left.Hours(), two(left.Minutes()), two(left.Seconds()));
-    if (left.Minutes() > 0) return TextOf(Text::LABEL_SPRITE_COUNTDOWN_MS, two(left.Minutes()), two(left.Seconds()));
-    return TextOf(Text::LABEL_SPRITE_COUNTDOWN_S, two(left.Seconds()));
+        return TextOf(TextId::LABEL_SPRITE_COUNTDOWN, left.Hours(), two(left.Minutes()), two(left.Seconds()));
+    if (left.Minutes() > 0) return TextOf(TextId::LABEL_SPRITE_COUNTDOWN_MS, two(left.Minutes()), two(left.Seconds()));
+    return TextOf(TextId::LABEL_SPRITE_COUNTDOWN_S, two(left.Seconds()));
 }
 
 bool SpriteDropScreenController::ShowVipTimer() const { return !VipChecker::IsPlayerVip(); }
@@ -68,7 +68,7 @@ void SpriteDropScreenController::ShowWait()
     auto drops = SpriteDropManager::Instance();
     auto left = drops->GetTimeUntilNextSpriteDrop(), leftForVip = left - drops->VipTimeReduction();
     m_nextSpriteTimeString = Countdown(left);
-    m_nextSpriteTimeStringVip = leftForVip <= TimeSpan() ? TextOf(Text::LABEL_SPRITE_READY) : Countdown(leftForVip);
+    m_nextSpriteTimeStringVip = leftForVip <= TimeSpan() ? TextOf(TextId::LABEL_SPRITE_READY) : Countdown(leftForVip);
     if (m_contentToggle) m_contentToggle->SetActive(!IsReady());
     if (m_vipModeButton.IsValid()) m_vipModeButton.Set(!VipChecker::IsPlayerVip() && Platform::IsKrellBoostEnabled());
     if (int index = drops->GetCurrentPurchaseIndex(); index != m_currentPurchaseIndex) TakePriceIndex(index);
@@ -93,9 +93,14 @@ void SpriteDropScreenController::OnPressBuyButton()
     }
     if (WantsTutorialCompanion()) drops->SetupFTUESpriteDrop(m_wantDurable);
     PurchaseContext purchase(Vendor::ProductNames::SpriteDropProductName);
-    purchase.PurchaseIndex = drops->GetCurrentPurchaseIndex();
     purchase.Reason = AnalyticsReason::SpritePurchase;
-    purchase.Metadata = drops->AwardedSprite();
+    purchase.Renew = [](PurchaseContext& now) {
+        auto current = SpriteDropManager::Instance();
+        if (!current || !current->AwardedSprite()) return false;
+        now.PurchaseIndex = current->GetCurrentPurchaseIndex();
+        now.Metadata = current->AwardedSprite();
+        return true;
+    };
     m_buying = true;
     vendor->AttemptPurchase(purchase, Completion());
 }
@@ -122,11 +127,12 @@ void SpriteDropScreenController::OnPressOpenButton()
 OnPurchaseComplete SpriteDropScreenController::Completion()
 {
     return [page = Ref<SpriteDropScreenController>(this), forTutorial = WantsTutorialCompanion(),
-            isSecond = m_wantDurable](bool success, PlayerStateWriter* writer, VendorContext&) {
+            isSecond = m_wantDurable](bool success, PlayerStateWriter* writer, VendorContext& context) {
         if (page) page->m_buying = false;
         auto drops = SpriteDropManager::Instance();
-        if (!success || !drops) return true;
-        SpriteDropDialog::SpriteWon = drops->AwardedSprite();
+        auto* companion = std::get_if<std::shared_ptr<SpriteInstance>>(&context.Metadata);
+        if (!success || !drops || !companion) return true;
+        SpriteDropDialog::SpriteWon = *companion;
         SpriteDropDialog::AwardingFTUESprite = forTutorial;
         if (page) {
             page->m_wantDurable = page->m_wantConsumable = false; // it gives one, not one for each press
@@ -147,10 +153,10 @@ OnPurchaseComplete SpriteDropScreenController::Completion()
 void SpriteDropScreenController::WarnAboutUntrustedTime()
 {
     DialogGeneralInformationHelper::DisplayProperties question;
-    question.m_titleID = Text::TRUSTED_TIME_TITLE;
-    question.m_informationLabelID = Text::TRUSTED_TIME_INFO;
-    question.m_confirmationLabelID = Text::LABEL_TIME_EXPIRED;
-    question.m_positiveButtonLabelID = question.m_negativeButtonLabelID = Text::ACTION_OK;
+    question.m_titleID = TextId::TRUSTED_TIME_TITLE;
+    question.m_informationLabelID = TextId::TRUSTED_TIME_INFO;
+    question.m_confirmationLabelID = TextId::LABEL_TIME_EXPIRED;
+    question.m_positiveButtonLabelID = question.m_negativeButtonLabelID = TextId::ACTION_OK;
     question.m_negativeButtonEnabled = question.m_closeButtonEnabled = false;
     question.m_confirmationCallback = [page = Ref<SpriteDropScreenController>(this)] {
         if (page) page->DialogGeneralInformationConfirm();

@@ -203,7 +203,8 @@ bool SpriteSelectPage::EvolvePaymentConfirmed(bool success, PlayerStateWriter* w
     auto companion = m_currentUpgradingSprite;
     if (!success || !companion) return true;
     companion->CompleteUpgrade(success, writer, context);
-    for (size_t i = 0; m_evolveIngredients && i < m_evolveIngredients->size(); ++i) {
+    bool paidWithThem = context.Source() == ProvideContentSource::Reward; // else with garnet rings
+    for (size_t i = 0; paidWithThem && m_evolveIngredients && i < m_evolveIngredients->size(); ++i) {
         int gridIndex = (*m_evolveIngredients)[i];
         if (GetInventoryIndex(gridIndex) < 0) continue;
         SpriteInventory::Instance()->Remove(GetInventoryIndex(gridIndex), *writer);

@@ -37,10 +37,10 @@ DESCRIBE(SpriteSelectPage, MenuPage)
 }
 DESCRIBE(SpriteStorePage, MenuPage) {}
 
-static Session<Ref<SpriteSelectPage>> s_instance;
+static Session<Ref<SpriteSelectPage>> s_spriteSelectPage;
 static Session<int> s_desiredSlot([] { return SpriteSlotImageSelector::InitialUnlockSlot; });
 static Session<std::shared_ptr<SpriteInstance>> s_autoSelectSprite;
-Ref<SpriteSelectPage> SpriteSelectPage::Instance() { return *s_instance; }
+Ref<SpriteSelectPage> SpriteSelectPage::Instance() { return *s_spriteSelectPage; }
 void SpriteSelectPage::SetDesiredSlot(int slot) { s_desiredSlot = slot; }
 void SpriteSelectPage::AutoSelectSprite(std::shared_ptr<SpriteInstance> companion)
 {
@@ -50,7 +50,7 @@ void SpriteSelectPage::AutoSelectSprite(std::shared_ptr<SpriteInstance> companio
 void SpriteSelectPage::OnCreate()
 {
     MenuPage::OnCreate();
-    s_instance = Ref<SpriteSelectPage>(this);
+    s_spriteSelectPage = Ref<SpriteSelectPage>(this);
     if (m_addRowButton) m_addRowButton->SetActive(false);
 }
 

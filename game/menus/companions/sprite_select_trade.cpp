@@ -131,14 +131,18 @@ void SpriteSelectPage::OnAddRowButton()
 void SpriteSelectPage::OnAddRowConfirmed()
 {
     if (m_gridRowSize <= 0) return;
-    Vendor::Instance()->AttemptPurchase(Vendor::ProductNames::SpriteInventoryRowProductName, NextRow(), true,
-                                        [page = Ref<SpriteSelectPage>(this), places = m_gridRowSize](
-                                            bool success, PlayerStateWriter* writer, VendorContext&) {
-                                            if (!success) return true;
-                                            SpriteInventory::Instance()->UnlockSlots(places, *writer);
-                                            if (page) page->RebuildInventory();
-                                            return true;
-                                        });
+    PurchaseContext purchase(Vendor::ProductNames::SpriteInventoryRowProductName);
+    purchase.Renew = [places = m_gridRowSize](PurchaseContext& now) {
+        now.PurchaseIndex = SpriteInventory::Instance()->NumUnlockedSlots() / places;
+        return Vendor::Instance()->GetProduct(now.ProductID)->GetSupportsProductCostIndex(now.PurchaseIndex);
+    };
+    Vendor::Instance()->AttemptPurchase(purchase, [page = Ref<SpriteSelectPage>(this), places = m_gridRowSize](
+                                                      bool success, PlayerStateWriter* writer, VendorContext&) {
+        if (!success) return true;
+        SpriteInventory::Instance()->UnlockSlots(places, *writer);
+        if (page) page->RebuildInventory();
+        return true;
+    });
     DialogSystem::Instance().CloseCurrentPage();
 }
 

@@ -20,7 +20,7 @@ DESCRIBE(FriendInfoDialog, DialogPage)
     PRIVATE_MEMBERS(Event_RemoveCustomFriendResponse)
 }
 
-static constexpr float kLongestWait = 8; // seconds
+static constexpr float kLongestSearch = 8; // seconds
 
 void FriendInfoDialog::SetLeaderboardIndex(std::shared_ptr<EventLeaderboard> leaderboard, int index)
 {
@@ -120,7 +120,7 @@ void FriendInfoDialog::OnFrame()
 {
     if (!m_status) return;
     m_waitingTime += Time::Delta();
-    if (m_result < 0 && m_waitingTime <= kLongestWait) return;
+    if (m_result < 0 && m_waitingTime <= kLongestSearch) return;
     m_status = 0;
     TellOutcome();
 }

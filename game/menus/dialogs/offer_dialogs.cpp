@@ -58,12 +58,7 @@ void TargettedOfferDialog::OnBuyButtonPressed()
     auto vendor = Vendor::Instance();
     if (!vendor || !IsShowing()) return;
     DialogSystem::Instance().CloseCurrentPage();
-    // What he sees, whatever the manager would offer by now.
-    auto bought = [id = ProductId](bool success, PlayerStateWriter* writer, VendorContext&) {
-        if (success && writer) writer->PlayerState().IncreaseTargettedOfferPurchaseHistory(id);
-        return true;
-    };
-    vendor->AttemptPurchase(ProductId, 0, true, bought);
+    vendor->AttemptPurchase(ProductId, 0, true, nullptr); // what he sees, whatever the manager would offer by now
 }
 
 void TargettedOfferDialog::OnCancelButtonPressed() { DialogSystem::Instance().CloseCurrentPage(); }

@@ -136,7 +136,7 @@ void PlayerConsentDialog::FindSuffixes()
     else if (country == "none")
         m_consentTypeLoc = "_ROW";
     else {
-        QXOutput::LogError("Country Consent Type is unhandled: " + country);
+        if (!country.empty()) QXOutput::LogError("Country Consent Type is unhandled: " + country);
         if (m_consentTypeLoc.empty()) m_consentTypeLoc = "_COPPA"; // as where nothing is known of the country
     }
     using enum ComplianceManager::AgeType;

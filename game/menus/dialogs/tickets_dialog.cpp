@@ -120,13 +120,12 @@ bool TicketsDialog::CanPayOne() const
 
 void TicketsDialog::RefillTickets()
 {
-    auto tickets = TicketManager::Instance();
     auto vendor = Vendor::Instance();
-    if (!m_refreshedText || !tickets || !vendor || !CanPay()) return; // one choice for each showing
+    if (!m_refreshedText || !vendor || !CanPay()) return; // one choice for each showing
     DialogSystem::Instance().CloseCurrentPage();
     PurchaseContext purchase(Vendor::ProductNames::TicketProductName);
     purchase.Reason = AnalyticsReason::TicketPurchase;
-    purchase.Quantity = tickets->CalcRefillTicketsNumber();
+    purchase.Renew = [](PurchaseContext& now) { return (now.Quantity = HowManyMissing()) > 0; };
     vendor->AttemptPurchase(purchase, [](bool success, PlayerStateWriter*, VendorContext&) {
         auto manager = TicketManager::Instance();
         if (!success || !manager || !manager->TicketsFull()) return true;

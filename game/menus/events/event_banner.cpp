@@ -11,7 +11,6 @@
 
 namespace Krell {
 
-using enum EventBanner::EventBannerState;
 using Classification = Event::Classification;
 
 DESCRIBE(EventBanner, Component)

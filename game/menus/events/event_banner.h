@@ -22,6 +22,7 @@ public:
         FinishingSoon, // within the hour, or over and not counted yet
         CalculatingRewards
     };
+    using enum EventBannerState;
     struct StateToThemeMapping {
         std::string m_name = "default";
         EventBannerState m_eventState{};

@@ -25,7 +25,7 @@ DESCRIBE(InboxBanner, PrizeReveal)
     READONLY(HasPrizeImage, HasPrizeImage)
 }
 
-using Category = InboxPrizeIcon::Category;
+using Category = VendorProduct::ProductCategory;
 using TextId = LanguageStringIdentifier;
 
 Ref<VendorProduct> InboxBanner::Product() const

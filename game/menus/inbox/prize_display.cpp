@@ -11,7 +11,7 @@
 
 namespace Velox::UI::Content {
 
-using Category = InboxPrizeIcon::Category;
+using Category = VendorProduct::ProductCategory;
 
 PrizeDisplay::PrizeDisplay(const PrizeManager::PrizeLogItem& prize) : text(NumberText(prize.Quantity))
 {

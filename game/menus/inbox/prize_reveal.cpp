@@ -1,6 +1,7 @@
 #include "game/menus/inbox/prize_reveal.h"
 #include "game/store/vip_manager.h"
 #include "game/ui/page_systems.h"
+#include "game/views/flow_view.h"
 
 namespace Velox::UI::Content {
 
@@ -34,7 +35,9 @@ void PrizeReveal::ListPrizes(const PrizeLog& log, bool wasVip)
 void PrizeReveal::OpenDialogLater(const PrizeDisplay& prize, size_t logSize, bool wasVip)
 {
     float lastPrize = m_showPrizeStartDelay + m_showPrizeDelay * (float(logSize) - 2);
-    StartRoutine(ShowDialog(m_showPrizePopupDelay + lastPrize, prize, wasVip));
+    ++m_waitingDialogs;
+    // The page may be gone by then: somebody who joined the team is introduced all the same.
+    PrizeManager::Instance()->StartRoutine(ShowDialog(this, m_showPrizePopupDelay + lastPrize, prize, wasVip));
 }
 
 Wait PrizeReveal::SecondsOrTap(float seconds)
@@ -59,19 +62,21 @@ Routine PrizeReveal::ShowPrizes()
     OnRevealed();
 }
 
-Routine PrizeReveal::ShowDialog(float delay, PrizeDisplay prize, bool wasVip)
+Routine PrizeReveal::ShowDialog(Ref<PrizeReveal> page, float delay, PrizeDisplay prize, bool wasVip)
 {
-    ++m_waitingDialogs;
+    auto isBusy = [] {
+        auto& flow = FlowView::Current();
+        return !DialogSystem::Instance().Empty() || flow.IsRunIniting() || flow.IsRunInProgress();
+    };
     co_await Seconds(delay);
-    while (!DialogSystem::Instance().Empty()) co_await Seconds(0.5f);
+    while (isBusy()) co_await Seconds(0.5f);
     prize.OpenDialog(wasVip);
-    --m_waitingDialogs;
+    if (page) --page->m_waitingDialogs;
 }
 
 void PrizeReveal::OnDisable()
 {
     m_claimed = false;
-    m_waitingDialogs = 0;
     for (auto& icon : m_prizeIcons)
         if (icon) icon->ReleaseXP(); // it won't be revealed any more
 }

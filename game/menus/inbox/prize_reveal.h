@@ -12,7 +12,7 @@ class PrizeReveal : public Component {
     TYPE(PrizeReveal)
 public:
     bool IsClaimed() const { return m_claimed; } // and still to be seen
-    void Hurry() { m_hurried = true; } // a tap: no more waiting for what comes next
+    void Hurry() { m_hurried = true; }           // a tap: no more waiting for what comes next
     void OnDisable() override;
 
 protected:
@@ -31,7 +31,7 @@ protected:
     int m_numPrizes = 0;
 
 private:
-    Routine ShowDialog(float delay, PrizeDisplay prize, bool wasVip);
+    static Routine ShowDialog(Ref<PrizeReveal> page, float delay, PrizeDisplay prize, bool wasVip);
 
     CallbackList m_onShowPrize1, m_onShowPrize2, m_onShowPrize3, m_onShowPrize4, m_onShowPrize5;
     float m_showPrizeStartDelay = 1, m_showPrizeDelay = 0.5f, m_showPrizePopupDelay = 0.5f,

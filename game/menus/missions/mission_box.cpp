@@ -158,7 +158,13 @@ void MissionBox::OnSkipMission()
         }
         return true;
     };
-    Vendor::Instance()->AttemptPurchase(mission->m_skipProductID, m_costIndex, true, answer);
+    PurchaseContext purchase(mission->m_skipProductID);
+    purchase.PurchaseIndex = m_costIndex;
+    purchase.Renew = [mission, chainA = m_IsChainA](PurchaseContext&) {
+        auto missions = MissionManager::Instance();
+        return mission && missions && missions->GetCurrentMission(chainA) == mission && !mission->IsComplete();
+    };
+    Vendor::Instance()->AttemptPurchase(purchase, answer);
 }
 
 void MissionBox::ShowSkipped()

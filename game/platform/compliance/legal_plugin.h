@@ -1,42 +1,51 @@
 // LungeLegalPlugin: asks for the player's legal access to the game, and tells what the law allows it to do.
 //
-// Access is granted at once, and nobody's data is used: there is no service to ask. What the player has said of his age
-// counts from the next start on.
+// The kids' edition gets fixed answers at once, and never the event "LegalAccessGranted". In the store edition nothing
+// may leave the device before AccessGranted is true: poll it in a routine, or listen to that event. The boot waits for
+// nobody.
 #pragma once
 #include "game/core/scene_singleton.h"
+#include "game/platform/compliance/compliance_bridge.h"
 
 namespace Krell {
-
-struct ComplianceManager {
-    enum class LegalDocumentType { TermsOfUse, PrivacyPolicy };
-    enum class AgeType { Under, Mid, Over };
-    enum class AdType { Generic = 1, Behavioural = 2 };
-};
-ENUM(ComplianceManager::AdType, Generic, Behavioural)
 
 class LungeLegalPlugin : public SceneSingleton<LungeLegalPlugin> {
     TYPE(LungeLegalPlugin)
 public:
-    static bool AccessGranted() { return true; }
-    static inline Session<int> UserAge;    // as in the profile that was loaded; below 1: he wasn't asked
-    static bool RestrictedAgeMode();       // a child plays
-    void RequestComplianceManagerAccess(); // the answer is the event "LegalAccessGranted"
-    void DeleteConsentData() {}            // none is kept
+    static bool AccessGranted();
+    static void RequestComplianceManagerAccess(); // the answer is the event "LegalAccessGranted"
+    static void DeleteSaveData();                 // what the player has agreed to
 
-    static bool RestrictedAdsMode() { return true; } // only adverts that use no data
-    static bool RestrictedAdsModeInitialised() { return true; }
-    static bool CanUserOptOutOfAds() { return false; }
-    static void OptOutAds() {}
-    static ComplianceManager::AgeType AgeType();                  // of somebody unknown: Under
-    static std::string GetCountryConsentType() { return "none"; } // "consent", "ccpa", "coppa"
-    // Asks the server that the texts name. The callback hears whether there is such a document, and its address.
-    using DocumentCallback = std::function<void(bool success, const std::string& url)>;
-    static void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type, DocumentCallback callback);
+    // --- the player; known from the first grant on, restricted until then
+    static bool RestrictedAgeMode(); // he is under age
+    static bool RestrictedAgeModeInitialised();
+    static int UserAge(); // 0: he wasn't asked
+    static ComplianceManager::AgeType AgeType();
+
+    // --- adverts
+    static bool RestrictedAdsMode(); // only those that use no data
+    static bool RestrictedAdsModeInitialised();
+    static bool ConsentedBehaviouralAds();
+    static bool CanUserOptOutOfAds();
+    static void OptOutAds(); // "LegalAccessRevoked", then he is asked anew
+
+    // --- his country
+    static bool IsCountryGDPR();
+    static int GetCountryOverage();             // from this age on he is fully grown up
+    static std::string GetCountryConsentType(); // "consent", "ccpa", "coppa" or "none"; empty in the kids' edition
+
+    // Asks the legal host. The callback hears whether there is such a document, and its address.
+    static void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type,
+                                         ComplianceManager::DocumentCallback callback);
     static void OpenWebView(const std::string& url);
 
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
+
 private:
-    Routine Grant();
-    Routine FindDocument(ComplianceManager::LegalDocumentType type, DocumentCallback callback);
+    static IComplianceBridge& Module();
+    std::unique_ptr<IComplianceBridge> m_complianceModule;
 };
 
 } // namespace Krell

@@ -1,5 +1,5 @@
-// What answers in place of the phone's plug-ins on the desktop: a phone without push messages and social networks, whose
-// web view opens the browser.
+// What answers in place of the phone's plug-ins on the desktop: a phone without push messages and social networks,
+// whose web view opens the browser.
 #include "engine/app/session.h"
 #include "engine/bridge/stand_in.h"
 #include "engine/device/actions.h"
@@ -27,6 +27,22 @@ static const NativeStandIn s_identifier(kDeviceIdentifier, {
 static const NativeStandIn s_activity(kActivityGame, {
     {"GetGCMToken", [] { return std::string(); }},
     {"UpdateAgeGatedServiceStatus", [](std::string, bool) {}},
+});
+
+// --- install attribution: what it is told ends here --------------------------------------------------------------------
+
+static const NativeStandIn s_attribution(kAttribution, {
+    {"initSDK", [](std::string, std::string, std::string) {}},
+    {"setIsDebug", [](bool) {}},
+    {"startSDK", [] {}},
+    {"anonymizeUser", [](bool) {}},
+    {"sendEvent", [](std::string, engine::NativeValue::List) {}},
+    {"log", [](std::string, std::string) {}},
+});
+static const NativeStandIn s_adRevenue(kAdRevenue, {
+    {"setIsDebug", [](bool) {}},
+    {"start", [] {}},
+    {"logAdRevenue", [](std::string, int, float, std::string, engine::NativeValue) {}},
 });
 
 // --- the web view ----------------------------------------------------------------------------------------------------

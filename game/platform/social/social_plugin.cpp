@@ -37,6 +37,11 @@ void WQPluginSocial::Login()
     // Without an answer somebody would wait for ever.
     QXEventDispatch::GenerateEvent("OnSocialLoginFail", WQSocialNetworkType::Facebook);
 }
+void WQPluginSocial::Logout()
+{
+    Call("SocialLogout");
+    std::erase_if(*LoggedIn, [](auto& user) { return user.network == WQSocialNetworkType::Facebook; });
+}
 void WQPluginSocial::DisplayAchievements() { Call("DisplayAchievements"); }
 
 // --- what the plug-in answers ----------------------------------------------------------------------------------------

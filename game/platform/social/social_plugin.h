@@ -1,5 +1,5 @@
-// WQPluginSocial: the player's accounts on social networks, and who his friends there are. The phone's plug-in signs him
-// in and answers with messages to the scene object "WQPluginSocial".
+// WQPluginSocial: the player's accounts on social networks, and who his friends there are. The phone's plug-in signs
+// him in and answers with messages to the scene object "WQPluginSocial".
 //
 // The desktop has no network to sign in to: its answer is always that it failed.
 #pragma once
@@ -24,6 +24,7 @@ public:
     static const WQSocialUser* Me();                                   // of the first network that he is signed in to
     static bool IsSocialLoggedIn() { return LocalUser(WQSocialNetworkType::Facebook); }
     static void Login();               // to Facebook; answered by "OnSocialLoginSuccess" or "OnSocialLoginFail"
+    static void Logout();              // of Facebook
     static void InitialAutoLogin() {}  // nobody has signed in before
     static void DisplayAchievements(); // the platform's own page
     static void RequestFriendsList(WQSocialNetworkType) {} // the answer is "OnSocialGetFriends"

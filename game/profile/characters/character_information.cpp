@@ -123,7 +123,7 @@ void CharacterInformationController::SetCharacterImage(TeamSwapCharacterInformat
 namespace Krell {
 
 using Record = Velox::Player::TeamSwapCharacterInformation;
-using Text = CharacterDefines::Text;
+using TextId = Localisation::LanguageStringIdentifier;
 
 Ref<Record> CharacterDefines::GetCharacterInfo(Type type)
 {
@@ -131,33 +131,33 @@ Ref<Record> CharacterDefines::GetCharacterInfo(Type type)
     return records ? records->GetTeamSwapCharacterInformation(type) : nullptr;
 }
 
-static Text TextOf(CharacterDefines::Type type, Text Record::*text)
+static TextId TextOf(CharacterDefines::Type type, TextId Record::*text)
 {
     auto record = CharacterDefines::GetCharacterInfo(type);
-    return record ? (*record).*text : Text();
+    return record ? (*record).*text : TextId();
 }
-static Text TextOf(CharacterDefines::Type type, bool shortDesc, bool longDesc, Text Record::*shortText,
-                   Text Record::*longText, Text Record::*text)
+static TextId TextOf(CharacterDefines::Type type, bool shortDesc, bool longDesc, TextId Record::*shortText,
+                   TextId Record::*longText, TextId Record::*text)
 {
     return TextOf(type, shortDesc ? shortText : longDesc ? longText : text);
 }
 
-Text CharacterDefines::GetLocalisedName(Type type) { return TextOf(type, &Record::m_name); }
-Text CharacterDefines::GetLocalisedSignatureAbility(Type type, bool shortDesc, bool longDesc)
+TextId CharacterDefines::GetLocalisedName(Type type) { return TextOf(type, &Record::m_name); }
+TextId CharacterDefines::GetLocalisedSignatureAbility(Type type, bool shortDesc, bool longDesc)
 {
     return TextOf(type, shortDesc, longDesc, &Record::m_abilityShortDescription, &Record::m_abilityLongDescription,
                   &Record::m_abilityDescription);
 }
-Text CharacterDefines::GetLocalisedUpgradeAbility(Type type)
+TextId CharacterDefines::GetLocalisedUpgradeAbility(Type type)
 {
     return TextOf(type, &Record::m_abilityUpgradeDescription);
 }
-Text CharacterDefines::GetLocalisedScoreBonusDescription(Type type, bool shortDesc, bool longDesc)
+TextId CharacterDefines::GetLocalisedScoreBonusDescription(Type type, bool shortDesc, bool longDesc)
 {
     return TextOf(type, shortDesc, longDesc, &Record::m_scoreBonusShortDescription,
                   &Record::m_scoreBonusLongDescription, &Record::m_scoreBonusDescription);
 }
-Text CharacterDefines::GetLocalisedScoreMultiplierType(Type type)
+TextId CharacterDefines::GetLocalisedScoreMultiplierType(Type type)
 {
     return TextOf(type, &Record::m_scoreMultiplierType);
 }

@@ -84,7 +84,10 @@ void CharacterUnLocks::PurchaseCharacter(CharacterDefines::Type type, bool)
     auto vendor = Vendor::Instance();
     if (GetIsUnlocked(type) || !vendor) return;
     PurchaseContext purchase(CharacterDefines::GetProductName(type));
-    purchase.PriceMultiplier = PriceInLesson(type);
+    purchase.Renew = [type](PurchaseContext& now) {
+        now.PriceMultiplier = PriceInLesson(type);
+        return true;
+    };
     purchase.Reason = AnalyticsReason::CharacterPurchase;
     vendor->AttemptPurchase(purchase,
                             [self = Ref(this)](bool success, PlayerStateWriter* writer, VendorContext& context) {

@@ -31,12 +31,16 @@ void CharacterAbilityLevels::UpgradeAbility(Type character, Type characterConten
     if (!CanUpgrade(character) || !vendor) return;
     PurchaseContext purchase(m_characterUpgradeProductIDs);
     purchase.Metadata = characterContent;
-    purchase.PurchaseIndex = GetUpgradableLevel(character);
+    purchase.Renew = [self = Ref(this), character](PurchaseContext& now) {
+        now.PurchaseIndex = self ? self->GetUpgradableLevel(character) : 0;
+        return self && self->CanUpgrade(character);
+    };
     purchase.Reason = AnalyticsReason::CharacterUpgrade;
     m_upgradeConfirmedCallback = std::move(confirmCallback);
-    vendor->AttemptPurchase(purchase, [self = Ref(this)](bool success, PlayerStateWriter* writer, VendorContext& context) {
-        return self && self->CompleteLevelUpgrade(success, writer, context);
-    });
+    vendor->AttemptPurchase(purchase,
+                            [self = Ref(this)](bool success, PlayerStateWriter* writer, VendorContext& context) {
+                                return self && self->CompleteLevelUpgrade(success, writer, context);
+                            });
 }
 
 bool CharacterAbilityLevels::CompleteLevelUpgrade(bool success, PlayerStateWriter* writer, VendorContext& context)
@@ -71,9 +75,8 @@ void CharacterAbilityLevels::Announce(PlayerStateWriter& writer, Type character)
         int experience = level == secondAbilityLockedLevel ? ladder->CharacterSecondEvolveXP()
                          : isLast                          ? ladder->CharacterFinalEvolveXP()
                                                            : ladder->CharacterFirstEvolveXP();
-        vendor->RewardContent(RewardContext(Vendor::ProductNames::XPProductName, experience,
-                                            AnalyticsReason::CharacterUpgrade),
-                              writer);
+        vendor->RewardContent(
+            RewardContext(Vendor::ProductNames::XPProductName, experience, AnalyticsReason::CharacterUpgrade), writer);
     }
     properties.m_Ability1DescID = CharacterDefines::GetLocalisedUpgradeAbility(character);
     properties.m_Ability1NameID = CharacterDefines::GetLocalisedScoreBonusDescription(character, false, false);
@@ -83,7 +86,10 @@ void CharacterAbilityLevels::Announce(PlayerStateWriter& writer, Type character)
 
 void CharacterAbilityLevels::DoUpgradeLevel(PlayerStateWriter& writer, Type character)
 {
-    UpgradableLevel_Increase(writer, character);
+    if (character == Type::None) return;
+    CharacterState state;
+    state.SetUpgradeLevel(GetUpgradableLevel(character) + 1); // a stored one may lie below the first
+    writer.PlayerState().SetCharacterState(character, state);
     OnCharacterAbilityLevelsChange.Fire(character, DataOf(character));
 }
 

@@ -107,8 +107,10 @@ void DurableSpriteInstance::Upgrade(OnPurchaseComplete callback)
 {
     if (IsAtMaxLevel()) return; // there is no price for a step beyond
     PurchaseContext purchase(Vendor::ProductNames::SpriteUpgradeProductName);
-    purchase.PurchaseIndex = m_level;
-    purchase.PromptWhenShortOfFunds = true;
+    purchase.Renew = [self = Ref<DurableSpriteInstance>(this)](PurchaseContext& now) {
+        now.PurchaseIndex = self ? self->m_level : 0;
+        return self && !self->IsAtMaxLevel();
+    };
     purchase.Reason = AnalyticsReason::SpriteUpgrade;
     if (auto vendor = Vendor::Instance()) vendor->AttemptPurchase(purchase, std::move(callback));
 }

@@ -160,7 +160,7 @@ void Event::Event_StartRunning()
     m_currentCharacterType = RunView::Current().GetCurrentCharacter(); // the team has just been loaded
     m_rewardProgress = GetNumProgressRewardsCompleted();
     int64_t end = TimeUtils::ToUnixTimeSeconds(m_definition.m_expiry);
-    GameAnalyticsCollector::EventRunStartEvent(run ? run->RaceId : Guid(), *this,
+    GameAnalyticsCollector::EventRunStartEvent(run ? run->RaceId : Guid(), *this, m_definition,
                                                end - int64_t(Duration().TotalSeconds()), end, PrizeForAnalytics(*this));
 }
 

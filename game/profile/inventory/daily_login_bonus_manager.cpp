@@ -104,7 +104,7 @@ void DailyLoginBonusManager::WarnAboutUntrustedTime()
 void DailyLoginBonusManager::Debug_FakeLoginYesterday()
 {
     WithPlayerStateWriter("DailyLoginBonusFakeLogin", [&](PlayerStateWriter& writer) {
-        auto yesterday = m_bootTime;
+        auto yesterday = m_bootTimeValid ? m_bootTime : QXTime::GetCurrentTime(); // no server has answered yet
         yesterday.CurrentTime -= TimeSpan::FromDays(1);
         writer.PlayerState().SetLastClaimDetails(writer.PlayerState().Instance()->LastClaimedDay, yesterday);
     });

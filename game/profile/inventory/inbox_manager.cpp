@@ -58,18 +58,42 @@ int InboxManager::FindItemByTitleId(TextId title) const
 
 // --- adding
 
+// In a crowded inbox equal prizes share an entry: each one is written with every change of the profile.
+static bool JoinEqualOne(const InboxItem& item, const VendorProduct& product, EditablePlayerState& profile)
+{
+    using enum VendorProduct::ProductCategory;
+    constexpr size_t kCrowded = 200;
+    auto& items = profile.Instance()->LocalInboxItems;
+    bool isCounted = product.Category() == PrizeBox || product.Category() == GoldRing ||
+                     product.Category() == GarnetRing || product.Category() == XP;
+    if (items.size() < kCrowded || !isCounted) return false; // a companion's number is his level
+    auto what = [](const InboxItem& one) {
+        return std::tie(one.ProductId, one.TitleId, one.DescriptionId, one.DescriptionString, one.MenuPage, one.Reason);
+    };
+    auto equal = std::ranges::find_if(items, [&](auto& other) {
+        return what(other) == what(item) && other.RewardInteger + item.RewardInteger <= PrizeBoxManager::MostAtOnce;
+    });
+    if (equal == items.end()) return false;
+    InboxItem joined = *equal;
+    joined.RewardInteger += item.RewardInteger;
+    profile.RemoveFromInbox(int(equal - items.begin()));
+    profile.AddToInbox(std::move(joined));
+    return true;
+}
+
 InboxItem InboxManager::Add(InboxItem item, PlayerStateWriter& writer)
 {
     auto& profile = writer.PlayerState();
     if (NotNull()) Instance()->IsUpdated = true;
+    auto vendor = Vendor::Instance();
+    auto product = vendor && item.ProductId ? vendor->GetProduct(*item.ProductId) : nullptr;
     auto append = [&](InboxItem entry) {
+        if (product && JoinEqualOne(entry, *product, profile)) return;
         entry.MessageID = -profile.Instance()->NextInboxId;
         profile.AddToInbox(entry);
         profile.IncrementNextInboxId();
     };
     item.MessageID = -profile.Instance()->NextInboxId;
-    auto vendor = Vendor::Instance();
-    auto product = vendor && item.ProductId ? vendor->GetProduct(*item.ProductId) : nullptr;
     if (product && product->Category() == VendorProduct::ProductCategory::PrizeBox) {
         InboxItem single = item;
         single.RewardInteger = 1;

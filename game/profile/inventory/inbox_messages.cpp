@@ -11,7 +11,6 @@
 namespace Krell {
 namespace {
 
-using TextId = Localisation::LanguageStringIdentifier;
 constexpr int PromotionMessage = 2;
 
 // More is no letter, and would only cost memory.
@@ -24,7 +23,7 @@ std::string ParseRemoteString(std::string_view message, int flags)
     if (flags & 1) return std::string(message);
     std::vector<std::string> parts;
     for (auto part : Split(message, ",")) {
-        auto text = ValueOf<TextId>(part);
+        auto text = ValueOf<LanguageStringIdentifier>(part);
         if (text)
             parts.push_back(TextOf(*text));
         else {
@@ -54,14 +53,14 @@ std::array<int64_t, 3> Numbers(std::string_view text)
 std::string PositionText(int64_t position)
 {
     if (position < 1 || position > InboxManager::MaxPositionIds) return ToText(position);
-    return TextOf(ValueOf<TextId>("EVENT_RANK_POSITION_" + ToText(position)).value_or(TextId::None));
+    return TextOf(ValueOf<LanguageStringIdentifier>("EVENT_RANK_POSITION_" + ToText(position)).value_or(LanguageStringIdentifier::None));
 }
 
 void SetupPromotionMessage(InboxItem& item, std::string_view body)
 {
     auto [position, score, rank] = Numbers(body);
     item.NewRank = Saturate<int>(rank);
-    auto format = ValueOf<TextId>(Split(body, ",").front());
+    auto format = ValueOf<LanguageStringIdentifier>(Split(body, ",").front());
     item.DescriptionString = format ? Format(TextOf(*format), PositionText(position), score,
                                              EventsController::GetEventRankString(item.NewRank))
                                     : std::string(Shortened(body));
@@ -77,7 +76,7 @@ void InboxManager::AddRemote(const MessageEntry& message)
     auto& caption = m_remoteMessageCaptionStringCache[message.MessageID];
     caption = ParseRemoteString(message.Caption, message.Flags);
     if (IsBlank(caption))
-        caption = TextOf(message.GiftProductId.empty() ? TextId::LABEL_INBOX : TextId::INBOX_DEFAULT_TITLE);
+        caption = TextOf(message.GiftProductId.empty() ? LanguageStringIdentifier::LABEL_INBOX : LanguageStringIdentifier::INBOX_DEFAULT_TITLE);
     InboxItem item;
     if (message.MessageType == PromotionMessage) {
         SetupPromotionMessage(item, message.Body);
@@ -129,7 +128,7 @@ void InboxManager::TakeNews()
 static std::string LookUp(const std::map<int64_t, std::string>& texts, int64_t messageId)
 {
     auto found = texts.find(messageId);
-    return found == texts.end() ? TextOf(TextId::INBOX_DEFAULT_MESSAGE) : found->second;
+    return found == texts.end() ? TextOf(LanguageStringIdentifier::INBOX_DEFAULT_MESSAGE) : found->second;
 }
 std::string InboxManager::LookUpRemoteItemDescription(int64_t messageId) const
 {
@@ -151,7 +150,7 @@ std::string InboxItem::GetDescriptionString() const
 {
     if (MessageID > 0)
         return InboxManager::NotNull() ? InboxManager::Instance()->LookUpRemoteItemDescription(MessageID) : "";
-    return DescriptionId != TextId::None ? TextOf(DescriptionId) : DescriptionString.value_or("");
+    return DescriptionId != LanguageStringIdentifier::None ? TextOf(DescriptionId) : DescriptionString.value_or("");
 }
 
 } // namespace Krell

@@ -251,8 +251,12 @@ void MissionManager::Event_PlayerStateLoadComplete(PlayerState*)
     };
     std::erase_if(m_CompletedMissions, isOver);
     for (auto* list : {&m_missionsA, &m_missionsB, &m_FTUEMissions})
-        for (auto& mission : *list)
+        for (auto& mission : *list) {
             if (isOver(mission)) mission->Owner().SetActive(false);
+            if (!mission || mission->Owner().IsActive()) continue;
+            mission->Reset(); // what was done here, that profile may still have before it
+            if (!isOver(mission)) mission->GetProgressFromPlayerState();
+        }
 }
 
 // --- criteria --------------------------------------------------------------------------------------------------------

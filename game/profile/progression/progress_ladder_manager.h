@@ -1,7 +1,7 @@
 // ProgressLadderManager: the levels that experience leads to, and what each brings.
 //
-// A level's rewards are given when the ladder's page, on its way from the experience that the player has seen to what he
-// has, enters it: ProgressLevelAchieved once for each level, UpdateLastProgressSeen at the end.
+// A level's rewards are given when the ladder's page, on its way from the experience that the player has seen to what
+// he has, enters it: ProgressLevelAchieved once for each level, UpdateLastProgressSeen at the end.
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/profile/progression/feature_unlock_manager.h"
@@ -60,6 +60,7 @@ public:
 
     // --- for the ladder's page
     void ProgressLevelAchieved(int xpShown, int previousLevel, int newLevel);
+    void GiveReachedLevels(); // all that it didn't come to
     void UpdateLastProgressSeen(int xpShown);
     void UpdatePrizeBoxImages();
 
@@ -82,6 +83,7 @@ private:
     void PrepareCharacters(int level);
     void PrepareFeatures(int level);
     // Giving them
+    void GiveLevel(int xpShown, int newLevel);
     void Give(const ProgressLadderReward& reward, int level, PlayerStateWriter& writer);
     void GiveMultiplier(const ProgressLadderReward& reward, int level);
     void GivePrizeBox(const ProgressLadderReward& reward, int level, PlayerStateWriter& writer);

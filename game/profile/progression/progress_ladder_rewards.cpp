@@ -16,20 +16,36 @@ using Dialog = InterstitialRewardType;
 void ProgressLadderManager::ProgressLevelAchieved(int xpShown, int, int newLevel)
 {
     interstitialList.clear();
+    GiveLevel(xpShown, newLevel);
+    ShowRewardInterstitials();
+}
+
+void ProgressLadderManager::GiveReachedLevels()
+{
+    auto profile = PlayerState::Instance();
+    if (!profile) return;
+    auto dialogs = interstitialList; // of levels that were celebrated; these here come in silence
+    int seen = GetLevelForXp((*profile)->ProgressLadderAnimatedXPAmount);
+    for (int level = seen + 1; level <= profile->GetXPLevel(); ++level) GiveLevel(GetXpForLevel(level - 1), level);
+    interstitialList = std::move(dialogs);
+    UpdateLastProgressSeen((*profile)->XP);
+}
+
+void ProgressLadderManager::GiveLevel(int xpShown, int newLevel)
+{
     WithPlayerStateWriter("Progress Ladder Level Up", [&](PlayerStateWriter& writer) {
         auto& profile = writer.PlayerState();
         profile.SetProgressLadderAnimatedXPAmount(xpShown);
         if (newLevel >= 0 && size_t(newLevel) < m_progressLadderItemList.size()) {
             for (auto& reward : m_progressLadderItemList[size_t(newLevel)].m_levelRewardList)
                 if (!reward.m_disabledByMigration) Give(reward, newLevel, writer);
-            TrackingEvent::Send("af_level_achieved", {{"af_level", ToText(newLevel + 1)},
-                                                      {"af_score", ToText(profile.Instance()->XP)}});
+            TrackingEvent::Send("af_level_achieved",
+                                {{"af_level", ToText(newLevel + 1)}, {"af_score", ToText(profile.Instance()->XP)}});
         }
         float multiplier = GetGlobalMultiplierForLevel(profile.Instance().GetXPLevel());
         if (profile.Instance()->GlobalMultiplier < multiplier) profile.SetGlobalMultiplier(multiplier);
         QXEventDispatch::GenerateEvent("OnIncreaseXPLevel");
     });
-    ShowRewardInterstitials();
 }
 
 void ProgressLadderManager::UpdateLastProgressSeen(int xpShown)

@@ -3,7 +3,6 @@
 #include "game/foundation/game_clock.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/analytics/game_analytics_collector.h"
-#include "game/platform/plugin_controller.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/vaz/server_dispatch.h"
 
@@ -17,8 +16,6 @@ DESCRIBE(SessionTracker, Object)
 
 static Session<std::unique_ptr<SessionTracker>> s_tracker([] { return std::make_unique<SessionTracker>(); });
 SessionTracker& SessionTracker::Instance() { return **s_tracker; }
-static const PluginSystem s_system([] { SessionTracker::Instance(); },
-                                   [](bool paused) { SessionTracker::Instance().ApplicationPause(paused); });
 
 SessionTracker::SessionTracker()
 {

@@ -4,7 +4,6 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
 #include "game/platform/compliance/age_limit_manager.h"
-#include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/progression/progress_ladder_manager.h"
 #include "game/profile/state/player_state_dictionary.h"
 #include "game/profile/state/player_state_manager.h"
@@ -38,7 +37,6 @@ bool PlayerState::Submit(const PlayerStateDictionary& flat)
     else
         Migrate(*profile);
     FindAgeRange(*profile);
-    LungeLegalPlugin::UserAge = profile->m_values.PlayersAgeRangeMin; // known in either way of asking
     // One that fails must not keep the others without a profile.
     const Value loaded[] = {profile.get()};
     QXEventDispatch::GenerateEventForAll("PlayerStatePreLoadCompleteCheck", loaded);

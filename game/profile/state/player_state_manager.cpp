@@ -105,7 +105,7 @@ void PlayerStateManager::PostTransaction(PlayerStateWriter& writer)
     transaction->GoldRingsDelta = difference(view.GetGoldRings(), writer.InitialGoldRingCount);
     m_pending.push_back({std::move(*transaction), {}});
     m_current = std::move(snapshot);
-    if (QXPropertyStore::CanSave()) QXPropertyStore::Save();
+    if (!m_isReplacing && QXPropertyStore::CanSave()) QXPropertyStore::Save();
 }
 
 bool PlayerStateManager::HasTransactionsPending() const
@@ -273,13 +273,18 @@ void PlayerStateManager::OnConflict(PlayerStateDictionary state, int version)
 
 void PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary state, int version)
 {
+    auto dropped = std::exchange(m_pending, {});
     m_baseVersion = version;
     m_base = std::move(state);
     m_baseText.clear();
     m_current = m_base;
-    m_pending.clear();
     auto flat = m_current;
-    PlayerState::Submit(flat);
+    m_isReplacing = true; // nothing is saved before what was paid with money has come along
+    Guard("the building of the profile", [&] { PlayerState::Submit(flat); });
+    for (auto& [transaction, text] : dropped)
+        if (auto vendor = Vendor::Instance(); vendor && transaction.IapInfo)
+            Guard("what was bought before", [&] { vendor->GrantAgain(transaction); });
+    m_isReplacing = false;
     QXPropertyStore::Save();
 }
 
@@ -344,7 +349,7 @@ Routine PlayerStateManager::ScheduleReset()
     ServerDispatch::DebugAutoSelectDeviceInConflict = true; // or the old profile would come back
     OnProfileWiped().Fire();
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::splash, true);
-    if (auto legal = LungeLegalPlugin::Instance()) legal->DeleteConsentData();
+    LungeLegalPlugin::DeleteSaveData();
 }
 
 void PlayerStateManager::ApplicationQuit()

@@ -32,6 +32,8 @@ public:
     void OnSeverTransactionUploadComplete(int count, int newBaseVersion);
     void OnConflict(PlayerStateDictionary state, int version);
     void DropConflict() { m_conflict.reset(); } // there is none after all
+    // Drops the pending transactions, but not what was paid with money: that comes on top, pending again with its
+    // record.
     void OnDownloadedNewState(PlayerStateDictionary state, int version);
     void ResolveConflictAcceptLocalVersion();
     void ResolveConflictAcceptServerVersion();
@@ -66,6 +68,7 @@ private:
     std::vector<Pending> m_pending; // oldest first
     std::string m_baseText;         // of m_base as it is saved; empty when it has to be made anew
     int m_baseVersion = 0;
+    bool m_isReplacing = false;
     std::optional<PlayerStateDictionary> m_conflict;
     int m_conflictVersion = 0;
     Connection m_quit;

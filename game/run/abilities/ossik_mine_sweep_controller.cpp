@@ -42,8 +42,9 @@ void OssikMineSweepController::BlastMine(TrackObstacle& mine) { StartRoutine(Min
 
 Routine OssikMineSweepController::MineChain(Ref<TrackObstacle> mine, float delay)
 {
+    int life = mine->SpawnCount();
     if (delay > 0) co_await Seconds(delay);
-    if (!mine || !mine->IsActiveAndEnabled()) co_return;
+    if (!mine || !mine->IsActiveAndEnabled() || mine->SpawnCount() != life) co_return;
     Vector3 place = mine->Owner().Position();
     m_mineBlast.Show(place);
     auto segment = mine->GetAbove<TrackSegment>();

@@ -5,7 +5,7 @@ namespace Krell {
 
 DESCRIBE(BossMine, Component) { PRIVATE_MEMBERS(m_type) }
 
-static const ObjectKindOf<BossMine> s_kind({.spawn = &BossMine::Spawn, .isDangerous = true, .liesOnSpline = true});
+static const ObjectKindOf<BossMine> s_mineKind({.spawn = &BossMine::Spawn, .isDangerous = true, .liesOnSpline = true});
 
 Ref<BossMine> BossMine::Spawn(BossMine& source, const ObjectPlacement& placement)
 {

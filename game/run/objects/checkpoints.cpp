@@ -71,7 +71,7 @@ void SlowdownCheckpoint::OnPlayerEnter()
     if (m_tutorialEndCheckpoint) tutorial.TutorialCompletedThisRun();
     bool engaged = Engage();
     auto lunge = Lungeing::Instance();
-    if (m_CancelLungeOnEnter && lunge && lunge->IsLungeing()) lunge->ResetState();
+    if (m_CancelLungeOnEnter && lunge && lunge->IsLungeing()) lunge->Cancel();
     if (m_rewindTextCyclers) TellRun("RewindTutorialMessage");
     if (!engaged) return;
     m_LeftDisabledBackup = tutorial.LeftDisabled;
@@ -126,6 +126,7 @@ void SlowdownCheckpoint::OnFrame()
     if (!m_active || (pause && pause->IsPaused())) return;
     if (m_ForceJumpNextFrame) return ForceJump();
     if (m_ForceRollNextFrame) return ForceRoll();
+    if (auto runner = CurrentRunner(); runner && runner->IsDead()) return GiveUp();
     if (!m_tutorialEndCheckpoint) SlowDown();
     auto lunge = Lungeing::Instance();
     if (TimeScaler::Game() <= 0 && m_endOnLunge && !(lunge && lunge->CanLunge())) return GiveUp();

@@ -10,7 +10,7 @@ namespace Krell {
 
 DESCRIBE(Enemy, Component) { MEMBERS(m_kind, m_smashExplosionPoint) }
 
-static const ObjectKindOf<Enemy> s_kind({.spawn = &Enemy::Spawn,
+static const ObjectKindOf<Enemy> s_enemyKind({.spawn = &Enemy::Spawn,
                                          .despawn = [](Enemy& enemy) { enemy.Clear(); },
                                          .activatedByDistance = [](Enemy& enemy) { enemy.DistanceActivated(); },
                                          .isDangerous = true});

@@ -13,7 +13,7 @@ DESCRIBE(OverlayTrigger, Component)
     MEMBERS(m_page, m_behaviour, m_LeftDisabled, m_RightDisabled, m_JumpDisabled, m_RollDisabled, m_SetToMiddleLane,
             m_CompleteBossTutorial, m_completeTutorialForCharacters)
 }
-static const ObjectKindOf<OverlayTrigger> s_kind({.spawn = &OverlayTrigger::Spawn});
+static const ObjectKindOf<OverlayTrigger> s_triggerKind({.spawn = &OverlayTrigger::Spawn});
 
 void TutorialPlaces::SendToMiddleLane()
 {

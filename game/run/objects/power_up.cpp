@@ -18,7 +18,7 @@ DESCRIBE(PowerUp, Component)
 
 static bool IsGrapnel(const PowerUp& powerUp) { return powerUp.m_powerUpType == PowerUp::Type::Grapnel; }
 static const ObjectKindOf<PowerUp>
-    s_kind({.spawn = &PowerUp::Spawn, .despawn = &PowerUp::Despawn, .isHiddenWhileLunging = &IsGrapnel});
+    s_powerUpKind({.spawn = &PowerUp::Spawn, .despawn = &PowerUp::Despawn, .isHiddenWhileLunging = &IsGrapnel});
 
 std::optional<Track::Type> PowerUp::LeadsTo() const
 {

@@ -18,7 +18,7 @@ DESCRIBE(LightWeightRingStreak, Component)
 }
 
 static const ObjectKindOf<LightWeightRingStreak>
-    s_kind({.spawn = &LightWeightRingStreak::Spawn,
+    s_streakKind({.spawn = &LightWeightRingStreak::Spawn,
             .despawn = &LightWeightRingStreak::Despawn,
             .onSegmentBuilt = &LightWeightRingStreak::FixUp,
             .onSegmentsMoved = &LightWeightRingStreak::UpdateRingPositions});

@@ -13,7 +13,7 @@ DESCRIBE(Spring, Component)
 static Session<std::vector<Ref<Spring>>> s_springList;
 
 static bool IsHiddenWhileLunging(const Spring& spring) { return spring.m_targetLevel != Track::Type::Main; }
-static const ObjectKindOf<Spring> s_kind({.spawn = &Spring::Spawn,
+static const ObjectKindOf<Spring> s_springKind({.spawn = &Spring::Spawn,
                                           .despawn = &Spring::Despawn,
                                           .isHiddenWhileLunging = &IsHiddenWhileLunging,
                                           .onSegmentBuilt = &Spring::FixUp});

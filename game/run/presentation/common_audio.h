@@ -23,7 +23,7 @@ public:
         // the course of a run
         Countdown, Go, Pause, Resume, RingsBanked, Tunnel, ComboUp, ComboLost, PowerUp, Death, Revive,
         // the runner
-        Jump, Land, LaneChange, Roll, Slam, Lunge, LungeReady, Spring, LungePad, Hoop, NearMiss, Stumble, Whip,
+        Jump, Land, Step, LaneChange, Roll, Slam, Lunge, LungeReady, Spring, LungePad, Hoop, NearMiss, Stumble, Whip,
         RingLoss, Magnet, Shield, ShieldBreak, DoubleScore,
         // whom he meets
         Smash, Break, MineFire, Explosion, BossHit, BossLaugh
@@ -54,7 +54,7 @@ private:
 };
 ENUM(CommonAudio::AudioType, None, ButtonPositive, ButtonNegative, PageOpen, PageClose, SwipeIn, Select, Toggle,
      Counter, Claim, BoxOpen, Prize, Purchase, LevelUp, MissionDone, Unlock, HighScore, Countdown, Go, Pause, Resume,
-     RingsBanked, Tunnel, ComboUp, ComboLost, PowerUp, Death, Revive, Jump, Land, LaneChange, Roll, Slam, Lunge,
+     RingsBanked, Tunnel, ComboUp, ComboLost, PowerUp, Death, Revive, Jump, Land, Step, LaneChange, Roll, Slam, Lunge,
      LungeReady, Spring, LungePad, Hoop, NearMiss, Stumble, Whip, RingLoss, Magnet, Shield, ShieldBreak, DoubleScore,
      Smash, Break, MineFire, Explosion, BossHit, BossLaugh)
 RECORD(CommonAudio::Sound, type, clips)

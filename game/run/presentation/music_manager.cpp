@@ -78,6 +78,7 @@ Routine MusicManager::ChangeVolumeOfCurrentMusic(float targetVolume, float fadeT
             volume = Clamp01(volume + part * direction);
             remaining -= part;
         }
+        if (std::abs(volume - target) < 0.001f) volume = target; // the sum of the parts is not quite the whole
     }
     m_share = targetVolume;
     m_playerVolume = playerVolume;

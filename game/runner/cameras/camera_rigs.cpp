@@ -20,7 +20,7 @@ DESCRIBE(CameraRig, Component)
 {
     ORDER(50) // behind the runners
     MEMBERS(m_latitudinalRotationAngle, m_longditudinalRotationAngle, m_distanceFromTarget, m_lookAheadOffset,
-            m_rollMultiplier)
+            m_rollMultiplier, Event_ResetToOrigin)
 }
 DESCRIBE(CameraSplineTrackFollow, CameraRig)
 {
@@ -29,7 +29,7 @@ DESCRIBE(CameraSplineTrackFollow, CameraRig)
             m_middleLaneWeight, m_followJumping, m_groundLockThreshold, m_groundUnlockCharacterThreshold,
             m_groundUnlockTrackerThreshold, m_lockTransitionOffsetOnGroundSmoothing,
             m_lockTransitionOffsetInAirSmoothing, m_yAxisSpringJumpSmoothing)
-    PRIVATE_MEMBERS(Event_StartRunning, Event_TeamSwapCharacterSelected, Event_ResetToOrigin)
+    PRIVATE_MEMBERS(Event_StartRunning, Event_TeamSwapCharacterSelected)
 }
 DESCRIBE(CameraFollow, CameraRig)
 {
@@ -48,6 +48,10 @@ static Quaternion YawOf(const Character& runner)
     return Quaternion::Euler(0, runner.Owner().Rotation().EulerAngles().y, 0);
 }
 
+void CameraRig::OnStart() { QXEventDispatch::RegisterInterest("ResetToOrigin", this); }
+void CameraRig::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
+void CameraRig::Event_ResetToOrigin(Matrix4 reset) { MoveBy(reset, Owner()); }
+
 Vector3 CameraRig::SphericalOffset() const
 {
     Quaternion turn = Quaternion::AngleAxis(m_latitudinalRotationAngle, {0, 1, 0}) *
@@ -63,11 +67,10 @@ Vector3 CameraRig::UpFor(Quaternion followed) const
 
 void CameraSplineTrackFollow::OnStart()
 {
+    CameraRig::OnStart();
     m_middleLaneWeightToUse = m_middleLaneWeight;
-    for (auto* event : {"ResetToOrigin", "TeamSwapCharacterSelected", "StartRunning"})
-        QXEventDispatch::RegisterInterest(event, this);
+    for (auto* event : {"TeamSwapCharacterSelected", "StartRunning"}) QXEventDispatch::RegisterInterest(event, this);
 }
-void CameraSplineTrackFollow::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void CameraSplineTrackFollow::OnFrame()
 {
@@ -171,7 +174,7 @@ void CameraSplineTrackFollow::JumpToRunner()
 
 void CameraSplineTrackFollow::Event_ResetToOrigin(Matrix4 reset)
 {
-    MoveBy(reset, Owner());
+    CameraRig::Event_ResetToOrigin(reset);
     m_lastTrackerPosition = reset.MultiplyPoint(m_lastTrackerPosition);
     m_lastCharacterPosition = reset.MultiplyPoint(m_lastCharacterPosition);
 }

@@ -16,7 +16,11 @@ public:
     Vector3 m_lookAheadOffset;  // where it looks, from what it follows
     float m_rollMultiplier = 0; // 0 to 1: how far it leans with the runner
 
+    void OnStart() override;
+    void OnDestroy() override;
+
 protected:
+    virtual void Event_ResetToOrigin(Matrix4 reset);
     Vector3 SphericalOffset() const;
     Vector3 UpFor(Quaternion followed) const;
 
@@ -30,7 +34,6 @@ class CameraSplineTrackFollow : public CameraRig {
 public:
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void PullToMiddleLane(const Player::Character& runner);
@@ -41,7 +44,7 @@ private:
     void JumpToRunner();
     void Event_StartRunning() { JumpToRunner(); }
     void Event_TeamSwapCharacterSelected() { JumpToRunner(); }
-    void Event_ResetToOrigin(Matrix4 reset);
+    void Event_ResetToOrigin(Matrix4 reset) override;
 
     float m_laneChangeSmoothing = 0.2f;
     float m_yAxisFallingSmoothing = 0;

@@ -16,7 +16,8 @@ DESCRIBE(CameraStateMachine, SingletonComponent)
             m_teamSwapCamera, m_lungeCameras, m_grapnelCamera, m_springJumpCamera, m_springJumpCameraWeightCurve)
     PRIVATE_MEMBERS(Enter_Off, Exit_Off, Enter_IntroCutscene, Enter_Following, Update_Following,
                     Enter_FollowingOnHighRails, Update_FollowingOnHighRails, Enter_TeamSwapping, Update_TeamSwapping,
-                    Enter_GrapnelFollowing, Enter_Lungeing, Enter_SpringJumping, Update_SpringJumping, Event_EndRunning)
+                    Enter_GrapnelFollowing, Update_GrapnelFollowing, Enter_Lungeing, Enter_SpringJumping,
+                    Update_SpringJumping, Event_EndRunning)
 }
 
 void CameraStateMachine::OnCreate()
@@ -119,6 +120,14 @@ void CameraStateMachine::Update_TeamSwapping()
     if (m_eventTrggered || !controller || controller->isCameraTransitioning()) return;
     m_eventTrggered = true;
     TellRun("CameraTransitionComplete", Transitions::ToTeamSwap);
+}
+
+// On his way down, too, until something else carries him.
+void CameraStateMachine::Update_GrapnelFollowing()
+{
+    auto runner = CurrentRunner();
+    if (!runner || runner->isOnGrapnel() || runner->IsJumpingToGrapnel() || runner->IsFalling()) return;
+    if (!runner->m_MainTrackMovementController->IsSlamming()) SetState(CameraStates::Following);
 }
 
 void CameraStateMachine::Enter_SpringJumping()

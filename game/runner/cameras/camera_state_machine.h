@@ -54,6 +54,7 @@ private:
     void Enter_TeamSwapping();
     void Update_TeamSwapping();
     void Enter_GrapnelFollowing() { Follow(m_grapnelCamera); }
+    void Update_GrapnelFollowing();
     void Enter_Lungeing() { Follow(Choose(m_lungeCameras)); }
     void Enter_SpringJumping();
     void Update_SpringJumping();

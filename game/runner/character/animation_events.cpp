@@ -1,4 +1,5 @@
 #include "game/runner/character/animation_events.h"
+#include "game/run/presentation/common_audio.h"
 #include "game/runner/team/team.h"
 
 namespace Velox::Player {
@@ -6,7 +7,7 @@ namespace Velox::Player {
 DESCRIBE(CharacterAnimationEvents, Component)
 {
     MEMBERS(m_ballObject, m_skeletonObject, m_faceObject)
-    MEMBERS(SwitchToBall, SwitchToSkeleton, FreezeFrame, FinishedTransitionAnim)
+    MEMBERS(SwitchToBall, SwitchToSkeleton, FreezeFrame, FinishedTransitionAnim, Step)
 }
 DESCRIBE(CharacterSwitchEvents, Component) { MEMBERS(StartLoadingNextZone) }
 DESCRIBE(SMBCharacterHelper, StateHook) { MEMBERS(m_onEnterOperation, m_onExitOperation) }
@@ -25,6 +26,11 @@ void CharacterAnimationEvents::FreezeFrame()
 void CharacterAnimationEvents::FinishedTransitionAnim()
 {
     if (auto team = Team::Instance()) team->FinishedTransitionAnim();
+}
+void CharacterAnimationEvents::Step()
+{
+    auto team = Team::Instance();
+    if (team && GetAbove<Character>() == team->CurrentCharacter()) CommonAudio::Play(CommonAudio::AudioType::Step);
 }
 void CharacterSwitchEvents::StartLoadingNextZone()
 {

@@ -17,6 +17,7 @@ public:
     void ForceSwitchToSkeleton() { ShowBall(false); }
     void FreezeFrame(); // the team may load the next stage
     void FinishedTransitionAnim();
+    void Step(); // a foot comes down; heard of the one who runs
 
 private:
     void ShowBall(bool ball);

@@ -216,7 +216,9 @@ bool Character::isOnHighRails() const { return isOnRails() && TrackRunner()->Tra
 bool Character::isOnGrapnel() const { return m_beamController->Enabled(); }
 bool Character::isOverGap() const
 {
-    return !IsDebugInvincible() && EnableInput() && TrackRunner() && TrackRunner()->IsGap();
+    auto* runner = TrackRunner();
+    if (!runner || IsDebugInvincible() || !EnableInput()) return false;
+    return runner->IsMostlyAcross() ? runner->TargetTracker().IsGap() : runner->IsGap();
 }
 bool Character::IsDead() const { return m_MainTrackMovementController->IsDeadState(); }
 bool Character::IsFalling() const { return m_MainTrackMovementController->IsFallingState(); }

@@ -124,6 +124,7 @@ void Character::TakeSoftHit(bool tripForwardIfDeath)
     if (IsInShieldMode()) {
         BreakShield();
         DoStumble();
+        TellRun("OnShieldHit");
     } else if (!scoring || scoring->CurrentHeldRings() <= 0)
         m_MainTrackMovementController->TriggerDeathState(tripForwardIfDeath);
     else {
@@ -131,6 +132,7 @@ void Character::TakeSoftHit(bool tripForwardIfDeath)
         RingExplosion::TriggerRingLoss(scoring->CurrentHeldRings());
         BankDroppedRings(scoring->CurrentHeldRings());
         scoring->ResetCurrentHeldRings();
+        TellRun("OnRingsLost");
     }
 }
 
@@ -172,6 +174,7 @@ void Character::GenerateOnPlayerDeathEvent()
 void Character::Revive()
 {
     ForgetAvoidedDamage();
+    m_invincibility.Reset(); // a hit shortly before his death has begun one
     m_invincibility.SetInvincible(true);
     m_invincibility.JustRespawned = true;
     m_MainTrackMovementController->SetReviveCountDown();

@@ -125,8 +125,10 @@ void TrackCollisionController::OnContactEnter_Spring(Spring& spring)
     if (spring.m_targetLevel == Main) movement.TriggerSpringJump();
     if (spring.m_targetLevel == Rails) movement.TriggerJumpToRails();
     auto track = TracksManager::Instance()->GetTrack(spring.m_targetLevel);
-    if (track && movement.TrackRunner())
-        movement.TrackRunner()->RecalculatePosition(*track, m_character->BodyPosition(), TrackPiece::Lane::Any);
+    auto* runner = movement.TrackRunner();
+    if (!track || !runner || track == runner->GetCurrentTrack()) return;
+    auto lane = runner->ChangingLanes() ? runner->GetTargetLane() : TrackPiece::Lane::Any; // no swipe gets lost
+    runner->RecalculatePosition(*track, m_character->BodyPosition(), lane);
 }
 
 void TrackCollisionController::OnContactEnter_Lungepad(Lungepad& pad)

@@ -114,6 +114,7 @@ void MainTrackMovementController::Update_DeathLayingOnTrack()
 void MainTrackMovementController::Enter_DeathFalling()
 {
     m_deathFallTimer = m_fallingVelocity = 0;
+    m_character->m_animationController.TriggerFallIntoGap();
     CountDeath();
     BeginDeath();
 }

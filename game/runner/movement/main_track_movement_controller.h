@@ -145,7 +145,6 @@ private:
     bool CanComeBack() const;
     void Decide();              // may he come back?
     Quaternion Heading() const; // along the track, but upright
-    static void StopFollowingBeam();
     void ReturnToLife();
 
     // --- moves_on_track.cpp

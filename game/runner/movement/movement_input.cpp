@@ -50,7 +50,7 @@ MainTrackMovementController::UpdateInputSwitchLanes(bool simulateSwipeLeft, bool
 // What has caught him in the last step, and death, stand above his wishes. He may still jump off the edge of a gap.
 bool MainTrackMovementController::MayAct() const
 {
-    if (!m_stateMachine->HasPendingState()) return true;
+    if (!m_stateMachine->HasPendingState()) return !IsDeadState() && !IsResurrecting();
     switch (State(m_stateMachine->GetPendingState())) {
     case State::Running:
     case State::Jumping:

@@ -98,23 +98,15 @@ void MainTrackMovementController::Update_Falling()
     else if (floor == FloorCheckResult::OnTrack || (floor == FloorCheckResult::BelowTrack && mayLand)) {
         place.y -= std::min(above, 0.f);
         Land();
-        StopFollowingBeam();
     } else {
         if (m_trackRunner->TrackType() != Krell::Track::Type::Main)
             RejoinTrack(place, m_trackRunner->GetCurrentLane());
         else
             Request(State::DeathFalling);
-        StopFollowingBeam();
     }
     Quaternion ahead = Quaternion::Look(m_trackRunner->Forward);
     TurnTo(Slerp(m_character->m_rigidBody->Rotation(), ahead, Time::Delta() * 4));
     MoveTo(place);
-}
-
-void MainTrackMovementController::StopFollowingBeam()
-{
-    auto cameras = CameraStateMachine::Instance();
-    if (cameras && cameras->IsInState(CameraStates::GrapnelFollowing)) cameras->SetState(CameraStates::Following);
 }
 
 // --- slam ------------------------------------------------------------------------------------------------------------
@@ -140,7 +132,7 @@ void MainTrackMovementController::Update_Slamming()
     float above = 0;
     auto floor = CheckForFloor(place, above, false);
     if (floor == FloorCheckResult::OnTrack || floor == FloorCheckResult::BelowTrack) {
-        place.y = m_trackRunner->Position.y;
+        place.y -= above;
         m_character->m_animationController.TriggerSlamEnd();
         if (!RollIfPossible()) Land(); // or he would hit the ground again in every step
         TellRun("OnGroundSlam");
@@ -199,8 +191,9 @@ void MainTrackMovementController::Enter_JumpingToRails()
 {
     auto& p = *m_parameters;
     auto& animation = m_character->m_animationController;
-    m_trackRunner->RecalculatePosition(*TracksManager::Instance()->GetTrack(Krell::Track::Type::Rails), Place(),
-                                       Lane::Any);
+    auto rails = TracksManager::Instance()->GetTrack(Krell::Track::Type::Rails);
+    bool isChosen = m_trackRunner->GetCurrentTrack() == rails; // by the spring
+    m_trackRunner->RecalculatePosition(*rails, Place(), isChosen ? m_trackRunner->GetCurrentLane() : Lane::Any);
     animation.SetSpringToGround(false);
     animation.GoingToRails();
     LightingManager::SetCloudsActive(true);

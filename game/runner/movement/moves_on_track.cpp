@@ -50,6 +50,7 @@ void MainTrackMovementController::EnterRolling(CurveRunner& pattern)
 {
     auto& animation = m_character->m_animationController;
     pattern.Reset();
+    m_rollUnderAssistObstacle = nullptr;
     if (IsRolling)
         animation.TriggerRollPFX();
     else
@@ -63,7 +64,6 @@ void MainTrackMovementController::EnterRolling(CurveRunner& pattern)
 void MainTrackMovementController::Enter_Rolling()
 {
     EnterRolling(m_rollingPattern);
-    m_rollUnderAssistObstacle = nullptr;
     TellRun("OnEnterRoll");
 }
 void MainTrackMovementController::Enter_LungePadding() { EnterRolling(m_lungepaddingPattern); }

@@ -38,6 +38,10 @@ int CharacterLoader::PendingTeamSize() const
     auto team = SavedTeam();
     return int(team.size() - size_t(std::ranges::count(team, Type::None)));
 }
+CharacterLoader::Type CharacterLoader::PendingRunner() const
+{
+    return (m_specialLineUp ? m_specialCharacterSlots : SavedTeam())[Team::CurrentSlot];
+}
 int CharacterLoader::LoadedTeamSize() const
 {
     return int(std::ranges::count_if(m_currentCharacters, [](auto& data) { return data.m_character != Type::None; }));

@@ -25,6 +25,7 @@ public:
     void SetupFTUETeam();
     int PendingTeamSize() const; // of the saved team
     int LoadedTeamSize() const;
+    Type PendingRunner() const; // whom the next loading puts in front
 
     bool SpecialLineUp() const { return m_specialLineUp; }
     void SetSpecialCharacterLineUp(const LineUp& types);

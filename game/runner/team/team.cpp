@@ -72,6 +72,11 @@ int Team::GetPendingTeamSize() const
     auto loader = CharacterLoader::Instance();
     return loader ? loader->PendingTeamSize() : 1;
 }
+CharacterDefines::Type Team::GetPendingRunner() const
+{
+    auto loader = CharacterLoader::Instance();
+    return loader ? loader->PendingRunner() : CharacterDefines::Type::None;
+}
 
 void Team::InitialiseCharacters(std::array<Ref<SceneObject>, 3> objects, std::array<CharacterDefines::Type, 3> types)
 {
@@ -110,7 +115,7 @@ void Team::SwapCharacterSlots(int first, int second)
 }
 
 // The page of the choice covers everything meanwhile.
-static void EnableCamera(bool enabled)
+static void EnableRunCamera(bool enabled)
 {
     if (auto camera = CameraController::Instance()) camera->CameraEnabled = enabled;
 }
@@ -177,7 +182,7 @@ Routine Team::LetPlayerChoose()
     HoldEverybody(true);
     for (auto& data : m_characters)
         if (data.m_character) SendBelow(data.m_character->Owner(), "Deactivate");
-    EnableCamera(false);
+    EnableRunCamera(false);
     if (TracksManager::Instance()->m_debugAutoRunResetDiffAndAutoSelectChar) ChooseAtRandom();
     auto hasChosen = [this] { return m_selectedIndex != UnselectedIndex; };
     {
@@ -213,7 +218,7 @@ Routine Team::ActivateChosen()
 {
     m_tutorialCharacter = TutorialCharacter();
     TracksManager::Instance()->GenerateTunnelExit(CurrentCharacter()->LastKnownSegment(), m_tutorialCharacter);
-    EnableCamera(true);
+    EnableRunCamera(true);
     m_swapState = SwapState::Ending;
     co_await NextFrame();
     for (int slot = 0; slot < NumSlots; ++slot)
@@ -258,7 +263,7 @@ void Team::Event_EndRunning(const Value&, const Value&)
     // Or nothing would ever move again in the next run.
     if (std::exchange(m_isFrozen, false)) TimeScaler::Instance()->UnfreezeGame();
     if (auto current = CurrentCharacter()) current->SetEnableInput(false);
-    EnableCamera(true);
+    EnableRunCamera(true);
 }
 
 // --- revives ---------------------------------------------------------------------------------------------------------

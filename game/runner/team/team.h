@@ -61,6 +61,7 @@ public:
 
     int GetLoadedTeamSize() const override;
     int GetPendingTeamSize() const override;
+    CharacterDefines::Type GetPendingRunner() const override;
     CharacterDefines::Type GetCharacterInSlot(int slot) const override { return GetCharacterType(slot); }
     bool IsLungeing() const override;
     bool IsBossLoaded() const override;

@@ -34,9 +34,9 @@ void FTUEManager::OnCreate()
 }
 void FTUEManager::OnStart()
 {
-    for (auto* event : {"EndRunning", "PlayerStateCreated", "PlayerStateLoadComplete", "OnUnlockCharacter",
-                        "StartRunning", "PlayerStateMigrated", "TeamSwapCharacterSelected", "OnPropertyStoreSave",
-                        "OnPropertyStoreLoad"})
+    for (auto* event :
+         {"EndRunning", "PlayerStateCreated", "PlayerStateLoadComplete", "OnUnlockCharacter", "StartRunning",
+          "PlayerStateMigrated", "TeamSwapCharacterSelected", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
 void FTUEManager::OnDestroy()
@@ -73,7 +73,8 @@ bool FTUEManager::IsAnyPhaseComplete(Phase phases) const
 bool FTUEManager::LevelUpShownSinceLastRun() const { return *XPProgressManager::LevelUpShownSinceLastRun; }
 bool FTUEManager::GameplayTutorialInProgress() const
 {
-    return m_replayingTutorial || (IsPhaseActive(Phase::Tutorial_Gameplay) && !IsPhaseComplete(Phase::Tutorial_Gameplay));
+    return m_replayingTutorial ||
+           (IsPhaseActive(Phase::Tutorial_Gameplay) && !IsPhaseComplete(Phase::Tutorial_Gameplay));
 }
 
 // --- phases ----------------------------------------------------------------------------------------------------------
@@ -100,15 +101,14 @@ void FTUEManager::CompletePhase(Phase phase, bool force)
         WithPlayerStateWriter("Completing FTUE stage",
                               [&](PlayerStateWriter& writer) { CompletePhaseImmediately(phase, writer); });
     GameAnalyticsCollector::FTUEEventFromPhase(phase, CurrentRaceId());
-    TrackingEvent::Send("af_tutorial_completion",
-                        {{"af_content_id", ToLower(EnumOf<Phase>().ToText(int64_t(phase)))}});
+    TrackingEvent::Send("af_tutorial_completion", {{"af_content_id", ToLower(EnumOf<Phase>().ToText(int64_t(phase)))}});
 }
 
 void FTUEManager::CompletePhaseImmediately(Phase phase, PlayerStateWriter& writer)
 {
     auto& profile = writer.PlayerState();
-    int completedBefore = profile.Instance()->CompletedFTUEPhases;
-    int active = profile.Instance()->ActiveFTUEPhases & ~int(phase);
+    int completedBefore = profile.Instance()->CompletedFTUEPhases, activeBefore = profile.Instance()->ActiveFTUEPhases;
+    int active = activeBefore & ~int(phase);
     bool hasStarted = false;
     for (auto& step : m_phaseSequences) {
         if (!(int(step.m_completedPhase) & int(phase))) continue;
@@ -117,7 +117,7 @@ void FTUEManager::CompletePhaseImmediately(Phase phase, PlayerStateWriter& write
     }
     profile.SetCompletedFTUEPhases(completedBefore | int(phase));
     profile.SetActiveFTUEPhases(active);
-    FTUEHackSafetyVaz(writer, active);
+    FTUEHackSafetyVaz(writer, active & ~activeBefore);
     Announce(hasStarted);
     EndPurchaseIfOwned(writer);
 }
@@ -134,9 +134,9 @@ bool FTUEManager::Activate(EditablePlayerState& profile, Phase phase)
 void FTUEManager::ActivatePhases(int mask, PlayerStateWriter& writer)
 {
     auto& profile = writer.PlayerState();
-    int active = profile.Instance()->ActiveFTUEPhases | mask;
-    profile.SetActiveFTUEPhases(active);
-    FTUEHackSafetyVaz(writer, active);
+    int before = profile.Instance()->ActiveFTUEPhases;
+    profile.SetActiveFTUEPhases(before | mask);
+    FTUEHackSafetyVaz(writer, mask & ~before);
     QXEventDispatch::GenerateEvent(OnPhaseStart);
     EndPurchaseIfOwned(writer);
 }
@@ -170,10 +170,10 @@ static bool OwnsSecondCharacter()
     });
 }
 
-void FTUEManager::FTUEHackSafetyVaz(PlayerStateWriter& writer, int activePhases)
+void FTUEManager::FTUEHackSafetyVaz(PlayerStateWriter& writer, int begunPhases)
 {
     int balance = writer.PlayerState().Instance().GetGarnetRings();
-    if (HasAll(activePhases, Phase::FTUE_Character_Purchase) && balance < LowestCharacterCost && !OwnsSecondCharacter())
+    if (HasAll(begunPhases, Phase::FTUE_Character_Purchase) && balance < LowestCharacterCost && !OwnsSecondCharacter())
         writer.PlayerState().AddFreeGarnetRings(LowestCharacterCost - balance);
 }
 
@@ -222,7 +222,6 @@ void FTUEManager::Event_EndRunning(PlayerStateWriter* writer, const std::string&
     for (uint32_t bit = 1; bit; bit <<= 1)
         if (uint32_t(m_pendingCompletedPhases) & bit) CompletePhaseImmediately(Phase(bit), *writer);
     m_pendingCompletedPhases = 0;
-    FTUEHackSafetyVaz(*writer, writer->PlayerState().Instance()->ActiveFTUEPhases); // he may have paid for a revive
 }
 
 // --- telemetry -------------------------------------------------------------------------------------------------------

@@ -1,8 +1,8 @@
 // FTUEManager: the tutorial, as phases that are active, then complete. It begins in the first run and ends weeks later.
 //
 // A phase ends where the player does what it teaches: in code (a purchase, a run), with a mission, or with an authored
-// `FTUESequence`. The next ones follow from `m_phaseSequences`. During a run nothing is stored: what was completed there
-// goes into the run's own transaction, so a game that is killed begins the lesson again, and gives nothing twice.
+// `FTUESequence`. The next ones follow from `m_phaseSequences`. During a run nothing is stored: what was completed
+// there goes into the run's own transaction, so a game that is killed begins the lesson again, and gives nothing twice.
 //
 // `"lessons": "off"` in the settings leaves out the lessons on the track for new profiles: tests and developers run.
 #pragma once
@@ -39,7 +39,10 @@ public:
     // --- phases
     void CompletePhase(Phase phase, bool force) override;
     void CompletePhaseImmediately(Phase phase, PlayerStateWriter& writer) override; // active or not
-    bool ActivatePhase(PlayerStateWriter& writer, Phase phase) override { return Activate(writer.PlayerState(), phase); }
+    bool ActivatePhase(PlayerStateWriter& writer, Phase phase) override
+    {
+        return Activate(writer.PlayerState(), phase);
+    }
     bool ActivatePhase(NonCriticalPlayerStateWriter& writer, Phase phase) override
     {
         return Activate(writer.PlayerState(), phase);
@@ -49,7 +52,8 @@ public:
     void ReplayTutorial(); // in the next run
     void StartTurboChargerFTUE();
     // While the tutorial wants a character to be bought, the player can pay for the cheapest one.
-    void FTUEHackSafetyVaz(PlayerStateWriter& writer, int activePhases);
+    // The lesson that asks for a second runner gives what he costs, once: when it begins.
+    void FTUEHackSafetyVaz(PlayerStateWriter& writer, int begunPhases);
 
     // --- for developers
     void ResetFTUETutorials();
@@ -81,7 +85,6 @@ private:
     void StartNewPhases(const PlayerState& profile);
     void UnlockEvents(const PlayerState& profile);
     void PassOverSprites(const PlayerState& profile);
-    void CheckMoney();
     void MigrateFromFlags(PlayerStateWriter& writer, const PlayerState& profile);
     void ReplayProgress(PlayerStateWriter& writer, const PlayerState& profile);
     void Event_PlayerStateCreated(PlayerStateWriter* writer);

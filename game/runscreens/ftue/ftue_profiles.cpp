@@ -43,7 +43,6 @@ void FTUEManager::Event_PlayerStateLoadComplete(PlayerState* profile)
     StartNewPhases(*profile);
     UnlockEvents(*profile);
     PassOverSprites(*profile);
-    CheckMoney();
 }
 
 // An update may have brought new lessons.
@@ -84,19 +83,10 @@ void FTUEManager::PassOverSprites(const PlayerState& profile)
         UnlockLevelOf("Sprites") > SeenLevel(profile))
         return;
     WithPlayerStateWriter("FTUE Locked Sprites Fix", [&](PlayerStateWriter& writer) {
-        writer.PlayerState().SetCompletedFTUEPhases(
-            profile->CompletedFTUEPhases | Mask({FTUE_Sprite_Get_First_Drop, FTUE_Sprite_Equip_First_sprite,
-                                                 FTUE_Run_With_Sprite, FTUE_Sprite_Get_Second_Drop}));
+        writer.PlayerState().SetCompletedFTUEPhases(profile->CompletedFTUEPhases |
+                                                    Mask({FTUE_Sprite_Get_First_Drop, FTUE_Sprite_Equip_First_sprite,
+                                                          FTUE_Run_With_Sprite, FTUE_Sprite_Get_Second_Drop}));
     });
-}
-
-void FTUEManager::CheckMoney()
-{
-    auto profile = PlayerState::Instance();
-    if (IsPhaseActive(FTUE_Character_Purchase) && profile->GetGarnetRings() < LowestCharacterCost)
-        WithPlayerStateWriter("FTUE Not enough money check", [&](PlayerStateWriter& writer) {
-            FTUEHackSafetyVaz(writer, int(FTUE_Character_Purchase));
-        });
 }
 
 // --- older profiles --------------------------------------------------------------------------------------------------
@@ -124,7 +114,8 @@ void FTUEManager::MigrateFromFlags(PlayerStateWriter& writer, const PlayerState&
 {
     bool isOver = std::ranges::any_of(profile->FTUEState, [](auto& entry) { return entry.first == "FTUE_Final"; });
     writer.PlayerState().SetActiveFTUEPhases(isOver ? 0 : int(m_intialActiveFTUEPhases));
-    writer.PlayerState().SetCompletedFTUEPhases(isOver ? 0x5001ff : 0); // all up to the events, the run and the junction
+    writer.PlayerState().SetCompletedFTUEPhases(isOver ? 0x5001ff
+                                                       : 0); // all up to the events, the run and the junction
     if (!isOver && profile->GameplayTutorialComplete && profile->FTUEMission >= 1) ReplayProgress(writer, profile);
 }
 

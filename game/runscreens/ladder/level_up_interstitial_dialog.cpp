@@ -22,7 +22,6 @@ DESCRIBE(LevelUpInterstitialDialog, SingletonComponent)
 static engine::Session<bool> s_isMultiplierHigher; // and its page has still to come
 
 using Kind = InterstitialRewardType;
-using enum Localisation::LanguageStringIdentifier;
 
 static void Show(const Ref<Image>& image, const Asset<Picture>& picture)
 {
@@ -45,6 +44,7 @@ void LevelUpInterstitialDialog::SetInterstitialData(const std::optional<Intersit
     }
     m_currentInfo = info;
     Write(levelText, ToText(info->level + 1));
+    using enum LanguageStringIdentifier;
     SetOkLabel(info->type == Kind::Feature || info->type == Kind::Character ? ACTION_SHOW_ME : ACTION_OK);
     switch (info->type) {
     case Kind::Feature: return ShowFeature(*info);

@@ -8,6 +8,8 @@
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 #include "game/vaz/server_dispatch_friends.h"
+#include "game/ui/page_systems.h"
+#include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
@@ -171,6 +173,8 @@ void ProgressLadder::PageEnter()
 void ProgressLadder::PageExit()
 {
     StopRoutines();
+    bool comesBack = MenuSystem::Instance().NextPageID() == int32_t(MenuPageIdentifier::multiplierup);
+    if (auto ladder = ProgressLadderManager::Instance(); ladder && !comesBack) ladder->GiveReachedLevels();
     SetInfoOverlayInteractability(true);
     if (auto friends = ProgressLadderFriendsListManager::Instance()) friends->StopUpdatingFriends();
     StopTicker();
@@ -180,6 +184,12 @@ void ProgressLadder::SetInfoOverlayInteractability(bool interactable)
 {
     auto page = GuiPageRegistry::GetGuiPageIfLoaded(int32_t(OverlayPageIdentifier::info));
     if (page && OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::info)) page->SetInteractable(interactable);
+}
+
+void ProgressLadder::SetPagesInteractable(bool interactable)
+{
+    if (auto page = Get<MenuPage>(); page && page->IsShowing()) page->SetInteractable(interactable);
+    SetInfoOverlayInteractability(interactable);
 }
 
 void ProgressLadder::ToggleHintActive(bool active)

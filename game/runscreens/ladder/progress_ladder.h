@@ -4,7 +4,8 @@
 //     page shown → PageEnter → the bar fills → a level is reached: the row bursts → ProgressLevelAchieved (rewards are
 //     given and stored) → its dialogs → on with the bar → UpdateLastProgressSeen
 //
-// What has been seen is stored with the rewards. Whoever leaves, or is killed, finds the rest the next time.
+// What has been seen is stored with the rewards. Whoever leaves gets the rest at once; who is killed finds it the next
+// time. Page and top bar are locked as long as the bar climbs.
 #pragma once
 #include "engine/audio/audio_source.h"
 #include "engine/ui/scroll_view.h"
@@ -59,6 +60,8 @@ private:
         float timer = 0;       // within the level
     };
     Routine FillBar();
+    Routine HoldWhileClimbing();
+    void SetPagesInteractable(bool interactable); // this one, and the bar above it
     Routine LevelUp(int previousXP, int newXP);
     float FillTime(int level, float xp) const;
     void Advance(Climb& climb);

@@ -16,7 +16,19 @@ static Wait NoDialogs()
 // Two climbs at a time would give everything twice.
 void ProgressLadder::StartProgressAnimation()
 {
-    if (!m_fill && PlayerState::Instance() && ProgressLadderManager::Instance()) m_fill = StartRoutine(FillBar());
+    if (m_fill || !PlayerState::Instance() || !ProgressLadderManager::Instance()) return;
+    m_fill = StartRoutine(FillBar());
+    if (Profile()->ProgressLadderAnimatedXPAmount < Profile()->XP) StartRoutine(HoldWhileClimbing());
+}
+
+// Nobody leaves by a quick tap what he hasn't seen yet. The page and the bar above it come in later than the climb
+// begins, and each dialog that closes lets go of the page.
+Routine ProgressLadder::HoldWhileClimbing()
+{
+    while (m_fill) {
+        SetPagesInteractable(false);
+        co_await NextFrame();
+    }
 }
 
 Routine ProgressLadder::FillBar()
@@ -24,7 +36,6 @@ Routine ProgressLadder::FillBar()
     int seen = Profile()->ProgressLadderAnimatedXPAmount;
     Climb climb{float(seen), LevelOf(float(seen)), LevelOf(float(seen))};
     CenterOnLevel(climb.start + (Profile().GetXPLevel() > climb.start), true);
-    if (seen < Profile()->XP) SetInfoOverlayInteractability(false);
     ShowXP(climb.current);
     co_await Seconds(1);
     climb.timer = FillTime(climb.start, climb.current);
@@ -55,7 +66,7 @@ Routine ProgressLadder::FillBar()
     ProgressLadderManager::Instance()->UpdateLastProgressSeen(int(climb.current));
     StopTicker();
     ProgressLadderFriendsListManager::UpdateFriendsList();
-    SetInfoOverlayInteractability(true);
+    SetPagesInteractable(DialogSystem::Instance().Empty());
 }
 
 static const ProgressLadderItem& Entry(int level)

@@ -13,8 +13,6 @@ DESCRIBE(ProgressLadderDisplayItem, Component)
     READONLY(DisplaySlotSize, DisplaySlotSize)
 }
 
-using enum ProgressLadderRewardType;
-
 // --- making it -------------------------------------------------------------------------------------------------------
 
 void ProgressLadderDisplayItem::Setup(int level, const ProgressLadderItem& entry, int xp, float slotSize)
@@ -106,6 +104,7 @@ void ProgressLadderDisplayItem::UpdateColours()
 {
     Ref<Velox::Player::TeamSwapCharacterInformation> character;
     const UnlockableFeature* feature = nullptr;
+    using enum ProgressLadderRewardType;
     for (auto* reward : ShownRewards()) {
         if (reward->m_rewardType == CharacterAvailability) character = reward->m_characterInfo;
         if (reward->m_rewardType == Feature && reward->m_featureInfo) feature = &*reward->m_featureInfo;
@@ -135,6 +134,7 @@ static void ShowKey(const Ref<Image>& image, const Asset<Picture>& picture, bool
 
 void ProgressLadderDisplayItem::UpdateImages()
 {
+    using enum ProgressLadderRewardType;
     auto rewards = ShownRewards();
     for (size_t i = 0; i < rewards.size() && i < m_rewardSlots.size(); ++i) {
         auto& reward = *rewards[i];

@@ -101,11 +101,7 @@ void XPProgressManager::Event_MenuSystemPageClosed(GuiPage*)
 {
     auto profile = PlayerState::Instance();
     if (!profile || MenuSystem::Instance().NextPageID() != int32_t(MenuPageIdentifier::landing)) return;
-    int level = profile->GetXPLevel();
-    if (Ladder::GetLevelForXp((*profile)->ProgressLadderAnimatedXPAmount) >= level) return;
-    // Whoever has left the ladder before its bar had climbed isn't sent back for the same level until he has run again.
-    if (*LevelUpShownSinceLastRun && level <= m_levelLedTo) return;
-    m_levelLedTo = level;
+    if (Ladder::GetLevelForXp((*profile)->ProgressLadderAnimatedXPAmount) >= profile->GetXPLevel()) return;
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::progressLadder);
     *LevelUpShownSinceLastRun = true;
 }

@@ -47,7 +47,6 @@ private:
     float m_currentProgressSpeed = 1, m_currentExperience = 0, m_timeIncreasingXP = 0;
     bool m_levelUpPending = false, m_bPaused = false;
     int m_pauseRequestCounter = 0;
-    int m_levelLedTo = 0; // for which the ladder was last opened on the way home
 };
 
 } // namespace Krell

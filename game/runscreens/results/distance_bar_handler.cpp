@@ -1,11 +1,8 @@
 #include "game/runscreens/results/distance_bar_handler.h"
-#include "engine/app/session.h"
 #include "engine/base/format.h"
-#include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/profile/inventory/distance_prize_manager.h"
-#include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
@@ -24,7 +21,6 @@ DESCRIBE(DistanceBarHandler, Component)
     READONLY(Character, Character)
     READONLY(Face, Face)
     READONLY(HasCharacter, HasCharacter)
-    PRIVATE_MEMBERS(Event_StartRunning)
 }
 
 static CharacterDefines::Type InSlot(int slot)
@@ -44,8 +40,6 @@ static int Kilometres(float metres) { return int(metres) / DistanceBarHandler::m
 CharacterDefines::Type DistanceBarHandler::Character() const { return InSlot(m_slot); }
 Asset<Picture> DistanceBarHandler::Face() const { return CharacterDefines::GetIcon(Character()); }
 
-void DistanceBarHandler::OnCreate() { QXEventDispatch::RegisterInterest("StartRunning", this); }
-
 void DistanceBarHandler::OnEnable()
 {
     m_character = InSlot(m_slot);
@@ -57,7 +51,6 @@ void DistanceBarHandler::OnEnable()
     m_startDistance = total - run;
     m_currentDistance = float(m_startDistance);
     m_targetDistance = HasRun(m_character) ? total : m_startDistance;
-    GrantUpTo(float(m_targetDistance)); // before anything moves: whoever leaves, or is killed, has it
     FindLevel();
     ShowValues();
 }
@@ -102,27 +95,6 @@ void DistanceBarHandler::Finish()
     m_isCounting = false;
     GoOn();
     m_onFinished.Fire();
-}
-
-// Metres for which a runner has his prizes of this run: a second look at the page brings nothing, whatever slot he is
-// in by then.
-static Session<std::map<CharacterDefines::Type, int>> s_grantedUpTo;
-void DistanceBarHandler::Event_StartRunning() { s_grantedUpTo->clear(); }
-
-void DistanceBarHandler::GrantUpTo(float distance)
-{
-    auto prizes = DistancePrizeManager::Instance();
-    auto inbox = InboxManager::Instance();
-    if (!prizes || !inbox) return;
-    int& granted = (*s_grantedUpTo)[m_character];
-    int from = std::max(granted, m_startDistance);
-    if (Kilometres(distance) <= Kilometres(float(from))) return;
-    for (auto& prize : prizes->GetPrizesForTotalDistance(Kilometres(float(from)) + 1, Kilometres(distance)))
-        if (prize)
-            inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE,
-                           LanguageStringIdentifier::INBOX_DISTANCE_PRIZE, prize->ProductID(), prize->RewardInteger(),
-                           AnalyticsReason::DistancePrizeBox);
-    granted = int(distance);
 }
 
 void DistanceBarHandler::ShowValues() const

@@ -1,6 +1,5 @@
 // DistanceBarHandler: how far the runner of one team slot has come in all his runs, on the way to the next prize. After
-// a run the bar counts what that run added; each prize on the way comes to the inbox, once, whether the player waits
-// for the bar or not.
+// a run the bar counts what that run added, past the prizes that DistancePrizeManager has put into the inbox.
 #pragma once
 #include "engine/objects/callback_list.h"
 #include "game/foundation/character_defines.h"
@@ -23,7 +22,6 @@ public:
     Asset<Picture> Face() const;
     bool HasCharacter() const { return Character() != CharacterDefines::Type::None; }
 
-    void OnCreate() override;
     void OnEnable() override;
     void OnFrame() override;
 
@@ -32,9 +30,7 @@ private:
     void Count();
     void GoOn(); // to the next prize
     void Finish();
-    void GrantUpTo(float distance);
     void ShowValues() const;
-    void Event_StartRunning();
 
     int m_slot = 0;              // of the saved team
     float m_counterDuration = 1; // seconds from one prize to the next

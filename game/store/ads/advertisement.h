@@ -6,19 +6,6 @@
 
 namespace Krell {
 
-// Where an advert is shown from; reported with its revenue.
-enum class AdFullscreenPlacement {
-    None,
-    BeforeResultsMenu,
-    TurboChargerDialog,
-    DebugShow,
-    ResultsMenu,
-    ReviveDialog,
-    TicketsDialog
-};
-ENUM(AdFullscreenPlacement, None, BeforeResultsMenu, TurboChargerDialog, DebugShow, ResultsMenu, ReviveDialog,
-     TicketsDialog)
-
 struct QXAdvertisement {
     static inline Session<bool> RewardedVideoAvailable;
     static inline Session<Signal<bool>> OnRewardedVideoResult; // whether it was watched to its end

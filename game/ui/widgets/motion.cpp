@@ -10,6 +10,7 @@ namespace Krell {
 DESCRIBE(PressMotion, Component) { MEMBERS(m_pressedScale) }
 DESCRIBE(EntranceMotion, Component) { MEMBERS(m_offset, m_fromScale, m_delay, m_duration) }
 DESCRIBE(IdleMotion, Component) { MEMBERS(m_turn, m_sway, m_swayPause) }
+DESCRIBE(BreathingMotion, Component) { MEMBERS(m_depth, m_seconds) }
 DESCRIBE(CountUpMotion, Component) { MEMBERS(m_duration) }
 
 void PressMotion::OnCreate() { m_scale = Owner().LocalScale(); }
@@ -76,6 +77,13 @@ void IdleMotion::OnFrame()
     float sway = inBout < 1 ? std::sin(inBout * kSwings * 2 * std::numbers::pi_v<float>) * (1 - inBout) : 0;
     float angle = std::fmod(m_time * m_turn, 360.0f) + m_sway * sway;
     if (angle != Owner().LocalEulerAngles().z) Owner().SetLocalEulerAngles({0, 0, angle});
+}
+
+void BreathingMotion::OnFrame()
+{
+    m_time = std::fmod(m_time + TimeDelta::Independent(), m_seconds);
+    float full = m_depth * (1 - std::cos(m_time / m_seconds * 2 * std::numbers::pi_v<float>)) / 2;
+    Owner().SetLocalScale({m_scale.x * (1 - full / 3), m_scale.y * (1 + full), m_scale.z});
 }
 
 void CountUpMotion::OnEnable()

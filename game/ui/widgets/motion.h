@@ -52,6 +52,21 @@ private:
     float m_time = 0;
 };
 
+// Somebody's portrait breathes: it grows a little from its pivot, which is best at its lower edge. Beside an
+// EntranceMotion it stands first.
+class BreathingMotion : public Component {
+    TYPE(BreathingMotion)
+public:
+    void OnCreate() override { m_scale = Owner().LocalScale(); }
+    void OnFrame() override;
+
+private:
+    float m_depth = 0.03f;  // of its height
+    float m_seconds = 2.8f; // from breath to breath; give neighbours different ones
+    Vector3 m_scale;
+    float m_time = 0;
+};
+
 // Beside a text that is a number: it counts up from 0 each time it is switched on.
 class CountUpMotion : public Component {
     TYPE(CountUpMotion)

@@ -27,13 +27,14 @@ protected:
 Bytes Version(int number) { return Bytes(200'000 + number % 26 * 10'000, uint8_t('a' + number % 26)); }
 bool IsOneVersion(const Bytes& content) { return !content.empty() && content == Version(content[0] - 'a'); }
 
-// 200 writers are killed at moments spread over the time that a write takes.
+// Some 200 writers are killed at moments spread over the time that a write takes; more where a busy machine lets few of
+// them write.
 TEST_F(FilesTest, AKilledWriterLeavesOneCompleteVersion)
 {
     auto path = folder / "save";
     ASSERT_TRUE(Files::WriteAtomic(path, Version(0)));
     int changes = 0;
-    for (int i = 0; i < 200; ++i) {
+    for (int i = 0; i < 200 || (changes <= 10 && i < 5000); ++i) {
         auto before = *Files::ReadBytes(path);
         int ready[2];
         ASSERT_EQ(pipe(ready), 0);

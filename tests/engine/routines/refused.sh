@@ -1,13 +1,17 @@
 #!/bin/sh
 # Routines that would read what has gone don't compile: refused.sh COMPILER ROOT
 failed=0
-# The code of a case as the argument; on the standard output what the compiler says.
-compile() {
-    printf '#include "engine/routines/routine.h"\nusing namespace engine;\n%s\n' "$1" |
-        "$compiler" -std=c++20 -fsyntax-only -I "$root" -x c++ - 2>&1
-}
 compiler=$1
 root=$2
+folder=$(mktemp -d)
+trap 'rm -r "$folder"' EXIT
+echo '#include "engine/routines/routine.h"' > "$folder/all.h"
+"$compiler" -std=c++20 -I "$root" -x c++-header "$folder/all.h" -o "$folder/all.h.gch" || exit 1
+# The code of a case as the argument; on the standard output what the compiler says.
+compile() {
+    printf 'using namespace engine;\n%s\n' "$1" |
+        "$compiler" -std=c++20 -fsyntax-only -I "$root" -include "$folder/all.h" -x c++ - 2>&1
+}
 
 allowed='struct Door : Object { Routine Open(std::string name, int* count) { co_await NextFrame(); } };
 Routine Free(std::string name) { co_await NextFrame(); }'

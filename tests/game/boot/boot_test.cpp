@@ -43,10 +43,9 @@ TEST(BootTest, HandsOverInOrder)
     EXPECT_EQ(FrameOf("event", "OnPropertyStoreLoad"), FrameOf("event", "InitialGameLoadComplete"))
         << "nobody may see the game half handed over";
     size_t at = 0;
-    for (auto* expected :
-         {"OnPropertyStoreLoad", "PlayerStateCreated", "PlayerStatePreLoadCompleteCheck", "PlayerStateLoadComplete",
-          "InitialGameLoadCompletePreGui", "MenuSystemOpened", "InitialGameLoadComplete", "MenuSystemPageOpening",
-          "LegalAccessGranted", "MenuSystemPageOpened"}) {
+    for (auto* expected : {"OnPropertyStoreLoad", "PlayerStateCreated", "PlayerStatePreLoadCompleteCheck",
+                           "PlayerStateLoadComplete", "InitialGameLoadCompletePreGui", "MenuSystemOpened",
+                           "InitialGameLoadComplete", "MenuSystemPageOpening", "MenuSystemPageOpened"}) {
         while (at < events.size() && events[at] != expected) ++at;
         EXPECT_LT(at, events.size()) << expected << " is missing, or comes too early";
     }

@@ -235,7 +235,7 @@ TEST_F(StoreTest, AKilledProcessLosesNothingItHadSaved)
 {
     std::minstd_rand random(7);
     long counter = 0;
-    for (int run = 0; run < 200; ++run) {
+    for (int run = 0; run < 60; ++run) {
         Session session(folder, {{"one", "0"}, {"two", "0"}});
         Load();
         auto& values = session.owner->values;

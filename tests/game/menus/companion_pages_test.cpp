@@ -212,6 +212,21 @@ TEST_F(CompanionPagesTest, WhoIsEquippedIsSeenAmongForty)
     EXPECT_TRUE(isSeen(Durable("MagnetDuration")));
 }
 
+TEST_F(CompanionPagesTest, AnEvolutionForRingsTakesNobody)
+{
+    Start game(folder);
+    Own({{Durable("ShieldDuration"), 4}, {Durable("MagnetDuration"), 7}, {Durable("LungeFill"), 7}}, {-1, 0, -1});
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().AddFreeGarnetRings(100); });
+    game.Open(MenuPageIdentifier::sprite_select, "sprite_select");
+    Page().OnEvolveClicked();
+    Page().OnEvolveIngredientClicked(1);
+    Page().OnInteractionButton(Cell(Durable("LungeFill")));
+    ASSERT_TRUE(Page().GetEvolveIngredient(1));
+    Page().OnConfirmPayForEvolveClicked();
+    game.UntilDialog("sprite_evolve_results");
+    EXPECT_EQ(Inventory().GetNumSprites(), 3);
+}
+
 TEST_F(CompanionPagesTest, AnEvolutionTakesWhomItAskedFor)
 {
     {

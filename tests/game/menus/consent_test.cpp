@@ -62,40 +62,13 @@ TEST(ConsentTest, SendsWhatItsSwitchesShow)
     auto isOn = [&](const char* name) {
         return page.FindChild(std::string("Content/Adverts/Panel/Choice/") + name)->Get<Toggle>()->IsOn();
     };
-    EXPECT_TRUE(isOn("Generic") && !isOn("Interest")) << "only such adverts are allowed";
-    press("Adverts/Panel/Save");
-    EXPECT_EQ(service.chosen, int(ComplianceManager::AdType::Generic));
-    press("Adverts/Panel/Choice/Interest");
-    EXPECT_TRUE(isOn("Interest") && !isOn("Generic"));
+    EXPECT_TRUE(isOn("Interest") && !isOn("Generic")) << "he has agreed to them";
     press("Adverts/Panel/Save");
     EXPECT_EQ(service.chosen, int(ComplianceManager::AdType::Behavioural));
-}
-
-TEST(ConsentTest, AChildsAgeCountsFromTheNextStartOn)
-{
-    struct {
-        int min, max;
-        bool isChild;
-    } const players[] = {{-1, -1, false}, {7, 12, true}, {13, 13, false}};
-    for (auto& player : players) {
-        SCOPED_TRACE(player.min);
-        TemporaryFolder folder;
-        {
-            GameStart start(folder.Path(), InStore);
-            start.UntilMenu("landing");
-            WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
-                writer.PlayerState().SetPlayersAgeRange(player.min, player.max);
-            });
-            EXPECT_FALSE(AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social));
-        }
-        GameStart start(folder.Path(), InStore);
-        start.UntilMenu("landing");
-        EXPECT_EQ(AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social), player.isChild);
-        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
-        start.UntilMenu("settings");
-        auto list = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List");
-        EXPECT_EQ(list->FindChild("Reminders")->IsActive(), !player.isChild);
-    }
+    press("Adverts/Panel/Choice/Generic");
+    EXPECT_TRUE(isOn("Generic") && !isOn("Interest"));
+    press("Adverts/Panel/Save");
+    EXPECT_EQ(service.chosen, int(ComplianceManager::AdType::Generic));
 }
 
 TEST(SignInTest, TellsWhenItFailsAndGivesThePrizeOnce)

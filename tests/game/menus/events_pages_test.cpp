@@ -168,8 +168,8 @@ TEST(EventsPagesTest, TheTableComesAfterThePage)
 TEST(EventsPagesTest, TheLaddersNumbersStayOnTheLadder)
 {
     Events game;
-    for (auto [page, name] : {std::pair(MenuPageIdentifier::progressLadder, "progressLadder"),
-                              {MenuPageIdentifier::events, "events"}}) {
+    for (auto [page, name] :
+         {std::pair(MenuPageIdentifier::progressLadder, "progressLadder"), {MenuPageIdentifier::events, "events"}}) {
         MenuSystem::Instance().MoveToPage(page);
         game.UntilMenu(name);
         game.loop.Frames(5);

@@ -8,8 +8,8 @@
 namespace Krell {
 namespace {
 
-struct Home : GameStart {
-    explicit Home(const char* edition = "kids")
+struct HomeStart : GameStart {
+    explicit HomeStart(const char* edition = "kids")
         : GameStart({}, [=](EngineOptions& options) { options.settings["edition"] = edition; })
     {
         UntilMenu("landing");
@@ -41,7 +41,7 @@ struct Home : GameStart {
 
 TEST(HomePageTest, TheCalendarsLastDayIsTickedLikeTheOthers)
 {
-    Home home;
+    HomeStart home;
     home.ComeBack([](EditablePlayerState& profile) {
         auto yesterday = QXTime::GetCurrentTime();
         yesterday.CurrentTime -= TimeSpan::FromDays(1);
@@ -58,7 +58,7 @@ TEST(HomePageTest, TheCalendarsLastDayIsTickedLikeTheOthers)
 // A request to a page that still opens would wait, and come when the player wants to go back.
 TEST(HomePageTest, TheBarOpensNothingBehindThePlayersBack)
 {
-    Home home;
+    HomeStart home;
     for (const char* button : {"Row/Rings", "Level", "Inbox"}) {
         home.Press("/Landing/Content/Dock/Settings");
         home.Until([] { return MenuSystem::Instance().CurrentPageID() == int32_t(MenuPageIdentifier::settings); });
@@ -73,7 +73,7 @@ TEST(HomePageTest, TheBarOpensNothingBehindThePlayersBack)
 
 TEST(HomePageTest, WhoSignedUpForTheNewsletterIsThankedOnce)
 {
-    Home home("store");
+    HomeStart home("store");
     home.ComeBack([](EditablePlayerState& profile) { profile.SetEmailRegistrationSubscribed(true); });
     int before = PlayerState::Instance()->GetGarnetRings();
     home.Press("/Newsletter Reward/Content/Panel/Button_okay");
@@ -86,7 +86,7 @@ TEST(HomePageTest, WhoSignedUpForTheNewsletterIsThankedOnce)
 TEST(HomePageTest, TasksForRingsAreOfferedWhereThereAreSome)
 {
     for (const char* edition : {"kids", "store"}) {
-        Home home(edition);
+        HomeStart home(edition);
         EXPECT_FALSE(home.IsSeen("/Landing/Content/Offerwall"));
         TapjoyOfferwallManager::ReadyPlacements->insert(OfferwallPlacementLocation::MainMenu);
         home.ComeBack([](EditablePlayerState&) {});

@@ -93,6 +93,7 @@ TEST_F(InboxMenuTest, AWonRunnerTellsWhatHeCanDo)
 {
     Add("CharacterOssik", 1);
     Open()[0]->ClaimPrize();
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing); // also to who leaves at once
     game.Until([] { return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::upgrade_confirm); });
     game.loop.Frames(2);
     auto ability = DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/Ability 1/Name");

@@ -3,6 +3,7 @@
 #include "game/menus/pause_button.h"
 #include "game/run/pause_system.h"
 #include "game/runscreens/ftue/ftue_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {

@@ -99,6 +99,22 @@ TEST(SellingDialogsTest, TicketsAreFilledUpOnce)
     EXPECT_TRUE(game.Until([] { return DialogSystem::Instance().Empty(); }));
 }
 
+TEST(SellingDialogsTest, TicketsThatCameMeanwhileArentPaid)
+{
+    Counter game("store");
+    game.Own(0, 3);
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::tickets);
+    game.Dialog("tickets");
+    dynamic_cast<TicketsDialog&>(*DialogSystem::Instance().CurrentPage()).RefillTickets();
+    game.Dialog("currency_shortfall");
+    auto offer = *DialogSystem::Instance().CurrentPagePair()->m_data.As<Vendor::ShortfallOffer>();
+    game.Own(30, 8);
+    offer.answer(true);
+    game.loop.Frames(3);
+    EXPECT_EQ(Counter::Profile().Tickets, 8);
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), 30);
+}
+
 TEST(SellingDialogsTest, OnlyOffersThatCanBePaidAreMade)
 {
     {

@@ -1,9 +1,9 @@
 #include "engine/device/actions.h"
+#include "engine/driver/loopback_server.h"
 #include "engine/ui/widget.h"
 #include "game/foundation/language.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/ui/page_identifiers.h"
-#include "engine/driver/loopback_server.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {

@@ -15,7 +15,7 @@ using SpriteType = SpriteDefines::SpriteType;
 SpriteDefinition Durable(const char* name) { return SpriteDefinition::Create(SpriteType::Durable, name); }
 SpriteDefinition Consumable(const char* name) { return SpriteDefinition::Create(SpriteType::Consumable, name); }
 SpriteInventory& Inventory() { return *SpriteInventory::Instance(); }
-const ProfileValues& Profile() { return PlayerState::Instance()->Values(); }
+const ProfileValues& Owned() { return PlayerState::Instance()->Values(); }
 
 struct OwnedCompanionsTest : testing::Test {
     struct Start : GameStart {
@@ -58,7 +58,7 @@ TEST_F(OwnedCompanionsTest, StoredNonsenseIsHarmless)
         EXPECT_EQ(Inventory().GetSpriteInSlot(0)->Definition(), Consumable("DoubleRings"));
         EXPECT_FALSE(Inventory().GetSpriteInSlot(1));
         EXPECT_EQ(Inventory().GetSpriteInSlot(2)->Definition(), Durable("ShieldDuration"));
-        EXPECT_EQ(Profile().SpriteInventoryState.size(), 3u);
+        EXPECT_EQ(Owned().SpriteInventoryState.size(), 3u);
     }
 }
 
@@ -69,9 +69,9 @@ TEST_F(OwnedCompanionsTest, SlotsFollowTheirCompanions)
         for (int i = 0; i < 7; ++i) Inventory().Add(Inventory().CreateRandomSpriteInstance(), writer);
         Inventory().SetSpriteSlots(std::array{2, 5, 0}, writer);
         Inventory().Remove(2, writer);
-        EXPECT_EQ(Profile().SpriteSlots, (std::vector<int32_t>{-1, 4, 0}));
+        EXPECT_EQ(Owned().SpriteSlots, (std::vector<int32_t>{-1, 4, 0}));
         Inventory().SetSpriteSlots(std::array{0, 6, -1}, writer);
-        EXPECT_EQ(Profile().SpriteSlots, (std::vector<int32_t>{0, -1, -1}));
+        EXPECT_EQ(Owned().SpriteSlots, (std::vector<int32_t>{0, -1, -1}));
     });
 }
 
@@ -98,8 +98,8 @@ TEST_F(OwnedCompanionsTest, TheyGrowStepByStep)
             RewardContext upgrade("SpriteUpgrade");
             Inventory().GetSpriteAsDurable(0)->CompleteUpgrade(true, &writer, upgrade);
         });
-        EXPECT_EQ(Profile().SpriteInventoryState[0].PackedData, c.next);
-        EXPECT_EQ(Profile().XP, c.xp);
+        EXPECT_EQ(Owned().SpriteInventoryState[0].PackedData, c.next);
+        EXPECT_EQ(Owned().XP, c.xp);
         EXPECT_EQ(counted(PlayerStat::SpritesEvolved_TotalProfile) - evolved, c.evolved);
         EXPECT_EQ(counted(PlayerStat::SpritesFullyEvolved_TotalProfile) - full, c.fullyEvolved);
     }
@@ -110,12 +110,12 @@ TEST_F(OwnedCompanionsTest, TheyGrowStepByStep)
         Inventory().ClearInventory(writer);
         Inventory().Add(Inventory().CreateSpriteInstance(Durable("MagnetDuration")), writer);
     });
-    int before = Profile().Rings;
+    int before = Owned().Rings;
     Inventory().GetSpriteAsDurable(0)->EvolvePayInRings(nullptr); // it doesn't evolve yet
     Inventory().GetSpriteAsDurable(0)->Upgrade();
     game.loop.Frames(5);
     EXPECT_EQ(Inventory().GetSpriteAsDurable(0)->GetLevel(), 1);
-    EXPECT_EQ(before - Profile().Rings, 300);
+    EXPECT_EQ(before - Owned().Rings, 300);
 }
 
 TEST_F(OwnedCompanionsTest, AFreeOneComesAfterSevenMinutes)
@@ -125,7 +125,7 @@ TEST_F(OwnedCompanionsTest, AFreeOneComesAfterSevenMinutes)
     auto note = [] { return InboxManager::Instance()->FindItemLinkedToMenuPage(MenuPageIdentifier::sprite_drop); };
     WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
         auto tutorial = int(TutorialView::Phase::FTUE_Run_With_Sprite);
-        writer.PlayerState().SetCompletedFTUEPhases(Profile().CompletedFTUEPhases | tutorial);
+        writer.PlayerState().SetCompletedFTUEPhases(Owned().CompletedFTUEPhases | tutorial);
         Inventory().ClearInventory(writer);
     });
     EXPECT_EQ(drop.GetCurrentPurchaseIndex(), 2);

@@ -49,8 +49,8 @@ private:
 DESCRIBE(HearsEvents, Component) { PRIVATE_MEMBERS(Event_ShowEventCompleted, Event_EnterEventResponse) }
 
 // What the events need of the game, on the content that ships.
-struct Start {
-    explicit Start(const TemporaryFolder& folder, TimeSpan zone = {}, const char* edition = "store")
+struct EventsStart {
+    explicit EventsStart(const TemporaryFolder& folder, TimeSpan zone = {}, const char* edition = "store")
         : loop([&] {
               EngineOptions options;
               options.content = std::filesystem::absolute("content");
@@ -121,7 +121,7 @@ struct EventsTest : testing::Test {
 
 TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
 {
-    Start start(folder);
+    EventsStart start(folder);
     EventServer::Start();
     auto& event = start.Of(EventServer::ProgressEvent);
     EXPECT_EQ(event.Info(), "Collect 500 rings");
@@ -154,7 +154,7 @@ TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
 
 TEST_F(EventsTest, EachKindCountsInItsOwnWay)
 {
-    Start start(folder);
+    EventsStart start(folder);
     auto& server = EventServer::Start();
     server.events[0].Params->push_back({"updatescorenotadd", "true"});
     server.events[0].RequiredCharacter = "Korvo";
@@ -227,7 +227,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
 
 TEST_F(EventsTest, ARunCountsForOneEventByTheRulesThatItBeganWith)
 {
-    Start start(folder);
+    EventsStart start(folder);
     auto& server = EventServer::Start();
     auto& event = start.Of(EventServer::ProgressEvent);
     auto& other = start.Of(EventServer::DailyEvent);
@@ -251,7 +251,7 @@ TEST_F(EventsTest, ARunCountsForOneEventByTheRulesThatItBeganWith)
 
 TEST_F(EventsTest, AskTheServerInTheirRhythm)
 {
-    Start start(folder);
+    EventsStart start(folder);
     auto& server = EventServer::Start();
     auto asks = [&](double seconds) {
         server.requests.clear();
@@ -303,7 +303,7 @@ TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
 {
     QXPropertyList before, after;
     {
-        Start start(folder);
+        EventsStart start(folder);
         auto& server = EventServer::Start();
         server.events[0].Title = "Two\nlines = {0} {9}";
         server.events[1].SpecialLineUp = "Korvo,Lira";
@@ -317,7 +317,7 @@ TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
         QXPropertyStore::Save();
         QXEventDispatch::GenerateEvent("OnPropertyStoreSave", &before);
     }
-    Start start(folder);
+    EventsStart start(folder);
     ASSERT_EQ(start.Events().GetNumEvents(), 4);
     QXEventDispatch::GenerateEvent("OnPropertyStoreSave", &after);
     for (auto& property : before.Properties)
@@ -337,7 +337,7 @@ TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
 // Whatever a server or a damaged file says: no crash, no endless work, no ticket won.
 TEST_F(EventsTest, EndureWhatComesFromOutside)
 {
-    Start start(folder);
+    EventsStart start(folder);
     auto& server = EventServer::Start();
     constexpr int64_t kMost = std::numeric_limits<int64_t>::max(), kLeast = std::numeric_limits<int64_t>::min();
     auto model = server.events[0];
@@ -409,7 +409,7 @@ TEST_F(EventsTest, NotifyAtTheHoursOfTheDevice)
     };
     for (auto& [zone, type, hour, minute, expected] : cases) {
         SCOPED_TRACE(testing::Message() << "zone " << zone << ", " << hour << ":" << minute);
-        Start start(folder, TimeSpan(zone, 0, 0));
+        EventsStart start(folder, TimeSpan(zone, 0, 0));
         auto& server = EventServer::Start();
         WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
             for (auto kind : {NotificationType::EventIsEnding, NotificationType::CollectPrize})
@@ -446,7 +446,7 @@ struct Shown {
 
 TEST_F(EventsTest, OneOfEachKindIsShown)
 {
-    Start start(folder, {}, "kids");
+    EventsStart start(folder, {}, "kids");
     auto& server = EventServer::Start();
     auto model = server.events[0];
     auto publish = [&](std::vector<Shown> events) {
@@ -487,7 +487,7 @@ TEST_F(EventsTest, OneOfEachKindIsShown)
 
 TEST_F(EventsTest, ADefinitionIsReadWithItsOddities)
 {
-    Start start(folder, TimeSpan(2, 0, 0));
+    EventsStart start(folder, TimeSpan(2, 0, 0));
     using enum CharacterDefines::Type;
     std::pair<const char*, std::array<Character, 3>> lineUps[] = {{"Korvo", {None, Korvo, None}},
                                                                   {"Korvo,Lira", {Lira, Korvo, None}},
@@ -515,7 +515,7 @@ TEST_F(EventsTest, ADefinitionIsReadWithItsOddities)
 
 TEST_F(EventsTest, ATableStaysInOrder)
 {
-    Start start(folder);
+    EventsStart start(folder);
     EventServer::Start();
     EventLeaderboard table;
     table.CreateFromServerData({{100, 7, "b", 0, {}}, {250, 7, "b", 0, {}}, {300, 8, "d", 0, {}}, {300, 9, "c", 5, {}}},

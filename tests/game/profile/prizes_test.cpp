@@ -16,7 +16,7 @@ namespace {
 
 using Phase = TutorialView::Phase;
 
-void Change(const std::function<void(EditablePlayerState&)>& change)
+void ChangeProfile(const std::function<void(EditablePlayerState&)>& change)
 {
     WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) { change(writer.PlayerState()); });
 }
@@ -39,7 +39,7 @@ TEST(PrizesTest, EachBoxOfTheCatalogueGivesWhatThePlayerCanHave)
         prizes->ResetPrizeLog();
         int tickets = profile->Tickets;
         size_t companions = profile->SpriteInventoryState.size();
-        Change([](auto& view) { view.SetCompletedFTUEPhases(0); });
+        ChangeProfile([](auto& view) { view.SetCompletedFTUEPhases(0); });
         WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
             prizes->AwardPrizeType(product->ProductID(), 30, AnalyticsReason::Debug, writer, false);
         });
@@ -90,7 +90,7 @@ struct DailyBonusTest : testing::Test {
         GameStart game(folder.Path(), [&](auto& options) { options.clock = std::make_unique<SimulatedClock>(day); });
         game.UntilMenu("landing");
         auto calendar = DailyLoginBonusManager::Instance();
-        Change([](auto& view) { view.SetCompletedFTUEPhases(int(Phase::FTUE_Run_With_Second_Character)); });
+        ChangeProfile([](auto& view) { view.SetCompletedFTUEPhases(int(Phase::FTUE_Run_With_Second_Character)); });
         if (!calendar->TryShowDailyLoginBonusScreen()) return false;
         auto& profile = *PlayerState::Instance();
         claimedDay = profile->LastClaimedDay + 1;
@@ -158,7 +158,7 @@ TEST_F(TicketsTest, TheyComeBackOneByOneUpToTheLimit)
                  {10, 100, 10, 100}, {10, 430, 8, 10}, {5, -500, 5, -500}, {5, -4e7, 5, 0}};
     for (auto& c : cases) {
         DateTime now = Time::DeviceLocal();
-        Change([&](auto& view) {
+        ChangeProfile([&](auto& view) {
             view.SetTickets(c.tickets);
             view.SetLastTicketRefresh(now);
         });
@@ -167,7 +167,7 @@ TEST_F(TicketsTest, TheyComeBackOneByOneUpToTheLimit)
         EXPECT_EQ(profile->Tickets, c.then) << c.passed;
         EXPECT_NEAR((Time::DeviceLocal() - profile->LastTicketRefresh).TotalSeconds(), c.rest, 0.01) << c.passed;
     }
-    Change([](auto& view) { view.SetTickets(6); });
+    ChangeProfile([](auto& view) { view.SetTickets(6); });
     EXPECT_EQ(TicketManager::Instance()->CalcRefillCost(), 2 * TicketManager::Instance()->BuyTicketCost());
 }
 

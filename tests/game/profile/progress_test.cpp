@@ -54,8 +54,8 @@ private:
 DESCRIBE(Hears, Component) { PRIVATE_MEMBERS(Event_ShowMissionCompleted) }
 
 // One start of the game on a folder that outlives it, as far as progress is concerned. Destroyed, it is killed.
-struct Start {
-    explicit Start(const TemporaryFolder& folder, const char* content = nullptr) : loop(Options(folder, content))
+struct ProgressStart {
+    explicit ProgressStart(const TemporaryFolder& folder, const char* content = nullptr) : loop(Options(folder, content))
     {
         auto& object = SceneObject::Create("managers");
         for (auto* type : {"PlayerStateManager", "PlayerStats", "CharacterUnLocks", "PrizeManager", "InboxManager"})
@@ -104,12 +104,12 @@ struct ProgressTest : testing::Test {
 TEST_F(ProgressTest, AMissionAddsUpOverRunsAndKills)
 {
     for (int way : {1200, 500}) {
-        Start start(folder);
+        ProgressStart start(folder);
         start.BeginRun();
         start.Count(GenericStat::DistanceRun, way);
         start.EndRun();
     }
-    Start start(folder);
+    ProgressStart start(folder);
     auto& hears = SceneObject::Create("hears").Add<Hears>();
     QXEventDispatch::RegisterInterest("ShowMissionCompleted", &hears);
     EXPECT_EQ(start.Profile().ChainAMissionProgress, 1700);
@@ -140,7 +140,7 @@ TEST_F(ProgressTest, AMissionAddsUpOverRunsAndKills)
 
 TEST_F(ProgressTest, Conditions)
 {
-    Start start(folder);
+    ProgressStart start(folder);
     start.BeginRun();
     auto mission = start.Missions().GetCurrentMission(false);
     start.Count(GenericStat::DistanceRun, 400);
@@ -171,7 +171,7 @@ TEST_F(ProgressTest, Conditions)
 // The answer to the purchase may come when the missions' page has gone.
 TEST_F(ProgressTest, ASkippedMissionPaysOnce)
 {
-    Start start(folder);
+    ProgressStart start(folder);
     auto mission = start.Missions().GetCurrentMission(true);
     mission->SetComplete(true);
     start.Missions().Skipped(*mission);
@@ -186,7 +186,7 @@ TEST_F(ProgressTest, ASkippedMissionPaysOnce)
 
 TEST_F(ProgressTest, AProfileThatArrivesInMidRunBringsItsOwnMissions)
 {
-    Start start(folder);
+    ProgressStart start(folder);
     auto& profiles = *PlayerStateManager::Instance();
     auto other = profiles.CurrentDictionary();
     other.Edit()["ChainAMission"] = "1";
@@ -199,9 +199,27 @@ TEST_F(ProgressTest, AProfileThatArrivesInMidRunBringsItsOwnMissions)
     EXPECT_EQ(start.Profile().ChainAMission, 1);
 }
 
+TEST_F(ProgressTest, AnOlderCopyOfTheProfileHasItsMissionsStillToDo)
+{
+    ProgressStart start(folder);
+    start.BeginRun();
+    start.Count(GenericStat::DistanceRun, 700);
+    start.EndRun();
+    auto older = PlayerStateManager::Instance()->CurrentDictionary();
+    auto mission = start.Missions().GetCurrentMission(true);
+    start.BeginRun();
+    start.Count(GenericStat::DistanceRun, 2000);
+    start.EndRun();
+    EXPECT_TRUE(mission->IsComplete());
+    PlayerStateManager::Instance()->OnDownloadedNewState(older, 1);
+    EXPECT_EQ(start.Missions().GetCurrentMission(true), mission);
+    EXPECT_FALSE(mission->IsComplete());
+    EXPECT_EQ(mission->CalculateProgress(), 700);
+}
+
 TEST_F(ProgressTest, LevelsPayOnceInOneTransaction)
 {
-    Start start(folder);
+    ProgressStart start(folder);
     auto ladder = ProgressLadderManager::Instance();
     for (auto [xp, level] : {std::pair(0, 0), {99, 0}, {100, 1}, {499, 2}, {500, 3}})
         EXPECT_EQ(ladder->GetLevelForXp(xp), level) << xp;
@@ -250,7 +268,7 @@ TEST_F(ProgressTest, TheShippedMissionsGoRound)
     std::map<std::string, std::string, std::less<>> before;
     uintmax_t early = 0, late = 0; // the largest save of each half of a life
     {
-        Start start(folder, "content");
+        ProgressStart start(folder, "content");
         Everything run;
         FlowView::SetCurrent(&run);
         RunView::SetCurrent(&run);
@@ -284,7 +302,7 @@ TEST_F(ProgressTest, TheShippedMissionsGoRound)
         EXPECT_LT(late, early * 11 / 10);
         for (auto& [key, value] : PlayerStateManager::Instance()->CurrentDictionary().getDictionary()) before[key] = value;
     }
-    Start start(folder, "content");
+    ProgressStart start(folder, "content");
     for (auto& [key, value] : PlayerStateManager::Instance()->CurrentDictionary().getDictionary())
         if (key.find("TimeGameOpen") == key.npos) { EXPECT_EQ(before[key], value) << key; }
 }

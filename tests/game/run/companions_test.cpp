@@ -1,7 +1,7 @@
 // Companions from the profile into a run and back, with the catalogue that ships.
 #include "game/profile/companions/sprite_database.h"
 #include "game/profile/companions/sprite_drop_manager.h"
-#include "game/profile/progression/player_stats.h"
+#include "game/profile/progression/counting.h"
 #include "game/run/combo.h"
 #include "game/run/companions/sprite_effects.h"
 #include "game/run/lungeing.h"
@@ -50,8 +50,6 @@ struct CompanionRun : GameStart {
     }
     void SteerByItself() { SceneObject::Create("Autopilot").Add<Autopilot>(); }
 };
-
-int64_t Counted(PlayerStat stat) { return PlayerStats::Instance()->GetStat(stat); }
 
 // --- each ability, in a run ------------------------------------------------------------------------------------------
 

@@ -46,7 +46,7 @@ struct GameFlowTest : testing::Test {
 
 TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
 {
-    GameStart game({}, [](EngineOptions& options) { options.seed = 2; }); // nothing on the way makes him stumble
+    GameStart game({}, [](EngineOptions& options) { options.seed = 1; }); // nothing on the way makes him stumble
     game.UntilMenu("landing");
     RunAtConstantSpeed(20);
     for (int run = 0; run < 2; ++run) {

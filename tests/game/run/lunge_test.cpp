@@ -2,6 +2,7 @@
 #include "engine/log/trace.h"
 #include "game/run/lunge_attack_controller.h"
 #include "game/run/lungeing.h"
+#include "game/runner/cameras/camera_state_machine.h"
 #include "game/runscreens/hud/character_switch_page.h"
 #include "tests/game/runner/run_start.h"
 
@@ -16,7 +17,8 @@ TEST(LungeTest, TenOrbsFillItForFiveSeconds)
     RunStart run({None, Jorrin});
     run.SteerByItself();
     auto count = [](std::string_view event) {
-        return std::ranges::count_if(Trace::Entries(), [&](auto& e) { return e.kind == "event" && e.text.starts_with(event); });
+        return std::ranges::count_if(Trace::Entries(),
+                                     [&](auto& e) { return e.kind == "event" && e.text.starts_with(event); });
     };
     auto& lunge = *Lungeing::Instance();
     lunge.ResetState();
@@ -68,6 +70,19 @@ TEST(LungeTest, WaitsUntilTheRunnerHasGotUp)
     lunge.RequestLunge();
     ASSERT_TRUE(run.Until([&] { return lunge.IsLungeing(); }));
     EXPECT_FALSE(run.Movement().IsResurrecting());
+}
+
+TEST(LungeTest, IsOverForEverybodyOnceItIsCancelled)
+{
+    Trace::Start();
+    RunStart run;
+    run.SteerByItself();
+    Lungeing::Instance()->RequestInstantLunge();
+    ASSERT_TRUE(run.Until([] { return Lungeing::IsUnderWay(); }, 20));
+    Lungeing::Instance()->Cancel();
+    run.loop.Frames(2);
+    EXPECT_EQ(TimesRaised("OnLungeEnded"), 1);
+    EXPECT_FALSE(CameraStateMachine::Instance()->IsInState(CameraStates::Lungeing));
 }
 
 TEST(LungeTest, TheAttackEndsForWhoeverBeganIt)

@@ -2,7 +2,7 @@
 #include "engine/input/input.h"
 #include "engine/log/trace.h"
 #include "engine/ui/widget.h"
-#include "game/profile/progression/player_stats.h"
+#include "game/profile/progression/counting.h"
 #include "game/run/lungeing.h"
 #include "game/run/objects/enemy.h"
 #include "game/run/objects/ring.h"
@@ -19,8 +19,6 @@ namespace {
 using enum CharacterDefines::Type;
 using Movement = Velox::Player::MainTrackMovementController;
 using SwapState = Velox::Player::Team::SwapState;
-
-int64_t Counted(PlayerStat stat) { return PlayerStats::Instance()->GetStat(stat); }
 
 struct WalksTest : testing::Test {
     WalksTest() { Trace::Start(); }

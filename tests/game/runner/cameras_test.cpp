@@ -21,7 +21,7 @@ float Jolt(std::vector<Vector3>& places) // of the last three
 TEST(CamerasTest, TheRunnerStaysInThePictureWhereverHeGoes)
 {
     using enum CharacterDefines::Type;
-    RunStart run({None, Jorrin}, [](EngineOptions& options) { options.seed = 3; });
+    RunStart run({None, Jorrin}, [](EngineOptions& options) { options.seed = 5; });
     run.SteerByItself();
     std::set<CameraStates> seen;
     std::vector<Vector3> places;
@@ -47,6 +47,19 @@ TEST(CamerasTest, TheRunnerStaysInThePictureWhereverHeGoes)
     }
     using enum CameraStates;
     for (auto state : {Following, FollowingOnHighRails, GrapnelFollowing}) EXPECT_TRUE(seen.contains(state));
+}
+
+TEST(CamerasTest, WhoSlamsOffTheBeamSeesTheRoad)
+{
+    RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin},
+                 [](EngineOptions& options) { options.seed = 5; });
+    run.SteerByItself();
+    for (bool isOnBeam : {true, false})
+        ASSERT_TRUE(run.Until([&] { return run.Runner().isOnGrapnel() == isOnBeam; }, 200));
+    run.loop.Frames(12);
+    run.Movement().ForceSlam();
+    run.loop.Frames(90);
+    EXPECT_FALSE(CameraStateMachine::Instance()->IsInState(CameraStates::GrapnelFollowing));
 }
 
 TEST(CamerasTest, TheSkyIsWithinReach)

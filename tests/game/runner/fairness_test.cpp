@@ -1,4 +1,5 @@
 // Who sees and swipes like a person gets through, at the highest speed, too.
+#include "game/profile/progression/player_stats.h"
 #include "game/ui/page_systems.h"
 #include "tests/game/runner/fair_player.h"
 #include "tests/game/runner/run_start.h"
@@ -44,6 +45,19 @@ TEST(FairnessTest, AnAttentivePlayerGetsThrough)
     std::string places;
     for (uint64_t seed : {1, 2, 3}) hurt += PlayFairly(seed, places);
     EXPECT_LE(hurt, 2) << places; // he isn't perfect: once in half an hour
+}
+
+// Something stands in his way every hundred metres or so, unless a spring, the beam or a shield carries him on.
+TEST(FairnessTest, WhoNeverMovesDoesntGetFar)
+{
+    std::vector<int64_t> ways;
+    for (uint64_t seed = 1; seed <= 9; ++seed) {
+        RunStart run({}, [&](EngineOptions& options) { options.seed = seed; });
+        for (int frame = 0; frame < 120 * 60 && !run.Runner().IsDead(); ++frame) run.loop.Frames(1);
+        ways.push_back(PlayerStats::Instance()->GetStat(PlayerStat::DistanceRun_Run));
+    }
+    std::ranges::sort(ways);
+    EXPECT_LT(ways[ways.size() / 2], 200);
 }
 
 } // namespace

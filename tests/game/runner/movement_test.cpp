@@ -1,7 +1,9 @@
 // The runner's moves as a player makes them: swipes in, and where it takes him.
+#include "engine/animation/animator.h"
 #include "engine/log/trace.h"
 #include "game/run/bonus_revive_controller.h"
 #include "game/run/lungeing.h"
+#include "game/run/objects/spring.h"
 #include "game/views/tutorial_view.h"
 #include "tests/game/runner/runner_world.h"
 
@@ -11,6 +13,12 @@ namespace {
 using Vector = Vector2;
 constexpr Vector kUp{0, 1}, kDown{0, -1}, kLeft{-1, 0}, kRight{1, 0};
 using Names = std::vector<std::string_view>;
+
+void Press(Key key)
+{
+    Input::Feed(key, true);
+    Input::Feed(key, false);
+}
 
 TEST(MovementTest, AJumpClearsWhatIsLowAndARollWhatIsHighAtEverySpeed)
 {
@@ -177,7 +185,82 @@ TEST(MovementTest, AGapIsDeadlyUnlessItIsJumped)
         EXPECT_EQ(world.character->IsDead(), !jumps) << world.Movement().Steps().ToText(60);
         EXPECT_EQ(world.Movement().CurrentState(),
                   jumps ? RunnerWorld::State::Running : RunnerWorld::State::RunIntoGap);
+        world.Movement().ForceJump();
+        world.loop.Frames(5);
+        EXPECT_EQ(world.character->IsDead(), !jumps) << "nobody jumps out of his death";
     }
+}
+
+TEST(MovementTest, WhoHasAlmostLeftAHoleLives)
+{
+    for (int framesBefore : {6, 12}) {
+        RunnerWorld world;
+        world.Lay({{}, {.lanes = {"Straight", "Gap", "Straight"}}, {}, {}});
+        world.Run(20);
+        world.UntilPlace(40 - 20 * float(framesBefore) / 60); // the edge is at 40
+        Press(Key::Left);
+        world.loop.Frames(60);
+        EXPECT_FALSE(world.character->IsDead()) << framesBefore << " frames before\n"
+                                                << world.Movement().Steps().ToText(60);
+    }
+}
+
+// He changes his mind, or touches a spring on the way.
+TEST(MovementTest, NothingThrowsHimAcrossTheRoad)
+{
+    for (bool isSpring : {false, true}) {
+        RunnerWorld world;
+        world.Lay({{}, {}, {}, {}});
+        world.Run();
+        world.loop.Frames(20);
+        Press(Key::Left);
+        world.loop.Frames(5);
+        auto& spring = SceneObject::Create("Spring");
+        spring.Add<Spring>();
+        if (isSpring)
+            world.character->m_trackCollision.OnContactEnter(spring.Add<BoxCollider>());
+        else
+            Press(Key::Right);
+        for (int i = 0; i < 40; ++i) {
+            float before = world.character->BodyPosition().x;
+            world.loop.Frames(1);
+            ASSERT_NEAR(world.character->BodyPosition().x, before, 0.25f) << world.Movement().Steps().ToText(10);
+        }
+        EXPECT_EQ(*world.character->CurrentLane(), isSpring ? TrackPiece::Lane::Left : TrackPiece::Lane::Middle);
+    }
+}
+
+TEST(MovementTest, AHopBetweenRailsIsSeenToItsEnd)
+{
+    RunnerWorld world;
+    RunnerWorld::Plan rails{.rails = "rrr"};
+    world.Lay({{}, rails, rails, rails, rails});
+    world.Run();
+    world.UntilPlace(45);
+    Press(Key::Left);
+    std::vector<std::string> seen;
+    for (int i = 0; i < 40; ++i) {
+        world.loop.Frames(1);
+        auto state = std::string(world.character->m_animationController.m_animator.at(0)->CurrentState());
+        if (seen.empty() || seen.back() != state) seen.push_back(state);
+    }
+    EXPECT_EQ(seen, std::vector<std::string>({"grind", "hop", "grind"}));
+}
+
+TEST(MovementTest, ARevivedRunnerIsSafeForFourSecondsWhateverHitHimBefore)
+{
+    RunnerWorld world;
+    world.Lay({{}, {}, {.lanes = {"Straight", "Gap", "Straight"}}, {}, {}, {}, {}, {}});
+    world.Run(20);
+    world.UntilPlace(50);
+    world.character->DoStumble();
+    ASSERT_TRUE(world.UntilState(RunnerWorld::State::DecideResurrection, 10));
+    world.Movement().ResurrectNoDialog();
+    world.Until([&] { return world.character->m_invincibility.JustRespawned; });
+    int frames = 0;
+    for (; world.character->m_invincibility.Invincible() && frames < 600; ++frames) world.loop.Frames(1);
+    EXPECT_NEAR(frames, 240, 6);
+    world.loop.errors.clear(); // this world has no pages to show
 }
 
 TEST(MovementTest, ALungeCrossesGapsByItself)

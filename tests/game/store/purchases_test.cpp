@@ -1,5 +1,6 @@
 #include "engine/ui/widget.h"
 #include "game/foundation/game_clock.h"
+#include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/store/app_store.h"
@@ -7,6 +8,7 @@
 #include "game/store/vip_manager.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
+#include "game/vaz/server_dispatch.h"
 #include "tests/game/game_start.h"
 #include "tests/game/store/app_store_answers.h"
 #include <fstream>
@@ -262,6 +264,10 @@ TEST(PurchasesTest, TheAppStoreAnswersLateTwiceOrNever)
     shop.Own(0, 0);
     shop.Buy(Of("GarnetPackS"));
     ASSERT_TRUE(shop.Until([] { return Store::Requests->size() == 1; }));
+    shop.Buy(Of("GarnetPackS")); // a second tap
+    EXPECT_EQ(std::exchange(shop.answers, ""), "-");
+    shop.loop.Frames(30);
+    EXPECT_EQ(Store::Requests->size(), 1u);
     auto provide = [&](ProvideContentSource source, const std::string& identifier) {
         ProvideContent("garnetpacks", identifier, source);
         shop.loop.Frames(3);
@@ -316,6 +322,83 @@ TEST(PurchasesTest, VipTimeBoughtUnderAWrongDateIsntLost)
     }
 }
 
+// What was paid with money comes once, whoever's copy of the profile is played and however often the app store says so.
+TEST(PurchasesTest, APaymentIsGrantedOnceOnEveryProfile)
+{
+    TemporaryFolder folder;
+    PlayerStateDictionary servers;
+    auto deliver = [](Shop& shop) {
+        for (auto* identifier : {"42", ""}) // as the answer to the purchase, and to a restore
+            ProvideContent("garnetpacks", identifier, ProvideContentSource::Purchase, "GPA.1-2..0");
+        shop.loop.Frames(3);
+        EXPECT_EQ(shop.Wealth(), "0 5 25");
+    };
+    {
+        Shop shop("store", folder.Path());
+        servers = PlayerStateManager::Instance()->CurrentDictionary();
+        deliver(shop);
+    }
+    Shop shop("store", folder.Path());
+    deliver(shop);
+    auto& profiles = *PlayerStateManager::Instance();
+    profiles.OnDownloadedNewState(servers, 7); // from before the purchase
+    deliver(shop);
+    auto pending = profiles.PlayerStateDataTransactions();
+    auto paid = std::ranges::find_if(pending, [](auto& transaction) { return transaction.IapInfo.has_value(); });
+    ASSERT_NE(paid, pending.end()) << "the server has to hear of it";
+    EXPECT_EQ(paid->GarnetRingsPurchasedDelta, 25);
+    profiles.OnDownloadedNewState(profiles.CurrentDictionary(), 8); // the answer to the upload was lost
+    deliver(shop);
+}
+
+TEST(PurchasesTest, TheAppStoresAnswerWaitsForAProfileThatStays)
+{
+    Shop shop("store");
+    Store::Products = {{"garnetofferm", {"$4.99", "USD"}}};
+    shop.Own(0, 0);
+    ServerDispatch::LoginPendingAccountChange = true;
+    shop.Buy(Of("GarnetOfferM"));
+    ProvideContent("garnetofferm", "from an earlier start");
+    shop.loop.Frames(30);
+    EXPECT_TRUE(Store::Requests->empty());
+    EXPECT_EQ(shop.Wealth(), "0 0 0");
+    ServerDispatch::LoginPendingAccountChange = false;
+    shop.loop.Frames(2);
+    EXPECT_EQ(shop.Wealth(), "0 0 96");
+    EXPECT_TRUE(PlayerState::Instance()->Values().TargettedOfferPurchaseHistory.contains("GarnetOfferM"));
+}
+
+TEST(PurchasesTest, TheAppStoresAnswerMayComeBeforeTheGameIsThere)
+{
+    GameStart boot({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    boot.loop.Frames(1);
+    ProvideContent("garnetpacks", "of a game that was killed");
+    boot.UntilMenu("landing");
+    EXPECT_EQ(PlayerState::Instance()->Values().GarnetRingsPurchased, 25);
+}
+
+// Tickets come, or another profile, while the offer of a pack is open.
+TEST(PurchasesTest, WhatWaitsIsPricedAnew)
+{
+    Shop shop;
+    auto levels = CharacterAbilityLevels::Instance();
+    auto jorrin = CharacterDefines::Type::Jorrin;
+    shop.Own(5000, 20);
+    auto older = PlayerStateManager::Instance()->CurrentDictionary();
+    older.Edit()["CharacterStates.Item[Jorrin].UpgradableLevel"] = "5";
+    shop.Own(10, 20);
+    levels->UpgradeAbility(jorrin, jorrin, {}); // 400
+    ASSERT_TRUE(shop.UntilDialog("currency_shortfall"));
+    auto offer = *DialogSystem::Instance().CurrentPagePair()->m_data.As<Vendor::ShortfallOffer>();
+    PlayerStateManager::Instance()->OnDownloadedNewState(older, 3);
+    int price = levels->CalcNextAbilityLevelCost(jorrin);
+    EXPECT_GT(price, 400);
+    offer.answer(true);
+    shop.loop.Frames(5);
+    EXPECT_EQ(levels->GetUpgradableLevel(jorrin), 6);
+    EXPECT_EQ((*PlayerState::Instance())->Rings, 5000 - price);
+}
+
 // What the code asks for by name must be in the shop: a purchase of an unknown product ends in silence.
 TEST(PurchasesTest, BothCataloguesHaveAllThatTheCodeAsksFor)
 {
@@ -358,6 +441,11 @@ TEST(PurchasesTest, BothCataloguesHaveAllThatTheCodeAsksFor)
                     ids.push_back((*found)[2]);
         }
         for (auto& id : ids) EXPECT_TRUE(Vendor::Instance()->GetProduct(id)) << edition << ": " << id;
+        if (auto offerwall = Vendor::Instance()->GetProduct("OfferwallBox"); edition == std::string("store")) {
+            ASSERT_TRUE(offerwall);
+            EXPECT_EQ(offerwall->PurchaseType(), VendorProduct::ProductType::Offerwall);
+            EXPECT_EQ(offerwall->GetQuantityOfItem("GarnetRings"), 1) << "its quantity is what was earned there";
+        }
     }
 }
 

@@ -15,7 +15,7 @@ public:
     int GetLoadedTeamSize() const override { return 3; }
     int GetPendingTeamSize() const override { return 3; }
     bool IsBossLoaded() const override { return isBossLoaded; }
-    CharacterDefines::Type GetCharacterInSlot(int) const override { return CharacterDefines::Type::Graff; }
+    CharacterDefines::Type GetPendingRunner() const override { return CharacterDefines::Type::Graff; }
     static inline bool isBossLoaded = false;
 };
 DESCRIBE(DummyRun, Component) {}

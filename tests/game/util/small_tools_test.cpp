@@ -60,21 +60,21 @@ TEST_F(SmallToolsTest, SmoothingTurnsTheShortWayAndRestsWithTime)
     EXPECT_GT(Smooth::SmoothDampAngleIndependentAxis({350, 0, 0}, {10, 0, 0}, velocity, Vector3::One()).x, 350);
 }
 
-struct Ring : Visitable {
+struct Coin : Visitable {
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
     int taken = 0;
 };
-struct GoldenRing : Ring {
+struct GoldenCoin : Coin {
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
 };
 
 TEST_F(SmallToolsTest, AVisitorAsksTheExactClassOnly)
 {
     Visitor visitor;
-    visitor.AddVisitor<Ring>([](Ring& ring, Visitor&) { ++ring.taken; });
-    EXPECT_THROW(visitor.AddVisitor<Ring>([](Ring&, Visitor&) {}), std::invalid_argument);
-    Ring ring;
-    GoldenRing golden;
+    visitor.AddVisitor<Coin>([](Coin& ring, Visitor&) { ++ring.taken; });
+    EXPECT_THROW(visitor.AddVisitor<Coin>([](Coin&, Visitor&) {}), std::invalid_argument);
+    Coin ring;
+    GoldenCoin golden;
     for (Visitable* item : std::initializer_list<Visitable*>{&ring, &golden}) item->Accept(visitor);
     EXPECT_EQ(ring.taken, 1);
     EXPECT_EQ(golden.taken, 0);

@@ -199,7 +199,7 @@ TEST_F(VazRequestTest, SendsNothingThatCannotSucceed)
     EXPECT_EQ(requests.size(), heard);
 }
 
-LoginRequest Login()
+LoginRequest ALogin()
 {
     LoginRequest login;
     login.DeviceId = "device 1";
@@ -225,14 +225,14 @@ TEST_F(VazRequestTest, LogsInWithTwoRequestsAndWithoutASession)
     VJVaz::SetAuthenticationToken("old");
 
     replies = {Sealed(R"({"status":0,"version":23,"hshake":1})")};
-    EXPECT_EQ(Ask<VJVazLogin>(Login()), "10000003") << "the first reply is never enciphered";
+    EXPECT_EQ(Ask<VJVazLogin>(ALogin()), "10000003") << "the first reply is never enciphered";
     replies = {first, Sealed(R"({"status":1})")};
-    EXPECT_EQ(Ask<VJVazLogin>(Login()), "1");
+    EXPECT_EQ(Ask<VJVazLogin>(ALogin()), "1");
     EXPECT_EQ(VJVaz::AuthenticationToken(), "old");
 
     requests.clear();
     replies = {first, Sealed(QXVazJSONSerializer::Encode(ToObject(response)))};
-    EXPECT_EQ(Ask<VJVazLogin>(Login()), "0 response");
+    EXPECT_EQ(Ask<VJVazLogin>(ALogin()), "0 response");
     EXPECT_EQ(VJVaz::AuthenticationToken(), "new");
     EXPECT_EQ(*VJVaz::LocalPlayerId, 1001);
     ASSERT_EQ(requests.size(), 2u);

@@ -10,11 +10,10 @@ namespace {
 using enum CharacterDefines::Type;
 
 struct AbilityRun : RunStart {
-    explicit AbilityRun(CharacterDefines::Type runner) : RunStart(LineUp{None, runner})
+    explicit AbilityRun(CharacterDefines::Type runner)
+        : RunStart(LineUp{None, runner}, [](EngineOptions& options) { options.seed = 4; }) // no spring throws him
     {
-        SteerByItself();
-        Objects::FindFirst<Autopilot>()->SetEnabled(false);
-        Runner().m_invincibility.SetInvincible(true);
+        Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
         loop.Frames(200); // the scene at the start is over
         Enemy::KillOverDistance(Runner().CurrentPosition(), 400);
     }

@@ -1,13 +1,11 @@
 #include "engine/log/trace.h"
-#include "game/profile/progression/player_stats.h"
+#include "game/profile/progression/counting.h"
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "tests/game/run/boss/boss_run.h"
 
 namespace Krell {
 namespace {
-
-int64_t Counted(PlayerStat stat) { return PlayerStats::Instance()->GetStat(stat); }
 
 float Ahead(const Component& what) { return what.Owner().Position().z - BossRun::Runner().CurrentPosition().z; }
 

@@ -99,7 +99,6 @@ TEST_F(CheckpointsTest, ALessonThatCannotBeFinishedLeavesNothingBehind)
     };
     const Case cases[] = {
         {"its segment has gone", [](auto& point) { point.Owner().SetActive(false); }},
-        {"the runner dies when he should lunge", [](auto&) { Movement().ForceDeath(); }},
         {"the run ends", [](auto&) { QXEventDispatch::GenerateEvent("EndRunning", Value(), std::string("Test")); }},
     };
     for (auto& c : cases) {
@@ -118,6 +117,30 @@ TEST_F(CheckpointsTest, ALessonThatCannotBeFinishedLeavesNothingBehind)
         EXPECT_EQ(Locks(), "");
         EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ftue_text_box));
     }
+}
+
+TEST_F(CheckpointsTest, NobodyIsTaughtWhenHeIsDead)
+{
+    auto& checkpoint = Enter([](auto& point) { point.m_endOnSwipeDown = true; });
+    loop.Frames(6);
+    Movement().ForceDeath();
+    loop.Frames(30);
+    EXPECT_FALSE(checkpoint.IsActive());
+    EXPECT_FLOAT_EQ(TimeScaler::Game(), 1);
+    EXPECT_EQ(Locks(), "");
+}
+
+TEST(OpeningLessonTest, IsThatOfWhoRunsFirst)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    SaveTeam({CharacterDefines::Type::None, CharacterDefines::Type::Brund});
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        TutorialView::Current().ActivatePhase(writer, TutorialView::Phase::Tutorial_Brund);
+    });
+    GameStart::PressInMenu("Play");
+    game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    EXPECT_EQ(Objects::FindAll<SlowdownCheckpoint>().size(), 1u);
 }
 
 // The first run of all, as it ships.

@@ -5,7 +5,7 @@
 #include "game/run/global_settings.h"
 #include "game/run/presentation/common_audio.h"
 #include "game/run/presentation/music_manager.h"
-#include "tests/game/game_start.h"
+#include "tests/game/runner/run_start.h"
 
 namespace Krell {
 namespace {
@@ -90,6 +90,35 @@ std::string Silence(float seconds)
     auto number = [](uint32_t value, int size) { return std::string(reinterpret_cast<char*>(&value), size); };
     return "RIFF" + number(36 + bytes, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(8000, 4) +
            number(16000, 4) + number(2, 2) + number(16, 2) + "data" + number(bytes, 4) + std::string(bytes, '\0');
+}
+
+TEST(RunSoundsTest, AShieldThatBreaksCostsNoRings)
+{
+    RunStart run;
+    run.Runner().SetShieldMode(true);
+    run.loop.Frames(2);
+    run.Runner().TakeSoftHit(false);
+    std::set<std::string> heard;
+    for (int i = 0; i < 20; ++i) {
+        run.loop.Frames(1);
+        for (auto& source : Objects::FindAll<AudioSource>())
+            if (source->IsPlaying() && source->clip)
+                heard.insert(source->clip->Name().substr(0, source->clip->Name().rfind('_')));
+    }
+    EXPECT_TRUE(heard.contains("sounds/stumble") && heard.contains("sounds/shield_break"));
+    EXPECT_FALSE(heard.contains("sounds/ring_loss"));
+}
+
+TEST(RunSoundsTest, TheMusicComesBackWithTheRunner)
+{
+    RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Korvo}); // who gets up by himself
+    auto& music = *MusicManager::Instance()->Get<AudioSource>();
+    run.Movement().ForceDeath();
+    run.SteerByItself();
+    ASSERT_TRUE(run.Until([&] { return music.volume < 0.5f; }));
+    ASSERT_TRUE(run.Until([] { return !RunStart::Runner().IsDead() && !RunStart::Movement().IsResurrecting(); }));
+    run.loop.Frames(120);
+    EXPECT_EQ(music.volume, 1);
 }
 
 struct TriggerTest : testing::Test {

@@ -1,8 +1,9 @@
 // The way through the tutorial: on the content that ships, over restarts, and for profiles from elsewhere.
-#include "game/runscreens/ftue/ftue_manager.h"
+#include "game/foundation/property_store.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/end_run.h"
+#include "game/runscreens/ftue/ftue_manager.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/runner/run_start.h"
 
@@ -71,16 +72,23 @@ TEST(FTUEManagerTest, TheFirstPrizeWaitsUntilItIsClaimedAndComesOnce)
     EXPECT_EQ(Profile().GetGarnetRings(), 30);
 }
 
-TEST(FTUEManagerTest, WhoSpendsTheRingsForTheSecondCharacterGetsThemBackAfterARun)
+TEST(FTUEManagerTest, TheRingsForTheSecondCharacterComeOnce)
 {
     RunStart run;
     WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
         Tutorial().ActivatePhases(int(FTUE_Character_Purchase), writer);
+        EXPECT_EQ(Profile().GetGarnetRings(), 30);
         writer.PlayerState().SpendGarnetRings(25);
+        Tutorial().ActivatePhases(int(Tutorial_Boss), writer);
     });
-    EXPECT_EQ(Profile().GetGarnetRings(), 5);
     EndRun("Test", "Test");
-    EXPECT_EQ(Profile().GetGarnetRings(), 30);
+    QXPropertyStore::Save();
+    QXPropertyStore::Load();
+    EXPECT_EQ(Profile().GetGarnetRings(), 5) << "a runner costs what is left of them";
+    CharacterUnLocks::Instance()->PurchaseCharacter(CharacterDefines::Type::Korvo, true);
+    run.loop.Frames(3);
+    EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Korvo));
+    EXPECT_EQ(Profile().GetGarnetRings(), 0);
 }
 
 TEST(FTUEManagerTest, WhoHasASecondCharacterNeedNotBuyAThird)
@@ -88,9 +96,8 @@ TEST(FTUEManagerTest, WhoHasASecondCharacterNeedNotBuyAThird)
     GameStart game;
     game.UntilMenu("landing");
     CharacterUnLocks::UnLock(CharacterDefines::Type::Korvo, AnalyticsReason::Debug, nullptr);
-    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
-        Tutorial().ActivatePhases(int(FTUE_Character_Purchase), writer);
-    });
+    WithPlayerStateWriter(
+        "Test", [](PlayerStateWriter& writer) { Tutorial().ActivatePhases(int(FTUE_Character_Purchase), writer); });
     EXPECT_TRUE(Tutorial().IsPhaseComplete(FTUE_Character_Purchase));
     EXPECT_TRUE(Tutorial().IsPhaseActive(FTUE_Run_With_Second_Character));
     EXPECT_EQ(Profile().GetGarnetRings(), 5);

@@ -50,28 +50,30 @@ struct LadderTest : testing::Test {
     GameStart game;
 };
 
-TEST_F(LadderTest, EachLevelIsGivenOnceAlsoWhenThePageIsLeftHalfway)
+TEST_F(LadderTest, EachLevelIsGivenOnceWhetherItIsSeenOrNot)
 {
     SetXP(Ladder::GetXpForLevel(2) + 10); // two levels with a box, then one with a box and a runner
     size_t before = Prizes();
+    auto mayLeave = [] { return OnPage("Button_close")->Get<Button>()->IsInteractable(); };
     Open(MenuPageIdentifier::progressLadder);
-    game.Until([&] { return bool(OnPage("Burst(Clone)")); });
-    Open(MenuPageIdentifier::landing); // the row has burst, the prize hasn't come
-    EXPECT_EQ(Prizes(), before);
-    game.loop.Frames(300);
-    EXPECT_EQ(Prizes(), before);
-
-    Open(MenuPageIdentifier::progressLadder);
+    game.loop.Frames(60);
+    EXPECT_FALSE(mayLeave()) << "a quick tap must not cost the celebration";
     game.Until([&] { return DialogSystem::Instance().IsOpen(); });
     EXPECT_EQ(Prizes(), before + 1);
     ClimbToTheEnd();
     EXPECT_EQ(Prizes(), before + 3);
     EXPECT_FLOAT_EQ((*PlayerState::Instance())->GlobalMultiplier, 1.5f);
+    EXPECT_TRUE(game.Until(mayLeave));
 
-    Open(MenuPageIdentifier::landing);
+    Open(MenuPageIdentifier::settings);
+    SetXP(Ladder::GetXpForLevel(4) + 10);
+    Open(MenuPageIdentifier::progressLadder);
+    Open(MenuPageIdentifier::credits); // a link from a dialog, for example
+    EXPECT_EQ(SeenXP(), (*PlayerState::Instance())->XP);
+    EXPECT_EQ(Prizes(), before + 5);
     Open(MenuPageIdentifier::progressLadder);
     game.loop.Frames(300);
-    EXPECT_EQ(Prizes(), before + 3);
+    EXPECT_EQ(Prizes(), before + 5);
 }
 
 TEST_F(LadderTest, TheWayHomeLeadsToTheLadderWhenALevelWaits)
@@ -89,29 +91,6 @@ TEST_F(LadderTest, TheWayHomeLeadsToTheLadderWhenALevelWaits)
     ClimbToTheEnd();
     game.Until([] { return !XPProgressManager::Instance()->IsFilling(); });
     EXPECT_FALSE(XPProgressManager::Instance()->LevelUpPending());
-}
-
-TEST_F(LadderTest, WhoLeavesItEarlyIsSentThereAgainOnlyAfterARun)
-{
-    auto goHome = [&](std::string_view to) {
-        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
-        game.UntilMenu(to);
-        game.loop.Frames(60);
-        EXPECT_EQ(MenuSystem::Instance().CurrentPage()->Identifier(), to);
-    };
-    Open(MenuPageIdentifier::settings);
-    SetXP(Ladder::GetXpForLevel(0) + 50);
-    goHome("progressLadder");
-    goHome("landing");
-    Open(MenuPageIdentifier::settings);
-    goHome("landing");
-    Open(MenuPageIdentifier::settings);
-    SetXP(Ladder::GetXpForLevel(1) + 50); // yet another level
-    goHome("progressLadder");
-    goHome("landing");
-    QXEventDispatch::GenerateEvent("StartRunning");
-    Open(MenuPageIdentifier::settings);
-    goHome("progressLadder");
 }
 
 TEST_F(LadderTest, TheTopIsFullAndShowsThePlayer)

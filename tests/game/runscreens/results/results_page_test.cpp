@@ -55,6 +55,29 @@ TEST(ResultsPageTest, ATapEndsTheCountingAndEverythingAddsUp)
     EXPECT_EQ(DistancePrizes(), 1);
 }
 
+// Killed while it was paused, and run by somebody of an event's own line-up: whoever has come so far has his prize.
+TEST(ResultsPageTest, ADistanceIsPaidWhateverBecomesOfItsRun)
+{
+    using enum CharacterDefines::Type;
+    TemporaryFolder folder, killed;
+    auto on = [](const TemporaryFolder& place) {
+        return [&place](EngineOptions& options) { options.persistent = place.Path(); };
+    };
+    {
+        RunStart run({None, Korvo, None}, on(folder));
+        PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::DistanceRun, 1100);
+        run.loop.engine->Post({HostEvent::Pause});
+        run.loop.Frames(1);
+        std::filesystem::copy(folder.Path(), killed.Path(), std::filesystem::copy_options::recursive);
+    }
+    RunStart run({None, Korvo, None}, on(killed));
+    SaveTeam({None, Jorrin, None}); // the results show his bar
+    EndRun("Test", "Completed");
+    EXPECT_EQ(DistancePrizes(), 1) << "it doesn't wait for the results";
+    ASSERT_TRUE(run.UntilMenu("results"));
+    EXPECT_EQ(DistancePrizes(), 1);
+}
+
 TEST(ResultsPageTest, ARunnerWhoChangesHisPlaceEarnsNothingAgain)
 {
     using enum CharacterDefines::Type;

@@ -1,0 +1,285 @@
+#include "game/platform/plugin_controller.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "engine/device/device.h"
+#include "engine/files/files.h"
+#include "game/core/output.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/platform.h"
+#include "game/platform/analytics/ad_fullscreen_impression.h"
+#include "game/platform/analytics/game_analytics_collector.h"
+#include "game/platform/analytics/tracking_event.h"
+#include "game/platform/compliance/legal_plugin.h"
+#include "game/platform/crash_report.h"
+#include "game/profile/progression/session_tracker.h"
+#include "game/store/ads/ad_configuration.h"
+#include "game/store/ads/offerwall_configuration.h"
+#include "game/store/app_store.h"
+#include "game/store/store_answers.h"
+#include "game/ui/page_systems.h"
+#include "game/vaz/server_dispatch.h"
+
+namespace Krell {
+
+DESCRIBE(QXPluginController, SingletonComponent)
+{
+    MEMBERS(m_adConfiguration, m_offerwallConfiguration, m_appsFlyerTrackerCallbacks)
+    PRIVATE_MEMBERS(Event_InitialGameLoadComplete, ProductStateChanged, PurchasesUpdated, ProvideContent,
+                    FileIAPPurchase, StoreTransactionFailed, StoreRestoreComplete, StoreRestorePurchaseComplete,
+                    ReceivedRemoteNotification, ReceivedLocalNotification, ReceivedMemoryWarning,
+                    UserRegisteredNotificationSettings, OfferDisplayed, OfferNoContent, RewardedVideoEnded)
+}
+
+namespace {
+Session<Signal<>> s_quit;
+Session<int> s_interstitialViewCount, s_incentivisedViewCount;
+Session<bool> s_isAdFullscreenImpressionRewardReceived, s_adFullscreenImpressionRewardSuccess, s_reviveAdvertRequested;
+} // namespace
+
+Signal<>& QXPluginController::OnGameApplicationQuit() { return *s_quit; }
+
+// --- start and end ---------------------------------------------------------------------------------------------------
+
+void QXPluginController::OnStart()
+{
+    Scenes::KeepAcrossLoads(Owner());
+    InitialiseOnBoot();
+    QXEventDispatch::RegisterInterest("InitialGameLoadComplete", this);
+}
+
+void QXPluginController::InitialiseOnBoot()
+{
+    if (m_state & int(State::InitialisedBoot)) return;
+    m_state |= int(State::InitialisedBoot);
+    StoreAnswers::Listen();
+    if (Platform::IsStoreEnabled()) Store::Initalise();
+    QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnBoot");
+    InitialiseProcessManagerSystems();
+    StartRoutine(WaitForAgeGateBeforeInitialisingSystem());
+}
+
+void QXPluginController::InitialiseProcessManagerSystems()
+{
+    SessionTracker::Instance();
+    if (auto crashes = ProcessManager::GetSystemSafe<QXCrashReport>()) crashes->Configure(nullptr);
+    ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
+    ProcessManager::ProcessSystemAction(SystemAction::Initialise);
+}
+
+Routine QXPluginController::WaitForAgeGateBeforeInitialisingSystem()
+{
+    if (Platform::IsVuzuzeVadirivi()) co_return;
+    while (!LungeLegalPlugin::AccessGranted()) co_await NextFrame();
+    TrackingEvent::Initialise(m_appsFlyerTrackerCallbacks);
+}
+
+void QXPluginController::Event_InitialGameLoadComplete()
+{
+    if (m_state & int(State::InitialisedGame)) return;
+    m_state |= int(State::InitialisedGame);
+    Store::Start();
+    QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnGame");
+}
+
+void QXPluginController::OnFrame()
+{
+    ProcessManager::ProcessSystemAction(SystemAction::Update);
+    Store::Update();
+}
+
+void QXPluginController::OnPause(bool paused)
+{
+    SessionTracker::Instance().ApplicationPause(paused);
+    if (!paused) ServerDispatch::ForceKeepAlive();
+}
+
+void QXPluginController::OnQuit()
+{
+    SessionTracker::Instance().ApplicationQuit();
+    s_quit->Fire();
+    ProcessManager::ProcessSystemAction(SystemAction::Shutdown);
+    ProcessManager::ProcessSystemAction(SystemAction::AppShutdown);
+    if (Platform::IsVuzuzeVadirivi()) return;
+    ProcessManager::UnregisterSystem<SessionTracker>();
+}
+
+std::string QXPluginController::GetExceptionLogFileAsWholeString()
+{
+    auto text = Files::ReadText(Files::Persistent() / "exception_log.txt");
+    if (!text) throw std::runtime_error("There is no exception_log.txt");
+    return *text;
+}
+
+// --- messages of the plug-ins ----------------------------------------------------------------------------------------
+
+namespace {
+// One that lacks a field, or has something else than a number where one belongs, ends here: the bridge tells the log.
+class Fields {
+public:
+    Fields(const std::string& message, size_t count) : m_lines(Split(message, "\n"))
+    {
+        if (m_lines.size() < count)
+            throw std::invalid_argument("It has " + ToText(m_lines.size()) + " lines, not " + ToText(count));
+    }
+    std::string Text(size_t line) const { return std::string(m_lines[line]); }
+    template<class T> T Number(size_t line) const
+    {
+        auto number = Parse<T>(m_lines[line]);
+        if (!number) throw std::invalid_argument("Line " + ToText(line + 1) + " is no such number: " + Text(line));
+        return *number;
+    }
+
+private:
+    std::vector<std::string_view> m_lines;
+};
+} // namespace
+
+void QXPluginController::ProvideContent(const std::string& message)
+{
+    Fields fields(message, 10);
+    std::vector<Value> content{fields.Text(0), fields.Number<int>(1), ProvideContentSource(fields.Number<int>(2)),
+                               fields.Text(3), fields.Text(4), fields.Text(5), fields.Text(6), fields.Text(7),
+                               fields.Number<int64_t>(8), fields.Text(9)};
+    QXEventDispatch::GenerateEvent("ProvideContent", content);
+}
+void QXPluginController::StoreTransactionFailed(const std::string& message)
+{
+    Fields fields(message, 2);
+    QXEventDispatch::GenerateEvent("PaymentFailed", fields.Text(0), fields.Number<int>(1));
+}
+void QXPluginController::StoreRestoreComplete(const std::string& message)
+{
+    Fields fields(message, 2);
+    int result = fields.Number<int>(0), count = fields.Number<int>(1);
+    if (result == 1)
+        QXEventDispatch::GenerateEvent("RestorePurchasesComplete", count);
+    else
+        QXEventDispatch::GenerateEvent("RestorePurchasesFailed");
+}
+void QXPluginController::FileIAPPurchase(const std::string& message)
+{
+    Fields fields(message, 5);
+    std::vector<Value> texts;
+    for (size_t line = 0; line < 5; ++line) texts.emplace_back(fields.Text(line));
+    QXEventDispatch::GenerateEvent("OnFileIAPPurchase", texts);
+}
+void QXPluginController::ProductStateChanged(const std::string& appStoreId)
+{
+    QXEventDispatch::GenerateEvent("ProductStateChanged", appStoreId);
+}
+void QXPluginController::PurchasesUpdated() { QXEventDispatch::GenerateEvent("PurchasesUpdated"); }
+void QXPluginController::OfferDisplayed(const std::string& slot)
+{
+    QXEventDispatch::GenerateEvent("OfferDisplayed", slot);
+}
+void QXPluginController::OfferNoContent(const std::string& slot)
+{
+    QXEventDispatch::GenerateEvent("OfferNoContent", slot);
+}
+void QXPluginController::ReceivedMemoryWarning() { TellLowMemory(); }
+void QXPluginController::UserRegisteredNotificationSettings(const std::string& allowed)
+{
+    Fields(allowed, 1).Number<int>(0);
+}
+void QXPluginController::RewardedVideoEnded(const std::string& isSuccess)
+{
+    TrackReward("AppLovin", Parse<bool>(isSuccess).value_or(false));
+}
+
+// --- adverts ---------------------------------------------------------------------------------------------------------
+
+static std::string CurrentPage()
+{
+    int32_t page = MenuSystem::Instance().CurrentPageID();
+    auto name = NameOf(MenuPageIdentifier(page));
+    return name.empty() ? ToText(page) : ToLower(name);
+}
+static void SendView(std::string_view provider, const char* type, const std::string& location, int count,
+                     const char* outcome, bool isSuccess)
+{
+    TrackingEvent::Send("af_content_view", {{"adProvider", ToLower(provider)},
+                                            {"adType", type},
+                                            {"adLocation", location},
+                                            {"sessionViewCount", ToText(count)},
+                                            {outcome, isSuccess ? "true" : "false"}});
+}
+static std::string RewardedLocation() { return *s_reviveAdvertRequested ? "revive" : CurrentPage(); }
+
+void QXPluginController::SetReviveAdRequested(bool reviveAdvertRequested)
+{
+    s_reviveAdvertRequested = reviveAdvertRequested;
+}
+
+void QXPluginController::OnShown(AdProviderType provider, AdFormatType format)
+{
+    if (format == AdFormatType::Interstitial)
+        SendView(NameOf(provider), "interstitial", CurrentPage(), *s_interstitialViewCount, "adInitialize", true);
+    if (format == AdFormatType::RewardedVideo)
+        SendView(NameOf(provider), "incent", RewardedLocation(), *s_incentivisedViewCount, "adInitialize", true);
+}
+
+void QXPluginController::OnHidden(AdProviderType provider, AdFormatType format)
+{
+    if (format == AdFormatType::Interstitial)
+        SendView(NameOf(provider), "interstitial", CurrentPage(), ++*s_interstitialViewCount, "af_success", true);
+}
+
+void QXPluginController::OnReceivedReward(AdProviderType provider, bool isSuccess)
+{
+    s_isAdFullscreenImpressionRewardReceived = true;
+    s_adFullscreenImpressionRewardSuccess = isSuccess;
+    TrackReward(NameOf(provider), isSuccess);
+}
+
+void QXPluginController::TrackReward(std::string_view provider, bool isSuccess)
+{
+    SendView(provider, "incent", RewardedLocation(), ++*s_incentivisedViewCount, "af_success", isSuccess);
+    s_reviveAdvertRequested = false;
+}
+
+bool QXPluginController::IsRewardReceived() { return *s_isAdFullscreenImpressionRewardReceived; }
+void QXPluginController::SetReward(AdFullscreenImpression& impression)
+{
+    impression.AdReward = *s_adFullscreenImpressionRewardSuccess ? *AdFullscreenReward : "";
+    s_isAdFullscreenImpressionRewardReceived = false;
+}
+
+void QXPluginController::OnRevenue(AdProviderType, AdFormatType format, double revenue,
+                                   const std::string& revenuePrecision, const std::string& networkName)
+{
+    switch (format) {
+    case AdFormatType::Interstitial: return; // told by OnInterstitialRevenue
+    case AdFormatType::RewardedVideo:
+        return GameAnalyticsCollector::AdFullscreenImpressionEvent("RewardedVideo", revenue, revenuePrecision,
+                                                                   networkName, NameOf(*AdFullscreenPlacement), false,
+                                                                   &IsRewardReceived, &SetReward);
+    case AdFormatType::Banner:
+        return GameAnalyticsCollector::AdBannerImpressionEvent(revenue, revenuePrecision, networkName,
+                                                               NameOf(*AdBannerPlacement));
+    }
+    QXOutput::LogError("QXPluginController.OnRevenue - Ad format type '" + ToText(int(format)) + "' is not supported.");
+}
+
+void QXPluginController::OnInterstitialRevenue(AdProviderType, AdFormatType format, InterstitialType interstitialType,
+                                               double revenue, const std::string& revenuePrecision,
+                                               const std::string& networkName)
+{
+    switch (format) {
+    case AdFormatType::Interstitial:
+        return GameAnalyticsCollector::AdFullscreenImpressionEvent(
+            "Interstitial", revenue, revenuePrecision, networkName, NameOf(*AdFullscreenPlacement),
+            interstitialType == InterstitialType::CrossPromotion);
+    case AdFormatType::Banner:
+    case AdFormatType::RewardedVideo: return;
+    }
+    QXOutput::LogError("QXPluginController.OnInterstitialRevenue - Ad format type '" + ToText(int(format)) +
+                       "' is not supported.");
+}
+
+void QXPluginController::OnImpressionSuccess(const std::string& monetizationNetwork, double eventRevenue,
+                                             const std::string& revenueCurrency)
+{
+    TrackingEvent::LogAdRevenue(monetizationNetwork, eventRevenue, revenueCurrency);
+}
+
+} // namespace Krell

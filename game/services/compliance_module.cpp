@@ -1,0 +1,288 @@
+// The store edition's compliance: asks the player in dialogs what the law wants to know, keeps his answers, and tells
+// the game when it may speak to others.
+#include "engine/base/url.h"
+#include "engine/content/resources.h"
+#include "engine/files/files.h"
+#include "engine/json/json.h"
+#include "game/core/output.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/language.h"
+#include "game/foundation/language_state.h"
+#include "game/foundation/time_display.h"
+#include "game/menus/dialogs/player_consent_dialog.h"
+#include "game/platform/compliance/compliance_bridge.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/settings.h"
+#include "game/ui/page_identifiers.h"
+#include "game/ui/page_systems.h"
+#include "game/util/file_utilities.h"
+
+namespace Krell {
+
+class ComplianceModuleImplementation final : public Object,
+                                             public IComplianceBridge,
+                                             public ICompliancePlugin,
+                                             public IAdCompliancePlugin {
+    TYPE(ComplianceModuleImplementation)
+public:
+    using AdType = ComplianceManager::AdType;
+    using Callback = std::function<void()>;
+
+    // --- for the game
+    void Initialise() override;
+    void Destroy() override { m_complianceManager = nullptr; }
+    void OptOutAds() override { m_complianceManager->OptOutAds(); }
+    void RequestComplianceManagerAccess() override
+    {
+        m_complianceManager->RequestAccess(m_requestAccessData, false, true, false);
+    }
+    void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type,
+                                  ComplianceManager::DocumentCallback callback) override
+    {
+        m_complianceManager->RetrieveLegalDocumentURL(type, std::move(callback));
+    }
+    void DeleteSaveData() override;
+    bool ConsentedBehaviouralAds() const override { return m_accessGranted && !m_restrictedAdsMode; }
+    bool AccessGranted() const override { return m_accessGranted; }
+    bool RestrictedAdsMode() const override { return m_restrictedAdsMode; }
+    bool RestrictedAgeModeInitialised() const override { return m_restrictedAgeModeInitialised; }
+    bool RestrictedAdsModeInitialised() const override { return m_restrictedAdsModeInitialised; }
+    bool RestrictedAgeMode() const override { return m_restrictedAgeMode; }
+    int UserAge() const override { return m_userAge; }
+    ComplianceManager::AgeType AgeType() const override { return m_complianceManager->GetAgeType(); }
+    bool IsCountryGDPR() const override { return m_complianceManager->IsCountryGDPR(); }
+    int GetCountryOverage() const override { return m_complianceManager->GetCountryOverage(); }
+    std::string GetCountryConsentType() const override { return m_complianceManager->GetCountryConsentType(); }
+    bool CanUserOptOutOfAds() const override { return m_complianceManager->CanShowOptOutAdsButton(); }
+
+    // --- for the manager
+    void RequestPlayerAge(std::function<void(int age)> answer) override;
+    void RequestConsent(bool underAge, Callback accept) override;
+    void RequestConsent(bool underAge, Callback accept, Callback reject) override;
+    void RequestAdImprovementConsent(Callback accept, Callback reject) override;
+    void RequestAdImprovementConfirmation(Callback accept, Callback cancel) override;
+    void RequestAdType(std::function<void(AdType type)> accept, Callback cancel) override;
+    void OnAdTypeSelectionChanged(AdType) override {}
+    void OnDataChange(const ComplianceManager::RequestAccessData& data) override;
+    void OnAccessGranted(bool restrictedMode) override;
+    void OnAccessRevoked(bool dueToOptOut) override;
+    std::string GetLegalDocumentsFileURL() override;
+
+private:
+    template<class... A> struct Choice { // one question, answered by one of two events
+        std::function<void(A...)> accept;
+        Callback cancel;
+    };
+    void LoadRecord();
+    void ShowConsentPage(PlayerConsentDialog::State state);
+    bool IsAsking() const;
+
+    void Event_PlayersAgeSet(PlayerStateWriter* writer);
+    void Event_MenuSystemPageOpened(const Value& page);
+    void Event_LegalConsentGiven();
+    void Event_LegalAdImprovementConsentAccepted();
+    void Event_LegalAdImprovementConsentRejected();
+    void Event_LegalAdConfirmationAccepted();
+    void Event_LegalAdConfirmationCancelled();
+    void Event_LegalAdTypeAccepted(AdType type);
+    void Event_LegalAdTypeCancelled();
+
+    std::unique_ptr<ComplianceManager> m_complianceManager;
+    std::shared_ptr<ComplianceManager::RequestAccessData> m_requestAccessData =
+        std::make_shared<ComplianceManager::RequestAccessData>();
+    int m_userAge = 0;
+    bool m_accessGranted = false;
+    bool m_restrictedAdsMode = true, m_restrictedAdsModeInitialised = false;
+    bool m_restrictedAgeMode = true, m_restrictedAgeModeInitialised = false;
+
+    Ref<PlayerConsentDialog> m_playerConsentDialog;
+    DialogPageIdentifier m_dialogPageIdentifier = DialogPageIdentifier::player_consent;
+    PlayerConsentDialog::State m_consentPage{};
+    std::function<void(int age)> m_requestPlayerAge;
+    Callback m_requestPlayerConsent;
+    Choice<> m_adImprovementConsent, m_adImprovementConfirmation;
+    Choice<AdType> m_adType;
+};
+DESCRIBE(ComplianceModuleImplementation, Object)
+{
+    PRIVATE_MEMBERS(Event_PlayersAgeSet, Event_MenuSystemPageOpened, Event_LegalConsentGiven,
+                    Event_LegalAdImprovementConsentAccepted, Event_LegalAdImprovementConsentRejected,
+                    Event_LegalAdConfirmationAccepted, Event_LegalAdConfirmationCancelled, Event_LegalAdTypeAccepted,
+                    Event_LegalAdTypeCancelled)
+}
+
+std::unique_ptr<IComplianceBridge> MakeComplianceModule() { return std::make_unique<ComplianceModuleImplementation>(); }
+
+static Files::Path RecordFile() { return Files::Persistent() / "LegalPluginData.json"; }
+
+static std::string Packaged(const char* name)
+{
+    auto text = Resources::Load<TextAsset>(name);
+    return text ? text->text : "";
+}
+static std::string Endpoint(const char* action)
+{
+    return Settings::Text("legalHost") + "/wp-admin/admin-ajax.php?action=" + action +
+           "&game=" + EscapeUrlPart(Settings::Text("legalGame"));
+}
+
+void ComplianceModuleImplementation::Initialise()
+{
+    using enum QXEventDispatch::Priority;
+    for (auto* event : {"PlayersAgeSet", "LegalConsentGiven", "MenuSystemPageOpened"})
+        QXEventDispatch::RegisterInterest(event, this);
+    for (auto* event :
+         {"LegalAdImprovementConsentAccepted", "LegalAdImprovementConsentRejected", "LegalAdConfirmationAccepted",
+          "LegalAdConfirmationCancelled", "LegalAdTypeAccepted", "LegalAdTypeCancelled"})
+        QXEventDispatch::RegisterInterest(event, this, Highest);
+    LoadRecord();
+
+    ComplianceManager::InitialisationData data;
+    data.m_cacheFileName = "legalCache.json";
+    data.m_versionFileURL = Endpoint("legals2-version");
+    data.m_countryRegulationIndexFileURL = Endpoint("agegate");
+    data.m_packagedVersionJSON = Packaged("Legals/Version");
+    data.m_packageCountryRegulationIndexJSON = Packaged("Legals/CountryRegulationIndex");
+    data.m_appUsesBehaviouralAds = true;
+    data.m_appVersion = VersionIdentifiers::Version();
+    data.m_isoCountryCode = Localisation::QXLanguageState::GetCurrentCountry();
+    m_complianceManager = ComplianceManager::CreateAndInitialise(std::move(data));
+    m_complianceManager->RegisterPlugin(this);
+    m_complianceManager->SetRequestAccessData(m_requestAccessData); // for who asks before the first request
+}
+
+// --- the record ------------------------------------------------------------------------------------------------------
+
+void ComplianceModuleImplementation::LoadRecord()
+{
+    if (auto text = Files::Exists(RecordFile()) ? Files::ReadText(RecordFile()) : std::nullopt) {
+        std::string reason;
+        if (!FromJsonText(*text, *m_requestAccessData, &reason)) QXOutput::LogError("error loading cache: " + reason);
+    }
+    m_userAge = m_requestAccessData->m_playerAge;
+    m_requestAccessData->m_initialBoot = true;
+}
+void ComplianceModuleImplementation::OnDataChange(const ComplianceManager::RequestAccessData& data)
+{
+    FileUtilities::WriteMarkedText(RecordFile(), ToJsonText(data));
+}
+void ComplianceModuleImplementation::DeleteSaveData()
+{
+    if (!Files::Delete(RecordFile())) QXOutput::LogError("error deleting legal plugin save file: it is still there");
+}
+
+// --- access ----------------------------------------------------------------------------------------------------------
+
+void ComplianceModuleImplementation::OnAccessGranted(bool restrictedMode)
+{
+    if (std::exchange(m_accessGranted, true)) return;
+    m_restrictedAdsMode = restrictedMode;
+    m_restrictedAgeMode = AgeType() == ComplianceManager::AgeType::Under;
+    m_restrictedAdsModeInitialised = m_restrictedAgeModeInitialised = true;
+    QXEventDispatch::GenerateEventForAll("LegalAccessGranted", {});
+}
+
+void ComplianceModuleImplementation::OnAccessRevoked(bool dueToOptOut)
+{
+    if (!dueToOptOut) return; // another age counts from the next start on
+    m_playerConsentDialog = nullptr;
+    m_dialogPageIdentifier = DialogPageIdentifier::player_consent_optout;
+    m_accessGranted = false;
+    m_requestAccessData->m_initialBoot = false;
+    RequestComplianceManagerAccess();
+    QXEventDispatch::GenerateEventForAll("LegalAccessRevoked", {});
+}
+
+std::string ComplianceModuleImplementation::GetLegalDocumentsFileURL()
+{
+    auto strings = QXLanguage::Strings();
+    return strings ? strings->GetString("LEGAL_DOCUMENTS_FILE_URL").value_or("") : "";
+}
+
+// --- questions -------------------------------------------------------------------------------------------------------
+
+void ComplianceModuleImplementation::ShowConsentPage(PlayerConsentDialog::State state)
+{
+    m_consentPage = state;
+    if (m_playerConsentDialog && !m_playerConsentDialog->IsHidden()) return m_playerConsentDialog->SetState(state);
+    DialogSystem::Instance().ShowPage(m_dialogPageIdentifier, state, [self = Ref(this)](GuiPage& page) {
+        if (self) self->m_playerConsentDialog = page.Owner().Get<PlayerConsentDialog>();
+    });
+}
+
+bool ComplianceModuleImplementation::IsAsking() const
+{
+    return m_requestPlayerConsent || m_adImprovementConsent.accept || m_adImprovementConfirmation.accept ||
+           m_adType.accept;
+}
+
+// A run closes every dialog. Who hadn't answered is asked again when he is back.
+void ComplianceModuleImplementation::Event_MenuSystemPageOpened(const Value&)
+{
+    auto& dialogs = DialogSystem::Instance();
+    if (m_requestPlayerAge && !dialogs.IsPageOpen(DialogPageIdentifier::age_gate))
+        dialogs.ShowPage(DialogPageIdentifier::age_gate, false);
+    else if (IsAsking() && !dialogs.IsPageOpen(m_dialogPageIdentifier))
+        ShowConsentPage(m_consentPage);
+}
+
+void ComplianceModuleImplementation::RequestPlayerAge(std::function<void(int age)> answer)
+{
+    m_requestPlayerAge = std::move(answer);
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, false);
+}
+void ComplianceModuleImplementation::RequestConsent(bool, Callback accept)
+{
+    m_requestPlayerConsent = std::move(accept);
+    ShowConsentPage(PlayerConsentDialog::State::PrivacyTerms); // it words its texts by the player's age
+}
+void ComplianceModuleImplementation::RequestConsent(bool, Callback, Callback)
+{
+    QXOutput::LogError("Game does not support the rejection of consent flow");
+}
+void ComplianceModuleImplementation::RequestAdImprovementConsent(Callback accept, Callback reject)
+{
+    m_adImprovementConsent = {std::move(accept), std::move(reject)};
+    ShowConsentPage(PlayerConsentDialog::State::ImproveExperience);
+}
+void ComplianceModuleImplementation::RequestAdImprovementConfirmation(Callback accept, Callback cancel)
+{
+    m_adImprovementConfirmation = {std::move(accept), std::move(cancel)};
+    ShowConsentPage(PlayerConsentDialog::State::Confirmation);
+}
+void ComplianceModuleImplementation::RequestAdType(std::function<void(AdType type)> accept, Callback cancel)
+{
+    m_adType = {std::move(accept), std::move(cancel)};
+    ShowConsentPage(PlayerConsentDialog::State::AdStackSelection);
+}
+
+// --- answers. Each question takes one; what comes without a question is nobody's. -----------------------------------
+
+void ComplianceModuleImplementation::Event_PlayersAgeSet(PlayerStateWriter*)
+{
+    int age = (*PlayerState::Instance())->PlayersAge;
+    if (!m_requestPlayerAge) return m_complianceManager->ChangeAge(age); // from the settings
+    m_userAge = age;
+    std::exchange(m_requestPlayerAge, nullptr)(age);
+}
+void ComplianceModuleImplementation::Event_LegalConsentGiven()
+{
+    if (auto accept = std::exchange(m_requestPlayerConsent, nullptr)) accept();
+}
+
+template<class Choice> static void Accept(Choice& choice, auto... answer)
+{
+    if (auto asked = std::exchange(choice, {}); asked.accept) asked.accept(answer...);
+}
+template<class Choice> static void Cancel(Choice& choice)
+{
+    if (auto asked = std::exchange(choice, {}); asked.cancel) asked.cancel();
+}
+void ComplianceModuleImplementation::Event_LegalAdImprovementConsentAccepted() { Accept(m_adImprovementConsent); }
+void ComplianceModuleImplementation::Event_LegalAdImprovementConsentRejected() { Cancel(m_adImprovementConsent); }
+void ComplianceModuleImplementation::Event_LegalAdConfirmationAccepted() { Accept(m_adImprovementConfirmation); }
+void ComplianceModuleImplementation::Event_LegalAdConfirmationCancelled() { Cancel(m_adImprovementConfirmation); }
+void ComplianceModuleImplementation::Event_LegalAdTypeAccepted(AdType type) { Accept(m_adType, type); }
+void ComplianceModuleImplementation::Event_LegalAdTypeCancelled() { Cancel(m_adType); }
+
+} // namespace Krell

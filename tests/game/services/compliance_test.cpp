@@ -1,0 +1,160 @@
+// What the store edition asks a player before it speaks to anybody, and what it remembers of his answers.
+#include "engine/driver/loopback_server.h"
+#include "engine/files/files.h"
+#include "game/platform/compliance/age_limit_manager.h"
+#include "game/platform/compliance/legal_plugin.h"
+#include "game/ui/page_identifiers.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+struct Player : GameStart {
+    explicit Player(const std::filesystem::path& folder, const std::string& legalHost = "", const char* region = "GB")
+        : GameStart(folder, [&](EngineOptions& options) {
+              options.settings["edition"] = "store";
+              options.settings["legalHost"] = legalHost;
+              options.settings["consented"] = "no";
+              options.device.region = region;
+          })
+    {
+        Trace::Start();
+        UntilMenu("landing");
+    }
+    void TellAge(std::string_view digits)
+    {
+        UntilDialog("age_gate");
+        for (char digit : digits) PressInDialog(std::string(1, digit));
+        loop.Frames(2);
+        PressInDialog("Confirm");
+    }
+    void Answer(const char* button)
+    {
+        Until([&] { return Shows(button); });
+        loop.Frames(30); // its page comes to rest
+        PressInDialog(button);
+    }
+    bool Shows(std::string_view button) const
+    {
+        auto page = DialogSystem::Instance().CurrentPage();
+        if (!page || !page->IsShowing()) return false;
+        for (auto& one : page->Owner().GetAllBelow<Button>())
+            if (one->Owner().Name() == button && one->Owner().IsActive()) return true;
+        return false;
+    }
+    void UntilGranted()
+    {
+        Until([] { return LungeLegalPlugin::AccessGranted(); });
+        loop.Frames(60);
+        EXPECT_EQ(TimesRaised("LegalAccessGranted"), 1);
+        EXPECT_TRUE(DialogSystem::Instance().Empty());
+    }
+};
+
+std::string Record(const TemporaryFolder& folder)
+{
+    std::ifstream file(folder.Path() / "LegalPluginData.json", std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+std::string Served(const std::string& body)
+{
+    return "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+}
+
+TEST(ComplianceTest, AsksOnceAndAgainWhenTheDocumentsChange)
+{
+    TemporaryFolder folder;
+    {
+        Player player(folder.Path()); // the legal host can't be reached
+        player.TellAge("30");
+        EXPECT_FALSE(LungeLegalPlugin::AccessGranted());
+        player.Answer("Agree");
+        player.Answer("Yes");
+        player.UntilGranted();
+        EXPECT_TRUE(LungeLegalPlugin::ConsentedBehaviouralAds());
+        EXPECT_FALSE(AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social));
+    }
+    EXPECT_EQ(Record(folder),
+              "\xEF\xBB\xBF{\"m_playerAge\":30,\"m_lastConsentedAge\":30,\"m_lastConsentedTargetAge\":13,"
+              "\"m_lastConsentedLegalVersion\":1,\"m_lastConsentedCountryVersion\":1,\"m_lastConsentedAdAge\":30,"
+              "\"m_lastConsentedTargetAdAge\":13,\"m_lastConsentedCountryCode\":\"GB\","
+              "\"m_lastConsentedAppVersion\":\"1.0.0\",\"m_adType\":2,\"m_initialBoot\":true}");
+    Player(folder.Path()).UntilGranted();
+
+    LoopbackServer server([](const std::string&) { return Served(R"({"L":2,"C":1})"); });
+    Player player(folder.Path(), server.Address(""));
+    player.Answer("Agree");
+    player.Answer("No");
+    player.Answer("Save");
+    player.UntilGranted();
+}
+
+TEST(ComplianceTest, AChildIsntAskedForAdvertsAndGetsNoneThatKnowHim)
+{
+    TemporaryFolder folder;
+    {
+        Player player(folder.Path());
+        player.TellAge("12");
+        player.Answer("Agree");
+        player.UntilGranted();
+        EXPECT_TRUE(LungeLegalPlugin::RestrictedAgeMode() && LungeLegalPlugin::RestrictedAdsMode());
+        EXPECT_TRUE(AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social));
+        EXPECT_NE(Record(folder).find("\"m_adType\":1"), std::string::npos);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+        player.UntilMenu("settings");
+        EXPECT_FALSE(
+            MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List/Reminders")->IsActive());
+
+        // In the settings he tells that he has grown up. It counts from the next start on.
+        DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true);
+        player.TellAge("20");
+        player.loop.Frames(60);
+        EXPECT_TRUE(LungeLegalPlugin::AccessGranted() && LungeLegalPlugin::RestrictedAgeMode());
+    }
+    Player player(folder.Path());
+    player.Answer("Agree");
+    player.Answer("Yes");
+    player.UntilGranted();
+    EXPECT_FALSE(LungeLegalPlugin::RestrictedAgeMode());
+}
+
+TEST(ComplianceTest, WhoOptsOutOfAdvertsIsAskedAnew)
+{
+    TemporaryFolder folder;
+    Player player(folder.Path());
+    player.TellAge("30");
+    player.Answer("Agree");
+    player.Answer("Yes");
+    player.UntilGranted();
+    ASSERT_TRUE(LungeLegalPlugin::CanUserOptOutOfAds());
+    LungeLegalPlugin::OptOutAds();
+    EXPECT_FALSE(LungeLegalPlugin::AccessGranted());
+    EXPECT_EQ(TimesRaised("LegalAccessRevoked"), 1);
+    player.UntilDialog("player_consent_optout");
+    player.Answer("No");
+    player.Until([&] { return player.Shows("Save"); });
+    DialogSystem::Instance().CloseAllPages(); // as a run does that begins meanwhile
+    player.loop.Frames(60);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+    player.Answer("Save");
+    player.Until([] { return LungeLegalPlugin::AccessGranted(); });
+}
+
+// The service may be down, or have lost its mind: what is known stays in force.
+TEST(ComplianceTest, ABrokenAnswerOfTheServiceChangesNothing)
+{
+    for (auto* answer : {"", "{}", "[]", "0", R"({"success":false})", R"({"L":2})", R"({"L":"x","C":1})"}) {
+        SCOPED_TRACE(answer);
+        TemporaryFolder folder;
+        LoopbackServer server([&](const std::string&) { return Served(answer); });
+        {
+            Player player(folder.Path(), server.Address(""), "BR"); // nothing is asked there
+            player.UntilGranted();
+        }
+        EXPECT_EQ(*Files::ReadText(folder.Path() / "legalCache.json").value().substr(0, 30).data(), '{');
+    }
+}
+
+} // namespace
+} // namespace Krell

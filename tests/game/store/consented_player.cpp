@@ -1,0 +1,51 @@
+// In every GameStart of the store edition a grown-up plays who has told his age and agreed to everything, and the app
+// store is played by the test (app_store_answers.h). A test of consent itself says: options.settings["consented"] =
+// "no".
+#include "engine/app/engine.h"
+#include "engine/app/main_thread.h"
+#include "engine/device/device.h"
+#include "engine/files/files.h"
+#include "engine/json/json.h"
+#include "game/foundation/platform.h"
+#include "game/platform/compliance/compliance_manager.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/settings.h"
+#include "tests/game/store/app_store_answers.h"
+#include <gtest/gtest.h>
+
+namespace Krell {
+namespace {
+
+void TellAge() // as soon as there is a profile
+{
+    if (!PlayerState::Instance()) return MainThread::Post(&TellAge);
+    if ((*PlayerState::Instance())->PlayersAge > 0) return;
+    WithPlayerStateWriter("Age", [](PlayerStateWriter& writer) { writer.PlayerState().SetPlayersAge(30); });
+}
+
+void Agree()
+{
+    auto file = Files::Persistent() / "LegalPluginData.json";
+    if (Files::Exists(file)) return;
+    ComplianceManager::RequestAccessData record;
+    record.m_playerAge = record.m_lastConsentedAge = record.m_lastConsentedAdAge = 30;
+    record.m_lastConsentedLegalVersion = record.m_lastConsentedCountryVersion = 1;
+    record.m_lastConsentedCountryCode = Device().region;
+    record.m_lastConsentedAppVersion = Device().version;
+    record.m_adType = ComplianceManager::AdType::Behavioural;
+    ASSERT_TRUE(Files::WriteAtomic(file, ToJsonText(record)));
+    MainThread::Post(&TellAge);
+}
+
+const bool s_atStart = [] {
+    App::OnStartup([] {
+        bool isGameStart = Settings::Text("lessons") == "off"; // nobody else says so
+        if (!isGameStart || Platform::IsVuzuzeVadirivi()) return;
+        Store::Open();
+        if (Settings::Text("consented") != "no") Agree();
+    });
+    return true;
+}();
+
+} // namespace
+} // namespace Krell
