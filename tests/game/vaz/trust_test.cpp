@@ -3,6 +3,7 @@
 //
 // KRELL_ROUNDS=1000 KRELL_SEED=7 build/development/tests/game_tests --gtest_filter=TrustTest.*
 #include "game/menus/dialogs/server_dialogs.h"
+#include "game/platform/device_utils.h"
 #include "tests/game/vaz/phone.h"
 #include <random>
 
@@ -17,12 +18,17 @@ int FromEnvironment(const char* name, int otherwise)
 
 struct Device {
     TemporaryFolder folder;
+    std::string id;           // by which the server knows it
     std::optional<int> rings; // what its player counts on; none before its first start
     double minutes = 0;       // that its clock is ahead
 };
 
 struct Trust {
-    explicit Trust(uint32_t seed) : m_chance(seed) { StartServer(); }
+    explicit Trust(uint32_t seed) : m_chance(seed)
+    {
+        StartServer();
+        for (int i = 0; i < 2; ++i) m_server->Lock()->NewAccount();
+    }
 
     int Roll(int sides) { return int(m_chance() % uint32_t(sides)); }
 
@@ -58,6 +64,7 @@ struct Trust {
         {
             Phone phone(*m_server, device.folder.Path(), Noon + TimeSpan::FromMinutes(m_minutes + device.minutes));
             phone.UntilMenu("landing");
+            device.id = QXPlugin::Utils::GetDeviceId();
             m_loads = 1; // of the saved game
             if (!device.rings) device.rings = phone.Rings();
             Live(phone, device);
@@ -78,6 +85,8 @@ struct Trust {
         }
         if (isKilled) Copy(killed, device.folder);
         m_minutes += 1 + Roll(100);
+        for (auto& [id, account] : m_server->Lock()->accounts)
+            if (auto name = account.profile["AppRatedVersion"]; !name.empty()) EXPECT_EQ(name, ToText(id));
     }
 
     void Change(Device& device)
@@ -99,10 +108,25 @@ struct Trust {
             dialogs.CloseCurrentPage();
         }
         // Only the server's copy may take the place of what he counts on.
-        if (std::exchange(m_loads, Loads()) != m_loads)
-            device.rings = RingsOnServer(), Tell("server's copy", *device.rings);
+        if (std::exchange(m_loads, Loads()) != m_loads) {
+            device.rings = RingsOnServer();
+            Tell("server's copy", *device.rings);
+        }
         EXPECT_EQ(phone.Rings(), *device.rings) << LastChanges(phone);
         device.rings = phone.Rings(); // told once
+        CheckName(phone);
+    }
+    // Each profile bears its player's number: no other one may ever get it.
+    void CheckName(Phone& phone)
+    {
+        auto owner = ToText(*ServerDispatch::LastUsedPlayerID);
+        auto name = (*PlayerState::Instance())->AppRatedVersion.value_or("");
+        if (!name.empty())
+            EXPECT_EQ(name, owner);
+        else if (IsSettled(phone)) {
+            PlayerStateWriter writer("Name");
+            writer.PlayerState().SetAppRated(owner);
+        }
     }
     static std::string LastChanges(Phone& phone)
     {
@@ -116,12 +140,13 @@ struct Trust {
         if (std::getenv("KRELL_TELL")) std::cerr << "  " << what << " " << number << "\n";
     }
     static ptrdiff_t Loads() { return TimesRaised("PlayerStateLoadComplete"); }
-    int RingsOnServer() { return std::atoi(m_server->Lock()->accounts.at(1001).profile["Rings"].c_str()); }
+    Standin::Account AccountOfPlayer() { return m_server->Lock()->accounts.at(*ServerDispatch::LocalPlayerID); }
+    int RingsOnServer() { return std::atoi(AccountOfPlayer().profile["Rings"].c_str()); }
     bool IsSettled(Phone& phone)
     {
         return ServerDispatch::IsServerOnline() && phone.Session() == Phone::State::Idle &&
                !phone.Profiles().HasTransactionsPending() && !*ServerDispatch::PlayerStateFetchRequired &&
-               phone.Profiles().GetInitialStateVersion() == m_server->Lock()->accounts.at(1001).version;
+               phone.Profiles().GetInitialStateVersion() == AccountOfPlayer().version;
     }
     static void Copy(const TemporaryFolder& from, const TemporaryFolder& to)
     {
@@ -148,12 +173,14 @@ TEST(TrustTest, NoRingIsLostOrCountedTwice)
         trust.AddFaults();
         auto& device = trust.devices[trust.Roll(2)];
         if (trust.Roll(4) == 0) device.minutes = trust.Roll(3000) - 1500;
+        if (trust.Roll(5) == 0) trust.m_server->Lock()->devices[device.id] = 1001 + trust.Roll(2);
         trust.Play(device, false);
     }
     trust.m_server->ClearFaults();
+    for (auto& device : trust.devices) trust.m_server->Lock()->devices[device.id] = 1001;
     for (int i : {0, 1, 0}) trust.Play(trust.devices[i], true);
     EXPECT_EQ(trust.devices[0].rings, trust.devices[1].rings);
-    EXPECT_EQ(trust.devices[0].rings, trust.RingsOnServer());
+    EXPECT_EQ(ToText(*trust.devices[0].rings), trust.m_server->Lock()->accounts.at(1001).profile["Rings"]);
     for (auto& violation : trust.m_server->Violations()) ADD_FAILURE() << "Against the protocol: " << violation;
 }
 
