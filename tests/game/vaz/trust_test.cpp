@@ -86,7 +86,9 @@ struct Trust {
         if (isKilled) Copy(killed, device.folder);
         m_minutes += 1 + Roll(100);
         for (auto& [id, account] : m_server->Lock()->accounts)
-            if (auto name = account.profile["AppRatedVersion"]; !name.empty()) EXPECT_EQ(name, ToText(id));
+            if (auto name = account.profile["AppRatedVersion"]; !name.empty()) {
+                EXPECT_EQ(name, ToText(id));
+            }
     }
 
     void Change(Device& device)
@@ -121,9 +123,9 @@ struct Trust {
     {
         auto owner = ToText(*ServerDispatch::LastUsedPlayerID);
         auto name = (*PlayerState::Instance())->AppRatedVersion.value_or("");
-        if (!name.empty())
+        if (!name.empty()) {
             EXPECT_EQ(name, owner);
-        else if (IsSettled(phone)) {
+        } else if (IsSettled(phone)) {
             PlayerStateWriter writer("Name");
             writer.PlayerState().SetAppRated(owner);
         }
