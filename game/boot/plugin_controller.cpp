@@ -6,12 +6,14 @@
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
-#include "game/platform/analytics/ad_fullscreen_impression.h"
+#include "game/newsletter/email_registration_plugin.h"
+#include "game/platform/analytics/analytics_settings.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/crash_report.h"
 #include "game/profile/progression/session_tracker.h"
+#include "game/services/analytics_events.h"
 #include "game/store/ads/krell_ad_settings.h"
 #include "game/store/ads/offerwall.h"
 #include "game/store/app_store.h"
@@ -57,6 +59,7 @@ void QXPluginController::InitialiseOnBoot()
     m_state |= int(State::InitialisedBoot);
     StoreAnswers::Listen();
     if (Platform::IsStoreEnabled()) Store::Initalise();
+    EmailRegistrationPlugin = std::make_shared<KrellEmailRegistrationPlugin>();
     QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnBoot");
     InitialiseProcessManagerSystems();
     StartRoutine(WaitForAgeGateBeforeInitialisingSystem());
@@ -65,6 +68,8 @@ void QXPluginController::InitialiseOnBoot()
 void QXPluginController::InitialiseProcessManagerSystems()
 {
     SessionTracker::Instance();
+    if (!Platform::IsVuzuzeVadirivi() && AnalyticsSettings::IsReceiverSet())
+        Analytics::Initialise(std::make_unique<AnalyticsSettings>());
     if (auto crashes = ProcessManager::GetSystemSafe<QXCrashReport>()) crashes->Configure(nullptr);
     if (!Platform::IsVuzuzeVadirivi()) {
         s_advertisement = std::make_unique<QXAdvertisement>(std::make_unique<KrellAdSettings>(), m_adConfiguration);
@@ -117,6 +122,7 @@ void QXPluginController::OnFrame()
 
 void QXPluginController::OnPause(bool paused)
 {
+    Analytics::ApplicationPause(paused);
     SessionTracker::Instance().ApplicationPause(paused);
     if (!paused) ServerDispatch::ForceKeepAlive();
 }
@@ -131,6 +137,7 @@ void QXPluginController::OnQuit()
     s_advertEvents->clear();
     ProcessManager::UnregisterSystem<QXAdvertisement>();
     ProcessManager::UnregisterSystem<TapjoyOfferwallManager>();
+    Analytics::Shutdown();
     ProcessManager::UnregisterSystem<SessionTracker>();
 }
 
