@@ -6,12 +6,14 @@
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
-#include "game/platform/analytics/ad_fullscreen_impression.h"
+#include "game/newsletter/email_registration_plugin.h"
+#include "game/platform/analytics/analytics_settings.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/crash_report.h"
 #include "game/profile/progression/session_tracker.h"
+#include "game/services/analytics_events.h"
 #include "game/store/ads/ad_configuration.h"
 #include "game/store/ads/offerwall_configuration.h"
 #include "game/store/app_store.h"
@@ -53,6 +55,7 @@ void QXPluginController::InitialiseOnBoot()
     m_state |= int(State::InitialisedBoot);
     StoreAnswers::Listen();
     if (Platform::IsStoreEnabled()) Store::Initalise();
+    EmailRegistrationPlugin = std::make_shared<KrellEmailRegistrationPlugin>();
     QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnBoot");
     InitialiseProcessManagerSystems();
     StartRoutine(WaitForAgeGateBeforeInitialisingSystem());
@@ -61,6 +64,8 @@ void QXPluginController::InitialiseOnBoot()
 void QXPluginController::InitialiseProcessManagerSystems()
 {
     SessionTracker::Instance();
+    if (!Platform::IsVuzuzeVadirivi() && AnalyticsSettings::IsReceiverSet())
+        Analytics::Initialise(std::make_unique<AnalyticsSettings>());
     if (auto crashes = ProcessManager::GetSystemSafe<QXCrashReport>()) crashes->Configure(nullptr);
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
     ProcessManager::ProcessSystemAction(SystemAction::Initialise);
@@ -89,6 +94,7 @@ void QXPluginController::OnFrame()
 
 void QXPluginController::OnPause(bool paused)
 {
+    Analytics::ApplicationPause(paused);
     SessionTracker::Instance().ApplicationPause(paused);
     if (!paused) ServerDispatch::ForceKeepAlive();
 }
@@ -100,6 +106,7 @@ void QXPluginController::OnQuit()
     ProcessManager::ProcessSystemAction(SystemAction::Shutdown);
     ProcessManager::ProcessSystemAction(SystemAction::AppShutdown);
     if (Platform::IsVuzuzeVadirivi()) return;
+    Analytics::Shutdown();
     ProcessManager::UnregisterSystem<SessionTracker>();
 }
 
@@ -138,8 +145,9 @@ void QXPluginController::ProvideContent(const std::string& message)
 {
     Fields fields(message, 10);
     std::vector<Value> content{fields.Text(0), fields.Number<int>(1), ProvideContentSource(fields.Number<int>(2)),
-                               fields.Text(3), fields.Text(4), fields.Text(5), fields.Text(6), fields.Text(7),
-                               fields.Number<int64_t>(8), fields.Text(9)};
+                               fields.Text(3), fields.Text(4),        fields.Text(5),
+                               fields.Text(6), fields.Text(7),        fields.Number<int64_t>(8),
+                               fields.Text(9)};
     QXEventDispatch::GenerateEvent("ProvideContent", content);
 }
 void QXPluginController::StoreTransactionFailed(const std::string& message)
