@@ -8,6 +8,7 @@
 //
 // Values cross the border as texts of fields with "|" between them.
 #pragma once
+#include "engine/base/format.h"
 #include "engine/base/signal.h"
 #include "engine/render/picture.h"
 #include "game/core/process_manager.h"

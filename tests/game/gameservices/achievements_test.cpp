@@ -1,4 +1,5 @@
 // Achievements and users over a scripted account.
+#include "engine/base/format.h"
 #include "game/gameservices/achievements.h"
 #include "tests/engine/game_loop.h"
 
