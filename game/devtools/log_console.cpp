@@ -199,8 +199,6 @@ void QXLogConsole::Action_ConsoleToggle()
         Action_ConsoleShow();
 }
 
-bool QXLogConsole::IsOnScreen() const { return IsActiveAndEnabled() && (m_isConsoleVisible || m_isDetailsPanelOpen); }
-
 void QXLogConsole::CloseDetails()
 {
     m_isLastMessageIsImportant = m_isDetailsPanelOpen = false;
@@ -357,7 +355,7 @@ void QXLogConsole::DrawDetails(Frame frame)
     Gui::BeginColumn(&m_skin->box);
     Gui::Label({std::string(NameOf(log.Type)), m_logConsoleAsset->Icon(log.Type)});
     Gui::Label(log.Message);
-    Gui::TextArea(Shown(log.StackTrace), &Style("stacktracetextarea"));
+    if (log.HasStackTrace()) Gui::TextArea(Shown(log.StackTrace), &Style("stacktracetextarea"));
     Gui::EndColumn();
     Gui::EndScroll();
 

@@ -64,7 +64,6 @@ public:
     void ClearAllLogTypes() { ClearLogTypes(AllLogTypes); }
     void ClearLogTypes(SupportedLogTypes typesToClear);
     void EnableExclusionList(std::string_view name, bool enabled);
-    bool IsOnScreen() const; // the console, or a message that it left there
 
     void OnCreate() override;
     void OnEnable() override;

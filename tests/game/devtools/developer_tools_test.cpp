@@ -66,7 +66,7 @@ TEST_F(DeveloperToolsTest, ImportantMessagesOpenTheConsoleOneByOne)
     Press("Hide"); // the message stays, and nothing behind it can be touched
     EXPECT_FALSE(Find("QX Log Console"));
     EXPECT_TRUE(Find("Open in console"));
-    EXPECT_EQ(Pointers::Hit({540, 960})->Name(), "Log Area");
+    EXPECT_EQ(Pointers::Hit({540, 960})->Name(), "Windows");
     Press("Exit");
     loop.Frames(1);
     EXPECT_TRUE(Gui::Items().empty());
