@@ -1,4 +1,5 @@
 // The developers' windows, pressed by their texts, in the scene that ships.
+#include "engine/base/format.h"
 #include "engine/gui/gui.h"
 #include "engine/ui/event_system.h"
 #include "game/devtools/debug_drawing.h"
@@ -132,10 +133,10 @@ TEST_F(DeveloperToolsTest, TheProfilerOpensInItsCorner)
     EXPECT_NE(text.find(Format("Scene Object Count: {0}\n", Objects::Count())), text.npos) << text;
     EXPECT_NE(text.find("Strings building: 0."), text.npos) << text;
 
-    EXPECT_FALSE(Pointers::Hit({540, 100}));
+    EXPECT_FALSE(Pointers::Hit({100, 100}));
     Press("Settings");
     loop.Frames(1);
-    EXPECT_EQ(Pointers::Hit({540, 100})->Name(), "Profiler Area");
+    EXPECT_EQ(Pointers::Hit({100, 100})->Name(), "Profiler Area");
     for (auto* colour : {"Orange", "Red"}) Press(Format("Values color: <color={0}>{0}</color>", colour));
     Press("Groups");
     Press("<b>Memory</b>");
@@ -143,7 +144,7 @@ TEST_F(DeveloperToolsTest, TheProfilerOpensInItsCorner)
     Press("Close");
     loop.Frames(1);
     EXPECT_TRUE(Gui::Items().empty());
-    EXPECT_FALSE(Pointers::Hit({540, 100}));
+    EXPECT_FALSE(Pointers::Hit({100, 100}));
     EXPECT_TRUE(std::ranges::none_of(data->GroupList(), &QXProfilerGroup::IsActive));
 }
 
