@@ -11,6 +11,7 @@
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/crash_report.h"
+#include "game/platform/notification_manager.h"
 #include "game/profile/progression/session_tracker.h"
 #include "game/store/ads/ad_configuration.h"
 #include "game/store/ads/offerwall_configuration.h"
@@ -138,8 +139,9 @@ void QXPluginController::ProvideContent(const std::string& message)
 {
     Fields fields(message, 10);
     std::vector<Value> content{fields.Text(0), fields.Number<int>(1), ProvideContentSource(fields.Number<int>(2)),
-                               fields.Text(3), fields.Text(4), fields.Text(5), fields.Text(6), fields.Text(7),
-                               fields.Number<int64_t>(8), fields.Text(9)};
+                               fields.Text(3), fields.Text(4),        fields.Text(5),
+                               fields.Text(6), fields.Text(7),        fields.Number<int64_t>(8),
+                               fields.Text(9)};
     QXEventDispatch::GenerateEvent("ProvideContent", content);
 }
 void QXPluginController::StoreTransactionFailed(const std::string& message)
@@ -179,7 +181,7 @@ void QXPluginController::OfferNoContent(const std::string& slot)
 void QXPluginController::ReceivedMemoryWarning() { TellLowMemory(); }
 void QXPluginController::UserRegisteredNotificationSettings(const std::string& allowed)
 {
-    Fields(allowed, 1).Number<int>(0);
+    NotificationManager::UserRegisteredNotificationSettings(Fields(allowed, 1).Number<int>(0) > 0);
 }
 void QXPluginController::RewardedVideoEnded(const std::string& isSuccess)
 {

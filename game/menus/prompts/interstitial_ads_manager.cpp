@@ -2,7 +2,11 @@
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
+#include "game/platform/compliance/age_limit_manager.h"
+#include "game/platform/notification_manager.h"
 #include "game/profile/inventory/daily_login_bonus_manager.h"
+#include "game/profile/progression/player_stat_table.h"
+#include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/services/rate_us.h"
 #include "game/store/vip_manager.h"
@@ -11,7 +15,10 @@
 
 namespace Krell {
 
-DESCRIBE(InterstitialAdsManager, SingletonComponent) { MEMBERS(m_earliestRateMePromptStage) }
+DESCRIBE(InterstitialAdsManager, SingletonComponent)
+{
+    MEMBERS(m_earliestNotificationPromptStage, m_earliestRateMePromptStage)
+}
 
 void InterstitialAdsManager::OnCreate()
 {
@@ -32,7 +39,8 @@ void InterstitialAdsManager::TryShowDialogs()
     if (TryToTriggerStorePricesMigrationDialog()) return;
     auto bonus = DailyLoginBonusManager::Instance();
     if (bonus && bonus->TryShowDailyLoginBonusScreen()) return;
-    if (TryToTriggerRateMeApp() || InterstitialTriggerController::TryToShowDialog("")) return;
+    if (TryToTriggerNotificationPrompt() || TryToTriggerRateMeApp()) return;
+    if (InterstitialTriggerController::TryToShowDialog("")) return;
     if (auto upsell = DailyVipUpsellManager::Instance()) upsell->TryShowVipUpsell();
 }
 
@@ -53,6 +61,17 @@ bool InterstitialAdsManager::TryToTriggerStorePricesMigrationDialog()
     };
     DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(news), false);
     return true;
+}
+
+// After a run: he knows by then what he would be reminded of.
+bool InterstitialAdsManager::TryToTriggerNotificationPrompt() const
+{
+    auto& tutorial = TutorialView::Current();
+    return Platform::AreNotificationsEnabled() && tutorial.IsPhaseComplete(m_earliestNotificationPromptStage) &&
+           !tutorial.LevelUpShownSinceLastRun() &&
+           !AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Notifications) &&
+           PlayerStats::Instance()->GetStat(PlayerStat::NumberOfRuns_Session) > 0 &&
+           NotificationManager::TryEnableNotificationScheduling();
 }
 
 bool InterstitialAdsManager::TryToTriggerRateMeApp() const

@@ -20,12 +20,14 @@ public:
 
 private:
     static bool TryToTriggerStorePricesMigrationDialog();
+    bool TryToTriggerNotificationPrompt() const;
     bool TryToTriggerRateMeApp() const;
 
     struct DialogsWithAds {
         std::string m_dialogID, m_menuPage;
     };
     std::vector<DialogsWithAds> m_dialogsWithAds;
+    TutorialView::Phase m_earliestNotificationPromptStage = TutorialView::Phase::FTUE_Run_With_Second_Character;
     TutorialView::Phase m_earliestRateMePromptStage = TutorialView::Phase::FTUE_Events;
 };
 

@@ -24,6 +24,7 @@ const struct {
      },
      "AppsFlyer.sendEvent(\"af_test\""},
     {"the app store's catalogue", [] {}, "QXStoreInterface.Host_GetProductInfo("},
+    {"promotions of other games", [] {}, "GET localhost/info?title=lunge"},
 };
 
 // Native classes that answer questions about the device, or get ready. They tell nobody.
@@ -55,6 +56,7 @@ TEST(SilenceTest, NobodySpeaksBeforeThePlayerHasAnswered)
         options.settings["consented"] = "no";
         options.settings["edition"] = "store";
         options.settings["legalHost"] = legal.Address("");
+        options.settings["promoHost"] = legal.Address("");
         options.settings["serverHost"] = "127.0.0.1";
         options.settings["serverPort"] = std::to_string(game.port);
     });
