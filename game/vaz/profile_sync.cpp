@@ -108,6 +108,7 @@ void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool i
         profiles.OnConflict(std::move(copy), answer.StateVersion);
         profiles.ResolveConflictAcceptLocalVersion();
     } else if (profiles.HasTransactionsPending()) {
+        m_primePromptForFoundAccount = isFound; // a new device has recorded no more than its player's age
         Step(SessionStep::Conflict);
         return profiles.OnConflict(std::move(copy), answer.StateVersion);
     } else if (flow.IsRunIniting() || flow.IsRunInProgress()) { // another profile in the middle of it? Afterwards
@@ -133,9 +134,15 @@ void ServerDispatch::UpdateInConflict()
     } else if (profiles.IsInConflict() && !profiles.ConflictDictionary()->HasContents()) {
         DoGetPlayerState(); // the server has only said that there is one
         return;
-    } else if (CanShowDialog() && !profiles.AutoResolveConflict())
-        DialogSystem::Instance().ShowPage(DialogPageIdentifier::cloud_conflict);
-    if (!profiles.IsInConflict()) Step(SessionStep::Resolve);
+    } else if (CanShowDialog()) {
+        if (profiles.AutoResolveConflict())
+            m_promptForFoundAccount = m_primePromptForFoundAccount;
+        else
+            DialogSystem::Instance().ShowPage(DialogPageIdentifier::cloud_conflict);
+    }
+    if (profiles.IsInConflict()) return;
+    m_primePromptForFoundAccount = false;
+    Step(SessionStep::Resolve);
 }
 
 } // namespace Krell

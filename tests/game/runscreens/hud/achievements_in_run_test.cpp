@@ -82,6 +82,7 @@ TEST_F(MissionsInRunTest, TheComboMakesRoomForTheBanners)
     auto place = [] { return Part(Page::combo, "Content/Combo")->GetRect()->AnchoredPosition().x; };
     EXPECT_LT(place(), -200);
     run.Until([] { return Banners() == 0; });
+    OverlaySystem::Instance().ShowPage(Page::combo); // the run may have ended it meanwhile
     run.loop.Frames(20);
     EXPECT_EQ(place(), 0);
 }
