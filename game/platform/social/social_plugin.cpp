@@ -89,6 +89,22 @@ void WQPluginSocial::DisplayAchievements()
     if (LungeLegalPlugin::AccessGranted() && Instance() && Instance()->Activate()) Call("DisplayAchievements");
 }
 
+void WQPluginSocial::Share(const std::string& message, const std::string& storeLink)
+{
+    Call("SocialShare", message, storeLink);
+}
+void WQPluginSocial::ShareScreenshot(const std::string& uri, const std::string& subtitle,
+                                     const std::string& dialogTitle)
+{
+    Call("ShareScreenshot", uri, subtitle, dialogTitle);
+}
+void WQPluginSocial::ReportAchievement(const std::string& id, float percentComplete)
+{
+    Call("SocialReportAchievement", id, percentComplete);
+}
+void WQPluginSocial::GooglePlayLogin() { Call("GooglePlaySignin"); }
+void WQPluginSocial::GooglePlayLogout() { Call("GooglePlaySignout"); }
+
 // --- accounts --------------------------------------------------------------------------------------------------------
 
 WQPluginSocial::Account* WQPluginSocial::Find(WQSocialNetworkType network)

@@ -40,8 +40,8 @@ public:
     static void InitialAutoLogin(); // signs in whoever was signed in when he left
     static void Login();            // to Facebook; answered by "OnSocialLoginSuccess" or "OnSocialLoginFail"
     static void Logout();           // of Facebook
-    static void GooglePlayLogin() { Call("GooglePlaySignin"); }
-    static void GooglePlayLogout() { Call("GooglePlaySignout"); }
+    static void GooglePlayLogin();
+    static void GooglePlayLogout();
     static bool IsGooglePlayLoggedIn();
     static bool FullLogin(); // every network has answered, or none will
     static void SetFullLogin(bool isFull);
@@ -55,18 +55,9 @@ public:
     static void InviteSelect(const std::string& heading, const std::string& message); // the network asks whom
 
     // --- telling others
-    static void Share(const std::string& message, const std::string& storeLink)
-    {
-        Call("SocialShare", message, storeLink);
-    }
-    static void ShareScreenshot(const std::string& uri, const std::string& subtitle, const std::string& dialogTitle)
-    {
-        Call("ShareScreenshot", uri, subtitle, dialogTitle);
-    }
-    static void ReportAchievement(const std::string& id, float percentComplete)
-    {
-        Call("SocialReportAchievement", id, percentComplete);
-    }
+    static void Share(const std::string& message, const std::string& storeLink);
+    static void ShareScreenshot(const std::string& uri, const std::string& subtitle, const std::string& dialogTitle);
+    static void ReportAchievement(const std::string& id, float percentComplete);
     static void DisplayAchievements(); // the platform's own page; in every edition
 
     void OnCreate() override;
