@@ -6,6 +6,7 @@
 #include "game/crosspromo/promo.h"
 #include "game/crosspromo/promo_views.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {

@@ -1,4 +1,5 @@
 // What the device reminds the player of: only what he has agreed to, at the right time.
+#include "engine/bridge/bridge.h"
 #include "game/foundation/game_clock.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/notification_scheduler.h"
