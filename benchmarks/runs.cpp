@@ -2,7 +2,7 @@
 #include "benchmarks/figures.h"
 #include "engine/input/input.h"
 #include "engine/window/off_screen.h"
-#include "game/menus/dialogs/revive_dialog.h"
+#include "game/runscreens/revive_dialog.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 #include <malloc.h>

@@ -11,7 +11,16 @@ namespace Krell {
 namespace {
 
 // The fields in their order. One that would pass the end of its word begins the next.
-enum Field { Version, VipFlag, Flags, Level, CharacterSlot, CharacterSlotLevel = 7, SpriteSlot = 10, SpriteSlotLevel = 13 };
+enum SnapshotField {
+    Version,
+    VipFlag,
+    Flags,
+    Level,
+    CharacterSlot,
+    CharacterSlotLevel = 7,
+    SpriteSlot = 10,
+    SpriteSlotLevel = 13
+};
 constexpr int Widths[] = {3, 1, 4, 12, 6, 6, 6, 6, 6, 6, 8, 8, 8, 5, 5, 5};
 
 struct Words {

@@ -3,7 +3,6 @@
 #pragma once
 #include "engine/app/time.h"
 #include "game/foundation/language_string_identifier.h"
-#include "game/menus/dialogs/revive_dialog.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/characters/character_information.h"
 #include "game/profile/characters/character_unlocks.h"
@@ -17,6 +16,7 @@
 #include "game/run/scoring.h"
 #include "game/runscreens/hud/character_switch_page.h"
 #include "game/runscreens/results/results_page.h"
+#include "game/runscreens/revive_dialog.h"
 #include "game/store/vendor.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"

@@ -197,9 +197,11 @@ def own_names(text, enumerations):
 
 def check_groups():
     """Builds from scratch compile files of a folder together (CMakeLists.txt): there they share one namespace."""
-    enumerations = {}
+    enumerations, of_engine = {}, set()
     for path, text in texts.items():
         if path.suffix == ".h":
+            if path.relative_to(ROOT).parts[0] == "engine":
+                of_engine |= {name for _, name, kind in own_names(text, {}) if kind is None}
             for m in re.finditer(r"\benum class (\w+)[^;{]*\{([^}]*)\}", text):
                 enumerations[m.group(1)] = re.findall(r"(\w+)\s*(?:=[^,]*)?(?:,|$)", m.group(2).strip())
     seen = {}
@@ -217,6 +219,10 @@ def check_groups():
                            "compiled together when everything is built anew: rename one of them")
                     break
             others.append((path, kind))
+            space, _, name = name.rpartition("::")
+            if space in ("Krell", "Ostrel", "Velox") and f"engine::{name}" in of_engine:
+                report(path, text, at, f"{name} hides that of engine/ from the files that are compiled together with this one "
+                       "when everything is built anew: rename it")
 
 
 def check_file_lists():

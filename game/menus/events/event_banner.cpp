@@ -178,7 +178,7 @@ void EventBanner::RefreshTitle()
 
 void EventBanner::RefreshRanking()
 {
-    bool isRanking = m_myEvent->EventClassification() == Classification::Ranking;
+    bool isRanking = m_myEvent->HasLeague();
     SetShown(m_ranking, isRanking);
     if (!isRanking) return;
     auto [position, total] = m_myEvent->LocalPlayerRanking();
@@ -188,7 +188,7 @@ void EventBanner::RefreshRanking()
 
 void EventBanner::RefreshProgress()
 {
-    bool hasProgress = m_myEvent->EventClassification() != Classification::Ranking;
+    bool hasProgress = !m_myEvent->HasLeague();
     SetShown(m_progress, hasProgress);
     if (!hasProgress) return;
     float percentage = m_myEvent->PercentageComplete();

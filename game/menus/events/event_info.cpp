@@ -77,9 +77,7 @@ void EventInfo::OnFrame()
     if ((m_refreshTime -= Time::Delta()) <= 0) {
         ++m_refresh;
         if (auto events = EventsController::Instance()) m_refreshTime += events->EventRefreshTime();
-        auto progress = m_global && event->EventClassification() == Classification::Global
-                            ? m_global->GetBelow<EventProgress>()
-                            : nullptr;
+        auto progress = m_global && event->HasCommonTarget() ? m_global->GetBelow<EventProgress>() : nullptr;
         if (progress) progress->Refresh(); // everybody's progress grows by itself
     }
     UpdateRunButton(event.get());
@@ -121,7 +119,7 @@ void EventInfo::ShowHead(const Event& event)
     Write(m_runCost, event.Cost());
     Write(m_topContentRankingText, StringExtensions::Shortened(event.Info(), 140));
     if (m_picture) m_picture->picture = event.Image();
-    bool isRanking = event.EventClassification() == Classification::Ranking;
+    bool isRanking = event.HasLeague();
     Write(m_leagueRank, isRanking);
     if (!isRanking) return;
     auto server = ServerDispatchEvents::Instance();
@@ -241,7 +239,7 @@ void EventInfo::ShowSegments(const EventPtr& event)
 {
     for (auto& row : m_segmentRows) Remove(*row);
     m_segmentRows.clear();
-    bool isGlobal = event->EventClassification() == Classification::Global && event->GetNumEntriesInLeaderboard() > 0;
+    bool isGlobal = event->HasCommonTarget() && event->GetNumEntriesInLeaderboard() > 0;
     SetShown(m_segmentPanel, isGlobal);
     for (int i = 0; isGlobal && m_segmentTemplate && m_segmentParent && i < event->GetNumEntriesInLeaderboard(); ++i) {
         auto& row = Copy(m_segmentTemplate, m_segmentParent.Get());
@@ -256,7 +254,7 @@ void EventInfo::ShowPlaces(Event& event)
     constexpr int kMost = 4; // are readable side by side
     for (auto& box : m_placesBoxes) Remove(*box);
     m_placesBoxes.clear();
-    bool isRanking = event.EventClassification() == Classification::Ranking;
+    bool isRanking = event.HasLeague();
     int count = isRanking && m_placesTemplate && m_placesPanel ? std::min(event.GetNumRankingRewards(), kMost) : 0;
     SetShown(m_placesPanel, count > 0);
     for (int i = 0; i < count; ++i) {

@@ -38,7 +38,7 @@ static void Fill(const Ref<Image>& bar, float reached)
 {
     if (bar && bar->fill != reached) bar->fill = std::min(reached, bar->fill + 1.4f * Time::UnscaledDelta());
 }
-static void Empty(const Ref<Image>& bar)
+static void ShowEmpty(const Ref<Image>& bar)
 {
     if (bar) bar->fill = 0;
 }
@@ -69,7 +69,7 @@ int EventProgress::NumEventProgressRewards() const
 
 void EventProgress::OnEnable()
 {
-    Empty(m_progress);
+    ShowEmpty(m_progress);
     Refresh();
 }
 void EventProgress::OnFrame() { Fill(m_progress, m_reached); }
@@ -135,7 +135,7 @@ void EventPrizebox::SetPrize(int index)
 void EventPrizebox::OnEnable()
 {
     m_refreshed = false;
-    Empty(m_fill);
+    ShowEmpty(m_fill);
 }
 void EventPrizebox::OnFrame()
 {

@@ -49,7 +49,7 @@ void LeaderboardUIEntry::SetupEntry(std::shared_ptr<EventLeaderboard> leaderboar
 void LeaderboardUIEntry::ShowForEvent()
 {
     auto& event = *m_rankingEvent;
-    bool isGlobal = event.EventClassification() == Event::Classification::Global;
+    bool isGlobal = event.HasCommonTarget();
     Write(m_name, Shortened(event.GetUserName(NumEntry), kLongestName));
     Write(m_score, NumberText(event.GetUserScore(NumEntry)));
     ShowPicture(event.GetUserImage(NumEntry));

@@ -33,8 +33,6 @@ DESCRIBE(RankingPrizeBoxEntry, Component)
     MEMBERS(m_garnetRingsIcon, m_goldRingsIcon, m_sprintIcon, m_otherIcon, m_amountText, m_placesText)
 }
 
-static bool IsGlobal(const Event& event) { return event.EventClassification() == Event::Classification::Global; }
-
 // --- which layout ----------------------------------------------------------------------------------------------------
 
 void RankingEventEntryPicker::setup(std::shared_ptr<Event> event, int index)
@@ -69,7 +67,7 @@ bool RankingEventEntryPicker::IsOwnRow(const Event* event, const EventLeaderboar
 {
     auto id = ServerDispatch::SafeLocalPlayerID();
     if (leaderboard) return index < 0 || leaderboard->GetPlayerId(index) == id;
-    if (event && IsGlobal(*event)) return event->IsPlayerSegment(index);
+    if (event && event->HasCommonTarget()) return event->IsPlayerSegment(index);
     return index < 0 || !event || event->GetPlayerId(index) == id;
 }
 
@@ -103,7 +101,7 @@ static std::string NameOf(const Event* event, const EventLeaderboard* leaderboar
 {
     if (leaderboard) return leaderboard->GetUserName(index);
     if (!event) return "";
-    if (IsGlobal(*event))
+    if (event->HasCommonTarget())
         return event->IsPlayerSegment(index) ? TextOf(LanguageText::LABEL_GLOBAL_PLAYER_POSITION) : "";
     return index < 0 ? TextOf(LanguageText::LABEL_YOUR_SCORE) : event->GetUserName(index);
 }
@@ -111,7 +109,8 @@ static std::string ScoreOf(const Event* event, const EventLeaderboard* leaderboa
 {
     if (leaderboard) return NumberText(leaderboard->GetUserScore(index));
     if (!event) return "";
-    if (!IsGlobal(*event)) return NumberText(index < 0 ? int64_t(event->Progress()) : event->GetUserScore(index));
+    if (!event->HasCommonTarget())
+        return NumberText(index < 0 ? int64_t(event->Progress()) : event->GetUserScore(index));
     if (!event->IsPlayerSegment(index)) return "";
     return TextOf(LanguageText::LABEL_GLOBAL_PROGRESS, int(event->CalcPlayerGlobalPercentage()));
 }
@@ -138,7 +137,7 @@ void RankingEventEntry::RefreshLayout(Event* event, EventLeaderboard* leaderboar
 void RankingEventEntry::ShowPlace(Event* event, int index, int fakeRank)
 {
     int place = fakeRank > 0 ? fakeRank : index + 1;
-    if (event && IsGlobal(*event))
+    if (event && event->HasCommonTarget())
         Write(m_entryRankLabel, TextOf(LanguageText::LABEL_GLOBAL_PERCENTAGE, event->GetSegmentPercentage(index)));
     else
         Write(m_entryRankLabel, !event || event->IsRankingPlaceRewarded(place) ? ToText(place) : std::string("-"));
@@ -155,7 +154,7 @@ void RankingEventEntry::ShowChange(Event& event, bool isOwn)
 void RankingEventEntry::ShowPrize(Event& event, int index, int fakeRank)
 {
     int reward = fakeRank > 0 ? fakeRank - 1 : index;
-    auto* prizes = event.GetRankingReward(IsGlobal(event) ? reward : event.CalcRewardIndexFromRank(reward));
+    auto* prizes = event.GetRankingReward(event.HasCommonTarget() ? reward : event.CalcRewardIndexFromRank(reward));
     auto prize = prizes ? prizes->GetTopPrize() : EventReward::Prize();
     if (m_prizeImage) {
         m_prizeImage->Owner().SetActive(prizes);
@@ -175,7 +174,7 @@ void RankingEventEntry::ShowPicture(Event* event, EventLeaderboard* leaderboard,
     Asset<Picture> picture;
     if (leaderboard)
         picture = leaderboard->GetUserImage(index);
-    else if (event && !IsGlobal(*event))
+    else if (event && !event->HasCommonTarget())
         picture = event->GetUserImage(index);
     if (picture) m_profilePic.Set(picture);
     object->SetActive(bool(picture));

@@ -81,7 +81,7 @@ std::string Event::TimeStatus() const
     if (!m_definition.IsClosed()) {
         if (TimeUntilStart() > TimeSpan()) return TimeDisplayUtility::FormatTimeStartsIn(TimeUntilStart());
         if (TimeRemaining() > TimeSpan()) return TimeDisplayUtility::FormatTimeRemaining(TimeRemaining());
-        if (EventClassification() != Daily && EventsController::HasEnteredEvent(EventId()))
+        if (!IsDaily() && EventsController::HasEnteredEvent(EventId()))
             return TextOf(TextId::LABEL_TIME_WAITING); // for the results
     }
     return TextOf(TextId::LABEL_TIME_EXPIRED);
@@ -120,7 +120,7 @@ void Event::Enrol()
 {
     if (std::exchange(m_finished, false)) ListenToRuns(); // it ended while the player was about to enter
     m_enrolled = true;
-    if (EventClassification() == Classification::Ranking) m_progress = 0;
+    if (HasLeague()) m_progress = 0;
     StoreLeaderboardPosition();
     auto server = ServerDispatchEvents::Instance();
     if (m_rankAtStart < 0) m_rankAtStart = server ? server->PlayerRank() : 0;
@@ -143,7 +143,7 @@ void Event::Withdraw()
 static std::string PrizeForAnalytics(const Event& event)
 {
     auto& definition = event.Def();
-    if (event.EventClassification() == Ranking && !definition.m_rankingRewards.empty())
+    if (event.HasLeague() && !definition.m_rankingRewards.empty())
         return definition.m_rankingRewards.front().GetReward(0);
     if (event.EventClassification() == Progress && !definition.m_progressRewards.empty())
         return definition.m_progressRewards.back().GetReward(0);
@@ -203,7 +203,7 @@ void Event::BookRun(PlayerStateWriter& writer)
     SetupNotifications();
 
     m_progress = bestCounts ? std::max(m_progress, score) : Sum(m_progress, score);
-    if (EventClassification() == Global)
+    if (HasCommonTarget())
         m_globalProgress = bestCounts ? std::max(m_globalProgress, double(score)) : m_globalProgress + double(score);
     UpdateOwnRow();
     QXEventDispatch::GenerateEvent("OnEventCompleted");
@@ -211,11 +211,11 @@ void Event::BookRun(PlayerStateWriter& writer)
 
 void Event::UpdateOwnRow()
 {
-    if (EventClassification() == Daily && !m_leaderboard) {
+    if (IsDaily() && !m_leaderboard) {
         if (m_progress >= Target()) Conclude(false); // the goal of this day is reached
         return;
     }
-    if (EventClassification() == Global && !m_leaderboard) return;
+    if (HasCommonTarget() && !m_leaderboard) return;
     if (!m_leaderboard) m_leaderboard.emplace();
     m_leaderboard->UpdateScore(ServerDispatch::SafeLocalPlayerID(), m_progress, "-");
 }
@@ -225,7 +225,7 @@ void Event::UpdateOwnRow()
 void Event::Update()
 {
     if (HasFinished()) return;
-    if (EventClassification() == Global) {
+    if (HasCommonTarget()) {
         double growth = m_globalVelocity / 3600 * double(Time::Delta());
         m_globalProgress =
             m_definition.UpdateScoreNotAdd() ? std::max(m_globalProgress, growth) : m_globalProgress + growth;
@@ -248,7 +248,7 @@ bool Event::CountStages()
 }
 void Event::AnnounceStages()
 {
-    if (!CountStages() || EventClassification() == Classification::Ranking) return;
+    if (!CountStages() || HasLeague()) return;
     QXEventDispatch::GenerateEvent("ShowEventCompleted", TextOf(TextId::EVENT_STAGE_COMPLETE_HUD, m_rewardProgress),
                                    InfoFor(GetProgressReward(m_rewardProgress - 1)->Threshold()));
 }
@@ -302,7 +302,7 @@ void Event::UpdateDefinition(EventDefinition definition)
 void Event::SetProgress(int64_t progress)
 {
     // In a league a run begins at nothing, whatever the last one brought.
-    if (!m_enrolled || EventClassification() != Classification::Ranking) m_progress = progress;
+    if (!m_enrolled || !HasLeague()) m_progress = progress;
     SkipStages();
 }
 // What the server knows of is nothing that this run has reached.

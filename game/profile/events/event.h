@@ -22,6 +22,9 @@ public:
     // --- what it is
     const EventDefinition& Def() const { return m_definition; }
     Classification EventClassification() const { return m_definition.m_classification; }
+    bool HasLeague() const { return m_definition.HasLeague(); }
+    bool HasCommonTarget() const { return m_definition.HasCommonTarget(); }
+    bool IsDaily() const { return m_definition.IsDaily(); }
     int EventId() const { return m_definition.m_eventId; }
     int Cost() const { return m_definition.m_cost; } // in tickets
     int64_t Target() const { return m_definition.Target(); }

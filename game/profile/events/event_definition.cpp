@@ -38,10 +38,7 @@ std::string EventDefinition::Title() const
     return TextOf(names[size_t(m_classification)]);
 }
 
-TimeSpan EventDefinition::Duration() const
-{
-    return m_classification == Classification::Daily ? TimeSpan(24, 0, 0) : m_expiry - m_startTime;
-}
+TimeSpan EventDefinition::Duration() const { return IsDaily() ? TimeSpan(24, 0, 0) : m_expiry - m_startTime; }
 TimeSpan EventDefinition::TimeUntilStart() const { return m_startTime - QXTime::GetCurrentTime().CurrentTime; }
 bool EventDefinition::IsMiniProgress() const
 {
@@ -132,7 +129,7 @@ EventDefinition EventDefinition::CreateFromServerData(const VJVazTypes::EventDef
     event.m_displaySlot = from.DisplaySlot;
     event.m_startTime = EventLimits::DateOfUnixTime(from.StartTimeUTC);
     event.m_expiry = EventLimits::DateOfUnixTime(from.EndTimeUTC);
-    if (event.m_classification == Classification::Daily) { // everybody's own day: midnight is that of the device
+    if (event.IsDaily()) { // everybody's own day: midnight is that of the device
         event.m_startTime = EventLimits::Date(event.m_startTime - Time::UtcOffset(event.m_startTime));
         event.m_expiry = event.m_startTime.AddDays(1);
     }

@@ -25,6 +25,10 @@ public:
     enum class State { Inactive, Open, Closed };
 
     Classification EventClassification() const { return m_classification; }
+    // What the kinds do in their own way. Whoever asks for more than an icon asks here.
+    bool HasLeague() const { return m_classification == Classification::Ranking; }      // places; each run begins anew
+    bool HasCommonTarget() const { return m_classification == Classification::Global; } // what all players bring counts
+    bool IsDaily() const { return m_classification == Classification::Daily; }          // everybody's own day
     int EventId() const { return m_eventId; }
     bool IsValid() const { return m_eventId > 0; }
     bool IsOpen() const { return m_state == State::Open; }

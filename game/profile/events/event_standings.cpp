@@ -6,8 +6,6 @@
 
 namespace Krell {
 
-using enum EventDefinition::Classification;
-
 // --- progress and prizes ---------------------------------------------------------------------------------------------
 
 static int64_t ToWhole(double number)
@@ -18,7 +16,7 @@ static int64_t ToWhole(double number)
 
 int64_t Event::ProgressEstimate() const
 {
-    int64_t base = EventClassification() == Global ? ToWhole(m_globalProgress) : m_progress;
+    int64_t base = HasCommonTarget() ? ToWhole(m_globalProgress) : m_progress;
     int64_t run = m_running ? RunCounter() : 0;
     return m_definition.UpdateScoreNotAdd() ? std::max(base, run) : EventLimits::Sum(base, run);
 }
@@ -79,7 +77,7 @@ int Event::CalcRewardIndexFromRank(int rank) const
 }
 int Event::CalcNumRanksForRewardIndex(int index) const
 {
-    if (EventClassification() == Global) return 1;
+    if (HasCommonTarget()) return 1;
     auto *tier = GetRankingReward(index), *previous = GetRankingReward(index - 1);
     if (!tier) return 0;
     return Saturate<int>(int64_t(tier->Threshold()) - (previous ? previous->Threshold() : 0));
@@ -87,9 +85,9 @@ int Event::CalcNumRanksForRewardIndex(int index) const
 
 Event::Ranking Event::LocalPlayerRanking() const
 {
-    if (EventClassification() == Global && !m_segments.IsEmpty())
+    if (HasCommonTarget() && !m_segments.IsEmpty())
         return {m_segments.CalcSegment(ProgressEstimate()) + 1, m_segments.GetNumEntries()};
-    if (EventClassification() == Global || !m_leaderboard) return {};
+    if (HasCommonTarget() || !m_leaderboard) return {};
     return {m_leaderboard->GetRanking(ServerDispatch::SafeLocalPlayerID()), m_leaderboard->GetNumEntries()};
 }
 void Event::StoreLeaderboardPosition()
@@ -112,7 +110,7 @@ int Event::EstimateRank(int64_t score) const
 
 int Event::GetNumEntriesInLeaderboard() const
 {
-    if (EventClassification() == Global) return m_segments.GetNumEntries();
+    if (HasCommonTarget()) return m_segments.GetNumEntries();
     return m_leaderboard ? m_leaderboard->GetNumEntries() : 0;
 }
 int64_t Event::GetLocalPlayerScore() const

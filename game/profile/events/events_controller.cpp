@@ -129,7 +129,7 @@ void EventsController::LoadEventBannerImage(Event& event) const
         return path.substr(path.rfind('/') + 1) == event.BannerImageName();
     });
     if (banner != m_bannerSprites.end()) event.SetBannerImage(*banner);
-    if (event.EventClassification() != Classification::Ranking) return;
+    if (!event.HasLeague()) return;
     auto server = ServerDispatchEvents::Instance();
     int rank = event.RankAtStart() >= 0 ? event.RankAtStart() : server ? server->PlayerRank() : -1;
     if (auto* data = GetRankDisplayData(rank)) event.SetRankImage(data->m_sprite);
@@ -191,7 +191,7 @@ void EventsController::AskForData()
     std::vector<int> ids;
     if (profile) ids = (*profile)->EnteredEvents;
     for (auto& event : m_events)
-        if (event->EventClassification() == Classification::Global && event->HasStarted() && !event->HasFinished() &&
+        if (event->HasCommonTarget() && event->HasStarted() && !event->HasFinished() &&
             !std::ranges::count(ids, event->EventId()))
             ids.push_back(event->EventId());
     m_refreshEvents = false;
@@ -279,7 +279,7 @@ void EventsController::Take(const VJVazTypes::EventData& data)
     if (!event) return;
     bool isClosed = data.EventState == VJVazTypes::EventDef::Closed;
     event->SetProgress(data.EventProgress);
-    if (event->EventClassification() == Classification::Global) {
+    if (event->HasCommonTarget()) {
         event->SetGlobalProgress(data.EventGlobalProgress, data.EventGlobalProgressVelocity);
         event->SetSegments(data.Segments.value_or(std::vector<VJVazTypes::EventSegmentEntry>()));
     } else
@@ -287,7 +287,7 @@ void EventsController::Take(const VJVazTypes::EventData& data)
     if (!event->IsOpen()) return;
     if (isClosed)
         event->CloseEvent();
-    else if (event->HasFinished() && event->EventClassification() != Classification::Daily)
+    else if (event->HasFinished() && !event->IsDaily())
         DelayedRefreshEventData(event->EventId(), 64 + Random::Float(0, 64), true); // until the results stand
 }
 

@@ -18,19 +18,22 @@ DESCRIBE(UIThemeToggler, Component) { MEMBERS(m_themeType, m_identifier, m_onThe
 
 // --- the choice that outlives the program ----------------------------------------------------------------------------
 
-static std::string Key(ThemeType type, const char* ending) { return "Krell_" + std::string(NameOf(type)) + ending; }
+static std::string SavedKey(ThemeType type, const char* ending)
+{
+    return "Krell_" + std::string(NameOf(type)) + ending;
+}
 static constexpr const char *kId = "_LastUsedThemeId", *kExpiry = "_LastUsedThemeExpiry";
 
 // Empty when there is none any more.
 static std::string LastUsedTheme(ThemeType type)
 {
-    auto id = Preferences::Get(Key(type, kId)).value_or("");
+    auto id = Preferences::Get(SavedKey(type, kId)).value_or("");
     if (IsBlank(id)) return "";
-    auto ticks = Parse<int64_t>(Preferences::Get(Key(type, kExpiry)).value_or(""));
+    auto ticks = Parse<int64_t>(Preferences::Get(SavedKey(type, kExpiry)).value_or(""));
     bool isValid = ticks && *ticks >= 0 && *ticks <= DateTime::Max().Ticks();
     if (!isValid) Log::Error("Theme not set up correctly - it should have an expiry time.");
     if (isValid && QXTime::GetCurrentTime().CurrentTime.Ticks() <= *ticks) return id;
-    Preferences::Delete(Key(type, kId));
+    Preferences::Delete(SavedKey(type, kId));
     return "";
 }
 
@@ -94,8 +97,8 @@ void ThemeController::SetNewTheme(ThemeTypeSettings& settings, UITheme& theme, D
 {
     auto type = settings.m_themeType;
     if (theme.Equals(GetCurrentTheme(type))) return;
-    Preferences::Set(Key(type, kId), theme.m_identifier);
-    Preferences::Set(Key(type, kExpiry), ToText(expiry.Ticks()));
+    Preferences::Set(SavedKey(type, kId), theme.m_identifier);
+    Preferences::Set(SavedKey(type, kExpiry), ToText(expiry.Ticks()));
     m_newThemes[type] = &theme;
 }
 

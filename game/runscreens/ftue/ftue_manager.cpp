@@ -2,6 +2,7 @@
 #include "engine/base/text.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_scaler.h"
+#include "game/menus/ladder/xp_progress_manager.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/profile/characters/character_unlocks.h"
@@ -9,7 +10,6 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/run/game_flow.h"
 #include "game/runner/team/character_loader.h"
-#include "game/runscreens/ladder/xp_progress_manager.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {

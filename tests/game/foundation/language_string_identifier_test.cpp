@@ -2,7 +2,7 @@
 #include "game/core/crc32.h"
 #include <gtest/gtest.h>
 
-using namespace Ostrel::Localisation;
+namespace Ostrel::Localisation {
 
 TEST(LanguageStringIdentifier, ValuesAreTheHashesOfTheNames)
 {
@@ -33,3 +33,5 @@ TEST(LanguageStringIdentifier, UnknownValuesShowTheirBits)
     EXPECT_EQ(first, "0xFFFFFFFF");
     EXPECT_EQ(OstrelEnumExtensions::GetString(LanguageStringIdentifier(-1)).data(), first.data());
 }
+
+} // namespace Ostrel::Localisation

@@ -39,9 +39,9 @@ public:
 DESCRIBE(Owner, Component) { MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad) }
 
 // One start of the game on a folder that outlives it.
-struct Session {
-    explicit Session(const TemporaryFolder& folder,
-                     std::vector<std::pair<std::string, std::string>> values = {{"rings", "0"}})
+struct GameSession {
+    explicit GameSession(const TemporaryFolder& folder,
+                         std::vector<std::pair<std::string, std::string>> values = {{"rings", "0"}})
         : loop(Options(folder))
     {
         SetKey("three-lanes-7");
@@ -68,7 +68,7 @@ struct Session {
 struct StoreTest : testing::Test {
     void Play(const std::string& rings)
     {
-        Session session(folder);
+        GameSession session(folder);
         Load();
         session.owner->values[0].second = rings;
         Save();
@@ -87,10 +87,10 @@ TEST_F(StoreTest, ComesBackAfterARestartWithTypesAndLineBreaks)
 {
     std::string free = "a\nb\r\nc\\n";
     {
-        Session session(folder, {{"Name", free},
-                                 {"after", "\x01"
-                                           "x"},
-                                 {"empty", ""}});
+        GameSession session(folder, {{"Name", free},
+                                     {"after", "\x01"
+                                               "x"},
+                                     {"empty", ""}});
         Load();
         session.owner->values = {{"Name", free},
                                  {"after", "\x01"
@@ -98,7 +98,7 @@ TEST_F(StoreTest, ComesBackAfterARestartWithTypesAndLineBreaks)
                                  {"empty", ""}};
         Save();
     }
-    Session session(folder, {{"name", ""}, {"after", ""}, {"empty", "x"}});
+    GameSession session(folder, {{"name", ""}, {"after", ""}, {"empty", "x"}});
     Load();
     EXPECT_EQ(session.owner->values[0].second, free);
     EXPECT_EQ(session.owner->values[1].second, "\x01"
@@ -131,7 +131,7 @@ TEST_F(StoreTest, DamagedFilesFallBackAndNeverFail)
         Play("1000");
         Damage("save", c.primary);
         if (c.backupToo) Damage("save-backup", c.primary);
-        Session session(folder);
+        GameSession session(folder);
         EXPECT_EQ(session.Loaded(), c.rings);
         EXPECT_TRUE(CanSave());
         for (int file = 0; c.reason && file <= c.backupToo; ++file) session.loop.ExpectError(c.reason);
@@ -145,7 +145,7 @@ TEST_F(StoreTest, WhatCannotBeReadIsKeptAndWhatCannotBeOpenedIsLeftAlone)
     Damage("save-backup", [](Bytes& b) { b[20] ^= 1; });
     auto before = *Files::ReadBytes(Primary());
     for (auto rings : {"5", "6"}) {
-        Session session(folder);
+        GameSession session(folder);
         Load();
         session.owner->values[0].second = rings;
         Save();
@@ -159,7 +159,7 @@ TEST_F(StoreTest, WhatCannotBeReadIsKeptAndWhatCannotBeOpenedIsLeftAlone)
     std::filesystem::remove(Primary());
     std::filesystem::create_symlink("save", Primary()); // leads nowhere: there is a file, and nobody can open it
     for (auto rings : {"7", "8"}) {
-        Session session(folder);
+        GameSession session(folder);
         EXPECT_EQ(session.Loaded(), rings[0] == '7' ? "6" : "7");
         session.loop.ExpectError("Cannot read");
         session.owner->values[0].second = rings;
@@ -171,7 +171,7 @@ TEST_F(StoreTest, WhatCannotBeReadIsKeptAndWhatCannotBeOpenedIsLeftAlone)
 TEST_F(StoreTest, AListenerThatFailsHarmsNobodyAndKeepsItsOldValues)
 {
     auto start = [&](bool failsToLoad, bool failsToSave, const char* rings) {
-        Session session(folder);
+        GameSession session(folder);
         auto& second = SceneObject::Create("second").Add<Owner>();
         second.values = {{"volume", "1"}};
         session.owner->failsToLoad = failsToLoad;
@@ -195,18 +195,18 @@ TEST_F(StoreTest, ASaveBeforeTheLoadCannotReplaceWhatThePlayerOwns)
 {
     Play("1000");
     {
-        Session session(folder);
+        GameSession session(folder);
         Save(); // the application was paused while the game was starting
         session.loop.ExpectError("before the saved state has been loaded");
     }
-    Session session(folder);
+    GameSession session(folder);
     EXPECT_EQ(session.Loaded(), "1000");
 }
 
 TEST_F(StoreTest, AFailedWriteKeepsTheOldFilesAndTheGameGoesOn)
 {
     Play("1000");
-    Session session(folder);
+    GameSession session(folder);
     Load();
     std::filesystem::rename(folder.Path(), folder.Path().string() + "-away");
     std::ofstream(folder.Path()) << "no folder any more";
@@ -236,7 +236,7 @@ TEST_F(StoreTest, AKilledProcessLosesNothingItHadSaved)
     std::minstd_rand random(7);
     long counter = 0;
     for (int run = 0; run < 60; ++run) {
-        Session session(folder, {{"one", "0"}, {"two", "0"}});
+        GameSession session(folder, {{"one", "0"}, {"two", "0"}});
         Load();
         auto& values = session.owner->values;
         ASSERT_EQ(values[0].second, values[1].second) << "half of one save and half of another";
@@ -267,7 +267,7 @@ TEST_F(StoreTest, AKilledProcessLosesNothingItHadSaved)
 
 TEST(PropertyListTest, ManyPropertiesAreReadInNoTime)
 {
-    GameLoop loop(Session::Options(TemporaryFolder()));
+    GameLoop loop(GameSession::Options(TemporaryFolder()));
     QXPropertyList list, read;
     for (uint32_t hash = 1; hash <= 200'000; ++hash) list.Properties.push_back({std::nullopt, hash, ""});
     auto file = ToFile(list);

@@ -5,11 +5,11 @@
 #include "game/menus/dialogs/friend_info_dialog.h"
 #include "game/menus/leaderboards/leaderboards_menu.h"
 #include "game/menus/leaderboards/ranking_event_entry.h"
-#include "game/menus/pause_screen_event_info.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/friends/fake_friends_info.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/runscreens/pause/pause_screen_event_info.h"
 #include "game/services/leaderboard_controller.h"
 #include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
@@ -20,7 +20,12 @@
 namespace Krell {
 namespace {
 
-using namespace VJVazTypes;
+using VJVazTypes::CheckNameResponse;
+using VJVazTypes::CustomFriendResponse;
+using VJVazTypes::EventLeaderboardEntry;
+using VJVazTypes::GetFriendLeaderboardResponse;
+using VJVazTypes::PlayerSnapshot;
+using VJVazTypes::PostNotificationRequest;
 
 // A player with the id 42, and a server that answers what the test wants.
 struct Online : GameStart {

@@ -1,13 +1,13 @@
 // Dialogs that ask for themselves, and those that ask for the player's age.
 #include "app/event_server.h"
 #include "engine/ui/widget.h"
+#include "game/menus/ladder/xp_progress_manager.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
 #include "game/profile/inventory/daily_login_bonus_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/run/game_flow.h"
 #include "game/run/pause_system.h"
-#include "game/runscreens/ladder/xp_progress_manager.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 

@@ -3,11 +3,11 @@
 #include "engine/ui/widget.h"
 #include "game/menus/characters/character_select_page.h"
 #include "game/menus/characters/character_selected_info.h"
+#include "game/menus/ladder/level_up_interstitial_dialog.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/run/game_flow.h"
 #include "game/runner/team/team.h"
-#include "game/runscreens/ladder/level_up_interstitial_dialog.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 

@@ -1,7 +1,8 @@
 #include "game/profile/progression/player_stat_table.h"
 #include <gmock/gmock.h>
 
-using namespace Krell;
+namespace Krell {
+
 using testing::ElementsAre;
 using testing::ElementsAreArray;
 
@@ -54,3 +55,5 @@ TEST(PlayerStatTable, KeepsTheNumbersThatContentAndSavesHold)
     EXPECT_THAT(PlayerStatTable::Of(GenericPlayerStat::UsedLunge, CharacterDefines::Type::Lira),
                 ElementsAre(PlayerStat::Lira_UsedLunge_Run));
 }
+
+} // namespace Krell

@@ -14,7 +14,7 @@
 namespace Krell {
 namespace {
 
-using Phase = TutorialView::Phase;
+using LessonPhase = TutorialView::Phase;
 
 void ChangeProfile(const std::function<void(EditablePlayerState&)>& change)
 {
@@ -90,7 +90,8 @@ struct DailyBonusTest : testing::Test {
         GameStart game(folder.Path(), [&](auto& options) { options.clock = std::make_unique<SimulatedClock>(day); });
         game.UntilMenu("landing");
         auto calendar = DailyLoginBonusManager::Instance();
-        ChangeProfile([](auto& view) { view.SetCompletedFTUEPhases(int(Phase::FTUE_Run_With_Second_Character)); });
+        ChangeProfile(
+            [](auto& view) { view.SetCompletedFTUEPhases(int(LessonPhase::FTUE_Run_With_Second_Character)); });
         if (!calendar->TryShowDailyLoginBonusScreen()) return false;
         auto& profile = *PlayerState::Instance();
         claimedDay = profile->LastClaimedDay + 1;

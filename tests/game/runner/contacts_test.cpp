@@ -50,7 +50,7 @@ void PutInto(const std::string& state, RunStart& run)
 }
 
 // In words: what it did to him, and whether the thing is gone.
-std::string Touch(const std::string& what, RunStart& run)
+std::string RunInto(const std::string& what, RunStart& run)
 {
     Collider& collider = Make(what);
     auto& root = collider.Owner().Root();
@@ -105,7 +105,7 @@ TEST(ContactsTest, WhatHappensDependsOnWhatHeDoes)
         SCOPED_TRACE(c.touched + " while " + c.state);
         QXEventDispatch::GenerateEvent("StartRunning");
         PutInto(c.state, run);
-        EXPECT_EQ(Touch(c.touched, run), c.result);
+        EXPECT_EQ(RunInto(c.touched, run), c.result);
     }
 }
 

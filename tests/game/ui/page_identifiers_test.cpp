@@ -5,7 +5,7 @@
 #include <gmock/gmock.h>
 #include <set>
 
-using namespace Krell;
+namespace Krell {
 
 namespace {
 
@@ -55,3 +55,5 @@ TEST(PageIdentifiers, FindThePagesThatHaveAScene)
         loop.content.Write("scenes/" + std::string(scene) + ".json", "{}");
     EXPECT_THAT(GuiList::GetPageIdentifiersFromScenes(PageType::Menu), testing::ElementsAre("Events_Info", "results"));
 }
+
+} // namespace Krell

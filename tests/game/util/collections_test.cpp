@@ -2,7 +2,8 @@
 #include "game/util/dictionary_with_new.h"
 #include <gmock/gmock.h>
 
-using namespace Krell;
+namespace Krell {
+
 using testing::ElementsAre;
 using List = std::vector<int>;
 
@@ -99,3 +100,5 @@ TEST(Collections, AnswerForWhatIsMissing)
     for (auto node : LinkedListExtensions::NodesReverse(linked)) reversed.push_back(*node);
     EXPECT_THAT(reversed, ElementsAre(3, 2, 1));
 }
+
+} // namespace Krell

@@ -3,7 +3,8 @@
 #include "game/util/enum_utilities.h"
 #include <gmock/gmock.h>
 
-using namespace Krell;
+namespace Krell {
+
 using testing::ElementsAre;
 
 namespace {
@@ -59,3 +60,5 @@ TEST(GenericExtensions, AValueIsObsoleteWhenAllItsNamesAre)
     EXPECT_TRUE(GenericExtensions::IsObsolete(Way::Gone));
     EXPECT_THROW(GenericExtensions::IsObsolete(Way(2)), std::invalid_argument);
 }
+
+} // namespace Krell

@@ -5,8 +5,9 @@
 #include <gtest/gtest.h>
 #include <thread>
 
-using namespace Krell;
-namespace Text = Krell::StringExtensions;
+namespace Krell {
+
+namespace Extensions = StringExtensions;
 
 namespace {
 
@@ -56,8 +57,8 @@ TEST(StringExtensionsTest, SnakeCase)
                                                {"GooglePlay", "google_play"},
                                                {"__", ""},
                                                {"", ""}})
-        EXPECT_EQ(Text::ToSnake(c.text, nullptr, c.beforeDigits, c.afterDigits), c.snake) << c.text;
-    EXPECT_EQ(Text::ToSnake("ID", Culture::Find("tr")), "ıd");
+        EXPECT_EQ(Extensions::ToSnake(c.text, nullptr, c.beforeDigits, c.afterDigits), c.snake) << c.text;
+    EXPECT_EQ(Extensions::ToSnake("ID", Culture::Find("tr")), "ıd");
 }
 
 TEST(StringExtensionsTest, ChangesTexts)
@@ -67,22 +68,22 @@ TEST(StringExtensionsTest, ChangesTexts)
                                 {"Level2Boss", "Level2 Boss"},
                                 {"Is There", "Is There"},
                                 {"", ""}})
-        EXPECT_EQ(Text::AddSpaces(text), spaced);
-    EXPECT_EQ(Text::MakeAlphanumeric("a-b_c!", "_"), "ab_c");
-    EXPECT_EQ(Text::RemoveWhitespace("3:04 PM\u2003"), "3:04PM");
-    EXPECT_EQ(Text::TrimEndString("file.txt", ".txt"), "file");
-    EXPECT_EQ(Text::TrimEndString("file", ".txt"), "file");
+        EXPECT_EQ(Extensions::AddSpaces(text), spaced);
+    EXPECT_EQ(Extensions::MakeAlphanumeric("a-b_c!", "_"), "ab_c");
+    EXPECT_EQ(Extensions::RemoveWhitespace("3:04 PM\u2003"), "3:04PM");
+    EXPECT_EQ(Extensions::TrimEndString("file.txt", ".txt"), "file");
+    EXPECT_EQ(Extensions::TrimEndString("file", ".txt"), "file");
 
     std::string output;
-    EXPECT_TRUE(Text::TryRemoveLastSubstring("a.b.c", ".", output));
+    EXPECT_TRUE(Extensions::TryRemoveLastSubstring("a.b.c", ".", output));
     EXPECT_EQ(output, "a.bc");
-    EXPECT_TRUE(Text::TryRemoveFirstSubstring("a.b.c", ".", output));
+    EXPECT_TRUE(Extensions::TryRemoveFirstSubstring("a.b.c", ".", output));
     EXPECT_EQ(output, "ab.c");
-    EXPECT_FALSE(Text::TryRemoveFirstSubstring("abc", "", output));
+    EXPECT_FALSE(Extensions::TryRemoveFirstSubstring("abc", "", output));
     EXPECT_EQ(output, "abc");
-    EXPECT_TRUE(Text::TryInsertLastText("name  ", "!", output));
+    EXPECT_TRUE(Extensions::TryInsertLastText("name  ", "!", output));
     EXPECT_EQ(output, "name!  ");
-    EXPECT_TRUE(Text::TryInsertFirstText("  name", "!", output));
+    EXPECT_TRUE(Extensions::TryInsertFirstText("  name", "!", output));
     EXPECT_EQ(output, "  !name");
 }
 
@@ -96,30 +97,30 @@ TEST(StringExtensionsTest, MakesOneShortLine)
 
 TEST(StringExtensionsTest, AnswersQuestions)
 {
-    EXPECT_TRUE(Text::IsUpper("") && Text::IsUpper("A-1") && !Text::IsUpper("Aé") && Text::IsLower("a1") &&
-                !Text::IsLower("É"));
-    EXPECT_TRUE(Text::HasSpecialChars("a b") && !Text::HasSpecialChars("a b", " ") && !Text::HasSpecialChars("é9"));
-    EXPECT_EQ(Text::GetIndentSize("\t\tx"), 2);
-    EXPECT_EQ(Text::GetIndentSize("   "), 3);
-    EXPECT_EQ(Text::GetLastNonWhiteSpaceIndex("ab  "), 1);
-    EXPECT_EQ(Text::GetLastNonWhiteSpaceIndex("  "), 0);
+    EXPECT_TRUE(Extensions::IsUpper("") && Extensions::IsUpper("A-1") && !Extensions::IsUpper("Aé") && Extensions::IsLower("a1") &&
+                !Extensions::IsLower("É"));
+    EXPECT_TRUE(Extensions::HasSpecialChars("a b") && !Extensions::HasSpecialChars("a b", " ") && !Extensions::HasSpecialChars("é9"));
+    EXPECT_EQ(Extensions::GetIndentSize("\t\tx"), 2);
+    EXPECT_EQ(Extensions::GetIndentSize("   "), 3);
+    EXPECT_EQ(Extensions::GetLastNonWhiteSpaceIndex("ab  "), 1);
+    EXPECT_EQ(Extensions::GetLastNonWhiteSpaceIndex("  "), 0);
     char16_t character = 'x';
-    EXPECT_TRUE(Text::TryGetCharacter("aé", 1, character));
+    EXPECT_TRUE(Extensions::TryGetCharacter("aé", 1, character));
     EXPECT_EQ(character, u'é');
-    EXPECT_FALSE(Text::TryGetCharacter("aé", 2, character));
+    EXPECT_FALSE(Extensions::TryGetCharacter("aé", 2, character));
     EXPECT_EQ(character, 0);
 }
 
 TEST(StringExtensionsTest, ReadsAndWritesNumbers)
 {
-    EXPECT_EQ(Text::Get0PlaceholderFormat(-7, 2), "07");
-    EXPECT_EQ(Text::Get0PlaceholderFormat(123, 2), "123");
-    EXPECT_EQ(Text::Format0PlaceholderTime("", 3, 7, true), "03:07");
-    EXPECT_EQ(Text::Format0PlaceholderTime("T", -1, 5, true), "T-01:05");
-    EXPECT_EQ(Text::Format0PlaceholderTime("", 125, 0, false), "125:00");
-    EXPECT_EQ(Text::ToFloatInvariant(" "), 0);
-    EXPECT_EQ(Text::ToFloatInvariant("1.5"), 1.5f);
-    EXPECT_THROW(Text::ToFloatInvariant("1.5x"), std::invalid_argument);
+    EXPECT_EQ(Extensions::Get0PlaceholderFormat(-7, 2), "07");
+    EXPECT_EQ(Extensions::Get0PlaceholderFormat(123, 2), "123");
+    EXPECT_EQ(Extensions::Format0PlaceholderTime("", 3, 7, true), "03:07");
+    EXPECT_EQ(Extensions::Format0PlaceholderTime("T", -1, 5, true), "T-01:05");
+    EXPECT_EQ(Extensions::Format0PlaceholderTime("", 125, 0, false), "125:00");
+    EXPECT_EQ(Extensions::ToFloatInvariant(" "), 0);
+    EXPECT_EQ(Extensions::ToFloatInvariant("1.5"), 1.5f);
+    EXPECT_THROW(Extensions::ToFloatInvariant("1.5x"), std::invalid_argument);
 }
 
 TEST(UrlUtilsTest, EscapesForDownload)
@@ -135,3 +136,5 @@ static_assert(TypeExtensions::IsDelegate<std::function<void(int)>>() && TypeExte
               !TypeExtensions::IsDelegate<int>());
 
 } // namespace
+
+} // namespace Krell

@@ -5,7 +5,7 @@
 #include "game/util/version.h"
 #include <gmock/gmock.h>
 
-using namespace Krell;
+namespace Krell {
 
 namespace {
 
@@ -124,3 +124,5 @@ TEST(VersionCheckerTest, NamesThePartThatIsBehind)
 }
 
 } // namespace
+
+} // namespace Krell

@@ -99,12 +99,12 @@ TEST(HttpHeadersTest, KeepTheirOrderAndTheirFirstSpelling)
 
 // --- the client ------------------------------------------------------------------------------------------------------
 
-std::string Reply(std::string status, std::string body = "", std::string headers = "")
+std::string HttpReply(std::string status, std::string body = "", std::string headers = "")
 {
     return "HTTP/1.1 " + status + "\r\n" + headers + "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
            body;
 }
-std::string MovedTo(const std::string& address) { return Reply("302 Found", "", "Location: " + address + "\r\n"); }
+std::string MovedTo(const std::string& address) { return HttpReply("302 Found", "", "Location: " + address + "\r\n"); }
 
 // Gives one reply after the other, the last one for ever.
 struct Server : LoopbackServer {
@@ -132,7 +132,7 @@ std::string Outcome(const QXVazHTTPRequest& request)
 TEST(HttpRequestTest, TriesAgainAndFollowsWithinBounds)
 {
     GameLoop loop;
-    const std::string fine = Reply("200 OK", "fine"), moved = "moved", broken; // closed before the status line
+    const std::string fine = HttpReply("200 OK", "fine"), moved = "moved", broken; // closed before the status line
     struct Case {
         std::vector<std::string> replies;
         std::string outcome;
@@ -144,8 +144,8 @@ TEST(HttpRequestTest, TriesAgainAndFollowsWithinBounds)
         {{broken}, "Unterminated Stream", 7},
         {{moved, moved, moved, moved, moved, moved, broken}, "Unterminated Stream", 7},
         {{broken, moved, broken, fine}, "200 fine", 4},
-        {{Reply("302 Found")}, "The reply leads to no address", 1},
-        {{Reply("304 Not Modified")}, "304 ", 1},
+        {{HttpReply("302 Found")}, "The reply leads to no address", 1},
+        {{HttpReply("304 Not Modified")}, "304 ", 1},
     };
     for (auto& c : cases) {
         Server server(c.replies);
@@ -173,7 +173,7 @@ TEST(HttpRequestTest, TriesAgainAndFollowsWithinBounds)
 TEST(HttpRequestTest, WritesTheHeadersOfTheGameServerAndNoOthers)
 {
     GameLoop loop;
-    Server server({Reply("200 OK", "", "ETag: v1\r\n")});
+    Server server({HttpReply("200 OK", "", "ETag: v1\r\n")});
     auto host = "localhost:" + std::to_string(server.port);
     auto ask = [&](QXVazHTTPRequest::Shared request) {
         request->useCache = true;
@@ -210,8 +210,8 @@ TEST(HttpRequestTest, TrustsOnlyWhoProvesHisNameAndNeverGoesOnInTheOpen)
         EngineOptions options;
         options.settings["trustedRoots"] = (folder.Path() / c.root).string();
         GameLoop loop(std::move(options));
-        Server open({Reply("200 OK", "everybody reads this")});
-        Server server({Reply("200 OK", "fine"), MovedTo(open.Address())}, &c.certificate);
+        Server open({HttpReply("200 OK", "everybody reads this")});
+        Server server({HttpReply("200 OK", "fine"), MovedTo(open.Address())}, &c.certificate);
         for (auto* outcome : {c.outcome, c.isHeard ? "everybody could read along" : c.outcome}) {
             auto request = QXVazHTTPRequest::CreateGetRequest(server.Address(), {{"QX-Auth", "secret"}});
             request->Send();
@@ -230,7 +230,7 @@ struct HangingServer : LoopbackServer {
         : LoopbackServer([this](const std::string&) {
               ++waiting;
               while (!released) std::this_thread::yield();
-              return Reply("200 OK", "late");
+              return HttpReply("200 OK", "late");
           })
     {}
     std::atomic<int> waiting = 0;
@@ -282,7 +282,7 @@ TEST(HttpRequestTest, AnswersRaceWithTimeOuts)
     std::atomic<unsigned> count = 0;
     LoopbackServer server([&](const std::string&) {
         std::this_thread::sleep_for(std::chrono::microseconds(count++ % 7 * 300));
-        return Reply("200 OK", "fine");
+        return HttpReply("200 OK", "fine");
     });
     GameLoop loop;
     InFlight::LetTimeRun(true);

@@ -19,10 +19,10 @@ namespace Krell {
 namespace {
 
 using enum SynchState;
-using Connection = ServerDispatch::ConnectionState;
+using ConnectionState = ServerDispatch::ConnectionState;
 
-struct Session : GameStart {
-    explicit Session(const std::filesystem::path& folder = {}, const char* edition = "store")
+struct ServerSession : GameStart {
+    explicit ServerSession(const std::filesystem::path& folder = {}, const char* edition = "store")
         : GameStart(folder, [=](EngineOptions& options) { options.settings["edition"] = edition; })
     {}
     void UntilOnline()
@@ -72,9 +72,9 @@ TEST(SessionTest, TheServerKeepsTheSameProfile)
 {
     TemporaryFolder folder;
     {
-        Session game(folder.Path());
+        ServerSession game(folder.Path());
         game.UntilOnline();
-        EXPECT_EQ(ServerDispatch::GetConnectionState(), Connection::Connected);
+        EXPECT_EQ(ServerDispatch::GetConnectionState(), ConnectionState::Connected);
         game.Synchronise();
         game.Earn(1, 120);
         game.Wait(20);
@@ -93,7 +93,7 @@ TEST(SessionTest, TheServerKeepsTheSameProfile)
         EXPECT_EQ(game.Profiles().GetInitialStateVersion(), game.server.Mine().version);
     }
     // A second device takes it, and tells.
-    Session other;
+    ServerSession other;
     other.server.accounts[7].version = 3;
     other.server.accounts[7].profile.Edit() = {
         {"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"Rings", "77"}};
@@ -108,17 +108,17 @@ TEST(SessionTest, EachFailureLeadsToItsOwnState)
         const char* endpoint;
         int status;
         SynchState state;
-        Connection connection;
+        ConnectionState connection;
         int wait; // seconds to the next login
     } cases[] = {
-        {"First", QXVazInterfaceStatus::HTTPError, InErrorLogin, Connection::Connecting, 5},
-        {"Login", VJVaz::Status::ServerBusy, InErrorLogin, Connection::ServerBusy, 300},
-        {"PostPlayerState", VJVaz::Status::ServerBusy, InError, Connection::Connecting, 5},
-        {"PostPlayerState", QXVazHTTPStatus::AuthorizationRequired, InErrorLogin, Connection::Connecting, 5},
-        {"KeepAlive", QXVazInterfaceStatus::JSONError, InError, Connection::Connecting, 5},
-        {"UpdateFriends", QXVazInterfaceStatus::HTTPError, InError, Connection::Connecting, 5},
+        {"First", QXVazInterfaceStatus::HTTPError, InErrorLogin, ConnectionState::Connecting, 5},
+        {"Login", VJVaz::Status::ServerBusy, InErrorLogin, ConnectionState::ServerBusy, 300},
+        {"PostPlayerState", VJVaz::Status::ServerBusy, InError, ConnectionState::Connecting, 5},
+        {"PostPlayerState", QXVazHTTPStatus::AuthorizationRequired, InErrorLogin, ConnectionState::Connecting, 5},
+        {"KeepAlive", QXVazInterfaceStatus::JSONError, InError, ConnectionState::Connecting, 5},
+        {"UpdateFriends", QXVazInterfaceStatus::HTTPError, InError, ConnectionState::Connecting, 5},
     };
-    Session game;
+    ServerSession game;
     game.UntilOnline();
     for (auto& c : cases) {
         SCOPED_TRACE(c.endpoint);
@@ -150,12 +150,12 @@ TEST(SessionTest, EachFailureLeadsToItsOwnState)
     auto sent = game.server.requests.size();
     game.Wait(400);
     EXPECT_EQ(game.server.requests.size(), sent);
-    EXPECT_EQ(ServerDispatch::GetConnectionState(), Connection::WrongVersion);
+    EXPECT_EQ(ServerDispatch::GetConnectionState(), ConnectionState::WrongVersion);
 }
 
 TEST(SessionTest, LoginsThatFailWaitLongerEachTime)
 {
-    Session game;
+    ServerSession game;
     game.server.failures["First"] = std::deque<int>(6, QXVazInterfaceStatus::HTTPError);
     std::vector<int> waits; // whole seconds
     game.Until([&] { return game.server.Count("First") > 0; });
@@ -172,7 +172,7 @@ TEST(SessionTest, LoginsThatFailWaitLongerEachTime)
 
 TEST(SessionTest, ATokenIsRenewedInTime)
 {
-    Session game;
+    ServerSession game;
     game.UntilOnline();
     game.Synchronise();
     auto logins = game.server.Count("Login");
@@ -190,7 +190,7 @@ TEST(SessionTest, APostWhoseAnswerIsLostCountsOnce)
     for (bool isKilled : {false, true}) {
         SCOPED_TRACE(isKilled);
         TemporaryFolder folder;
-        auto game = std::make_unique<Session>(folder.Path());
+        auto game = std::make_unique<ServerSession>(folder.Path());
         game->UntilOnline();
         game->Synchronise();
         game->server.lostAnswers = 1;
@@ -201,7 +201,7 @@ TEST(SessionTest, APostWhoseAnswerIsLostCountsOnce)
         if (isKilled) {
             auto accounts = game->server.accounts;
             game.reset();
-            game = std::make_unique<Session>(folder.Path());
+            game = std::make_unique<ServerSession>(folder.Path());
             game->server.accounts = accounts;
             game->UntilOnline();
         }
@@ -220,18 +220,20 @@ TEST(SessionTest, TwoDevicesThatBothPlayedSettleIt)
         bool isTutorialOver;
         const char* button; // none: nobody is asked
         int rings;
-        std::function<void(Session&)> change;
+        std::function<void(ServerSession&)> change;
     } cases[] = {
         {"the cloud's", true, "Cloud/Keep", 250, {}},
         {"the device's", true, "Device/Keep", 110, {}},
         {"a beginner", false, nullptr, 250, {}},
-        {"a conflict without the copy", true, "Cloud/Keep", 250, [](Session& game) { game.server.hidesCopy = true; }},
-        {"a debug reset", true, nullptr, 110, [](Session&) { ServerDispatch::DebugAutoSelectDeviceInConflict = true; }},
-        {"a server that has lost all", true, nullptr, 110, [](Session& game) { game.server.Mine() = {}; }},
+        {"a conflict without the copy", true, "Cloud/Keep", 250,
+         [](ServerSession& game) { game.server.hidesCopy = true; }},
+        {"a debug reset", true, nullptr, 110,
+         [](ServerSession&) { ServerDispatch::DebugAutoSelectDeviceInConflict = true; }},
+        {"a server that has lost all", true, nullptr, 110, [](ServerSession& game) { game.server.Mine() = {}; }},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
-        Session game;
+        ServerSession game;
         game.UntilOnline();
         if (c.isTutorialOver) game.FinishTutorial();
         game.Earn(100);
@@ -258,7 +260,7 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
 {
     for (int failures : {0, 1, 2}) {
         SCOPED_TRACE(failures);
-        Session game;
+        ServerSession game;
         game.UntilOnline();
         game.FinishTutorial();
         game.Earn(100);
@@ -292,7 +294,7 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
 // He signs in at a social network that knows him as somebody else.
 TEST(SessionTest, ChangesReachTheirPlayerBeforeAnotherLogsIn)
 {
-    Session game;
+    ServerSession game;
     game.UntilOnline();
     game.Synchronise();
     game.server.answers["First"] = [&](auto&) {
@@ -309,7 +311,7 @@ TEST(SessionTest, ChangesReachTheirPlayerBeforeAnotherLogsIn)
 
 TEST(SessionTest, WhatFriendsWereAskedOutlivesAFailure)
 {
-    Session game;
+    ServerSession game;
     game.UntilOnline();
     *WQPluginSocial::Friends = {{WQSocialNetworkType::Facebook, "anna", "Anna", {}},
                                 {WQSocialNetworkType::GameCenter, "ben", "Ben", {}}};
@@ -340,7 +342,7 @@ TEST(SessionTest, MessagesAreFetchedWhenThereAreNewOnes)
     using VJVazTypes::MessageItem;
     TemporaryFolder folder;
     {
-        Session game(folder.Path());
+        ServerSession game(folder.Path());
         game.UntilOnline();
         Trace::Start();
         struct Case {
@@ -361,7 +363,7 @@ TEST(SessionTest, MessagesAreFetchedWhenThereAreNewOnes)
         ServerDispatchMessages::Instance()->DeleteMessage(10);
         ServerDispatchMessages::Instance()->DeleteMessage(11);
     }
-    Session again(folder.Path());
+    ServerSession again(folder.Path());
     again.UntilMenu("landing");
     QXPropertyStore::Save();
     auto& saved = QXPropertyStore::ActiveProperties();
@@ -372,12 +374,12 @@ TEST(SessionTest, MessagesAreFetchedWhenThereAreNewOnes)
 
 TEST(SessionTest, ChangesMadeOfflineAreMergedButNotThoseThatWereSent)
 {
-    Session game;
+    ServerSession game;
     game.UntilOnline();
     game.Synchronise();
     game.server.lostAnswers = 1;
     game.Earn(1, 3);
-    game.Until([] { return Session::State() == InError; });
+    game.Until([] { return ServerSession::State() == InError; });
     game.server.failures["First"] = std::deque<int>(9, QXVazInterfaceStatus::HTTPError);
     game.Earn(1, 300);
     auto pending = game.Profiles().PlayerStateDataTransactions();
@@ -404,10 +406,10 @@ DESCRIBE(Fails, Component) { PRIVATE_MEMBERS(Event_VJNETLoginComplete) }
 
 TEST(SessionTest, SurvivesAListenerThatFails)
 {
-    Session game;
+    ServerSession game;
     SceneObject::Create("fails").Add<Fails>();
     game.UntilMenu("landing");
-    game.Until([] { return Session::State() == InErrorLogin; });
+    game.Until([] { return ServerSession::State() == InErrorLogin; });
     game.loop.ExpectError("A listener fails");
     game.Wait(6);
     EXPECT_TRUE(ServerDispatch::IsServerOnline());
@@ -415,14 +417,14 @@ TEST(SessionTest, SurvivesAListenerThatFails)
 
 TEST(SessionTest, TheKidsEditionSendsNothing)
 {
-    Session game({}, "kids");
+    ServerSession game({}, "kids");
     game.UntilMenu("landing");
     ServerDispatchFriends::Instance()->FetchFriendsLeaderboard();
     ServerDispatch::ForceKeepAlive();
     game.Earn(5);
     game.Wait(60);
     EXPECT_TRUE(game.server.requests.empty());
-    EXPECT_EQ(ServerDispatch::GetConnectionState(), Connection::Disabled);
+    EXPECT_EQ(ServerDispatch::GetConnectionState(), ConnectionState::Disabled);
     EXPECT_FALSE(ServerDispatch::EnsureConnectionNotifyUser());
     EXPECT_TRUE(DialogSystem::Instance().Empty());
 }

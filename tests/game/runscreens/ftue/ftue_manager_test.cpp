@@ -11,21 +11,21 @@ namespace Krell {
 namespace {
 
 using enum TutorialView::Phase;
-using Phase = TutorialView::Phase;
+using LessonPhase = TutorialView::Phase;
 
 constexpr int kLessons = 0x7f00000, kNoServer = int(FTUE_Events) | int(FTUE_TurboCharger);
 
 void WithLessons(EngineOptions& options) { options.settings.erase("lessons"); }
 FTUEManager& Tutorial() { return *FTUEManager::Instance(); }
 const PlayerState& Profile() { return *PlayerState::Instance(); }
-void Complete(Phase phase) { Tutorial().CompletePhase(phase, false); }
+void Complete(LessonPhase phase) { Tutorial().CompletePhase(phase, false); }
 
 TEST(FTUEManagerTest, LeadsFromTheFirstRunToTheSecondCharacterOverRestarts)
 {
     TemporaryFolder folder;
     struct Step {
-        Phase completes;
-        Phase follows;
+        LessonPhase completes;
+        LessonPhase follows;
         int garnetRings;
     };
     const Step steps[] = {{FTUE_Start, FTUE_Inbox_First_Prize, 5},
@@ -110,7 +110,8 @@ TEST(FTUEManagerTest, WhatARunCompletesIsStoredAtItsEnd)
     int before = Profile()->CompletedFTUEPhases;
     Complete(Tutorial_Grapnel);
     EXPECT_TRUE(Tutorial().IsPhaseComplete(Tutorial_Grapnel));
-    EXPECT_FALSE(Tutorial().IsPhaseComplete(Phase(int(Tutorial_Grapnel) | int(FTUE_Events)))) << "one of each mask";
+    EXPECT_FALSE(Tutorial().IsPhaseComplete(LessonPhase(int(Tutorial_Grapnel) | int(FTUE_Events))))
+        << "one of each mask";
     EXPECT_TRUE(Tutorial().IsPhaseActive(Tutorial_Grapnel)) << "offline";
     EXPECT_FALSE(Tutorial().ShowGrapnelTutorial());
     *ServerDispatch::s_isOnline = true;

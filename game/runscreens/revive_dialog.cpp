@@ -1,4 +1,4 @@
-#include "game/menus/dialogs/revive_dialog.h"
+#include "game/runscreens/revive_dialog.h"
 #include "engine/base/format.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
@@ -169,7 +169,7 @@ void ReviveDialog::ShowStake(Event& event)
     m_progressPercentString = ToText(int(std::nearbyint(percent))) + "%";
     m_title = event.Title();
     m_goal = event.Info();
-    if (event.EventClassification() != Event::Classification::Ranking) {
+    if (!event.HasLeague()) {
         m_heading = TextOf(ProgressMessage(percent));
         auto* last = event.GetProgressReward(event.GetNumProgressRewards() - 1);
         SetPrize(last ? last->GetTopPrize().ProductId : "");

@@ -1,4 +1,4 @@
-#include "game/runscreens/ladder/ladder_colours.h"
+#include "game/menus/ladder/ladder_colours.h"
 #include "game/ui/parts.h"
 
 namespace Krell {

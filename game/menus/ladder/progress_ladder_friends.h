@@ -2,9 +2,9 @@
 // of the friends' table of its own: the one that was saved, or that of the last answer.
 #pragma once
 #include "game/core/scene_singleton.h"
+#include "game/menus/ladder/progress_ladder.h"
+#include "game/menus/ladder/progress_ladder_friend_item.h"
 #include "game/profile/events/event_leaderboard.h"
-#include "game/runscreens/ladder/progress_ladder.h"
-#include "game/runscreens/ladder/progress_ladder_friend_item.h"
 
 namespace Krell {
 

@@ -2,7 +2,7 @@
 // The ladder makes the rows; they come alive only when they scroll into view.
 #pragma once
 #include "engine/objects/template.h"
-#include "game/runscreens/ladder/ladder_colours.h"
+#include "game/menus/ladder/ladder_colours.h"
 
 namespace Krell {
 

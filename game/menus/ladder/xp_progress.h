@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/ui/text.h"
 #include "game/foundation/cached_text.h"
-#include "game/runscreens/ladder/progress_ladder.h"
+#include "game/menus/ladder/progress_ladder.h"
 #include "game/ui/gui_group.h"
 #include "game/ui/property_reference.h"
 

@@ -1,5 +1,5 @@
-#include "game/runscreens/ladder/xp_progress.h"
-#include "game/runscreens/ladder/xp_progress_manager.h"
+#include "game/menus/ladder/xp_progress.h"
+#include "game/menus/ladder/xp_progress_manager.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 

@@ -1,7 +1,7 @@
 // ProgressLadder takes the player up: the bar fills, and each level on the way gives what it brings.
 #include "engine/app/time.h"
 #include "engine/objects/objects.h"
-#include "game/runscreens/ladder/progress_ladder_friends.h"
+#include "game/menus/ladder/progress_ladder_friends.h"
 #include "game/ui/page_systems.h"
 
 namespace Krell {

@@ -1,8 +1,7 @@
 #include "engine/ui/widget.h"
-#include "game/ui/page_identifiers.h"
-#include "game/menus/pause_button.h"
 #include "game/run/pause_system.h"
 #include "game/runscreens/ftue/ftue_manager.h"
+#include "game/runscreens/pause/pause_button.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 

@@ -1,4 +1,4 @@
-#include "game/menus/pause_button.h"
+#include "game/runscreens/pause/pause_button.h"
 #include "engine/app/session.h"
 #include "engine/objects/objects.h"
 #include "engine/ui/widget.h"

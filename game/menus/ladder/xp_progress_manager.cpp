@@ -1,4 +1,4 @@
-#include "game/runscreens/ladder/xp_progress_manager.h"
+#include "game/menus/ladder/xp_progress_manager.h"
 #include "engine/app/time.h"
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"

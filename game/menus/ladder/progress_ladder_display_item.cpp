@@ -1,4 +1,4 @@
-#include "game/runscreens/ladder/progress_ladder_display_item.h"
+#include "game/menus/ladder/progress_ladder_display_item.h"
 #include "engine/objects/objects.h"
 #include "game/foundation/text_of.h"
 

@@ -1,15 +1,15 @@
-#include "game/runscreens/ladder/progress_ladder.h"
+#include "game/menus/ladder/progress_ladder.h"
 #include "engine/objects/objects.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
+#include "game/menus/ladder/progress_ladder_friends.h"
 #include "game/run/global_settings.h"
-#include "game/runscreens/ladder/progress_ladder_friends.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
-#include "game/vaz/server_dispatch_friends.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_friends.h"
 
 namespace Krell {
 

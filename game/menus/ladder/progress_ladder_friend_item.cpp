@@ -1,4 +1,4 @@
-#include "game/runscreens/ladder/progress_ladder_friend_item.h"
+#include "game/menus/ladder/progress_ladder_friend_item.h"
 #include "game/util/string_extensions.h"
 
 namespace Krell {

@@ -52,7 +52,7 @@ private:
     float m_progressFactor = 0;
     Asset<Picture> m_prizeImage;
     bool m_showPrizeImage = true;
-    bool m_isWaitingForAd = false; // for scenes to set and to bind
+    bool m_isWaitingForAd = false;  // for scenes to set and to bind
     bool m_reviveRequested = false; // one choice for each showing
     RoutineHandle m_waitForAdvert;
 };

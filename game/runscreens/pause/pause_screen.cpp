@@ -1,4 +1,4 @@
-#include "game/menus/pause_screen.h"
+#include "game/runscreens/pause/pause_screen.h"
 #include "game/menus/missions/mission_box.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/mission_manager.h"

@@ -2,9 +2,9 @@
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/foundation/text_of.h"
-#include "game/menus/dialogs/revive_dialog.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/pause_system.h"
+#include "game/runscreens/revive_dialog.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 

@@ -1,4 +1,4 @@
-#include "game/menus/pause_screen_event_info.h"
+#include "game/runscreens/pause/pause_screen_event_info.h"
 #include "game/menus/events/event_progress.h"
 #include "game/menus/leaderboards/ranking_event_entry.h"
 #include "game/profile/events/events_controller.h"
@@ -41,7 +41,7 @@ void PauseScreenEventInfo::OnEnable()
 {
     auto event = *EventsController::m_lastActiveEvent;
     if (!event) return;
-    bool isRanking = event->EventClassification() == Event::Classification::Ranking;
+    bool isRanking = event->HasLeague();
     if (m_label) m_label->text = event->Title();
     if (m_timeLeft) m_timeLeft->text = event->TimeStatus();
     if (m_ranking) m_ranking->SetActive(isRanking);

@@ -9,7 +9,7 @@
 #pragma once
 #include "engine/audio/audio_source.h"
 #include "engine/ui/scroll_view.h"
-#include "game/runscreens/ladder/progress_ladder_display_item.h"
+#include "game/menus/ladder/progress_ladder_display_item.h"
 #include "game/ui/widgets/scroll_helpers.h"
 
 namespace Krell {

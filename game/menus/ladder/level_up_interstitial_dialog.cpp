@@ -1,4 +1,4 @@
-#include "game/runscreens/ladder/level_up_interstitial_dialog.h"
+#include "game/menus/ladder/level_up_interstitial_dialog.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/localised_text.h"
 #include "game/menus/characters/carousel.h"
@@ -21,7 +21,7 @@ DESCRIBE(LevelUpInterstitialDialog, SingletonComponent)
 
 static engine::Session<bool> s_isMultiplierHigher; // and its page has still to come
 
-using Kind = InterstitialRewardType;
+using RewardKind = InterstitialRewardType;
 
 static void Show(const Ref<Image>& image, const Asset<Picture>& picture)
 {
@@ -45,16 +45,18 @@ void LevelUpInterstitialDialog::SetInterstitialData(const std::optional<Intersit
     m_currentInfo = info;
     Write(levelText, ToText(info->level + 1));
     using enum LanguageStringIdentifier;
-    SetOkLabel(info->type == Kind::Feature || info->type == Kind::Character ? ACTION_SHOW_ME : ACTION_OK);
+    SetOkLabel(info->type == RewardKind::Feature || info->type == RewardKind::Character ? ACTION_SHOW_ME : ACTION_OK);
     switch (info->type) {
-    case Kind::Feature: return ShowFeature(*info);
-    case Kind::Character: return ShowCharacter(*info);
-    case Kind::PrizeBox:
+    case RewardKind::Feature: return ShowFeature(*info);
+    case RewardKind::Character: return ShowCharacter(*info);
+    case RewardKind::PrizeBox:
         ShowOnly(prizeboxTemplate);
         Write(prizeTypeText, info->prizeboxText);
         return Show(prizeTypeImage, info->characterPrizeboxImage);
-    case Kind::MultiplierUpgrade: ShowOnly(multiplierTemplate); return Write(multiplierText, info->multiplierText);
-    case Kind::Combo:
+    case RewardKind::MultiplierUpgrade:
+        ShowOnly(multiplierTemplate);
+        return Write(multiplierText, info->multiplierText);
+    case RewardKind::Combo:
         ShowOnly(comboTemplate);
         Write(prizeTypeComboText, info->prizeboxText);
         Write(multiplierComboText, info->multiplierText);
@@ -122,7 +124,8 @@ void LevelUpInterstitialDialog::OnClosed()
     auto info = std::exchange(m_currentInfo, std::nullopt);
     auto ladder = ProgressLadderManager::Instance();
     if (!info || !ladder) return;
-    if (info->type == Kind::MultiplierUpgrade || (info->type == Kind::Combo && !info->multiplierText.empty()))
+    if (info->type == RewardKind::MultiplierUpgrade ||
+        (info->type == RewardKind::Combo && !info->multiplierText.empty()))
         *s_isMultiplierHigher = true;
     if (!ladder->HasInterstitialInfo()) ladder->StartRoutine(ShowHigherMultiplier());
 }

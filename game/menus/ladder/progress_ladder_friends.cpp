@@ -1,4 +1,4 @@
-#include "game/runscreens/ladder/progress_ladder_friends.h"
+#include "game/menus/ladder/progress_ladder_friends.h"
 #include "engine/objects/objects.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
