@@ -7,7 +7,7 @@
 namespace Krell {
 namespace {
 
-enum class Colour { Red, Green };
+enum class Paint { Red, Green };
 struct Offer {
     int price = 1;
     std::vector<std::string> names{"one"};
@@ -15,7 +15,7 @@ struct Offer {
 
 } // namespace
 
-ENUM(Colour, Red, Green)
+ENUM(Paint, Red, Green)
 RECORD(Offer, price, names)
 
 class Shop : public Component {
@@ -25,7 +25,7 @@ public:
     int told = 0;
     float speed = 1;
     bool open = false;
-    Colour colour{};
+    Paint colour{};
     std::string title = "shop";
     std::vector<int> prices{1, 2};
     Offer offer;
@@ -65,7 +65,7 @@ TEST(ABTest, WritesWhatFits)
         {"speed", "1.5", [&] { return shop.speed == 1.5f; }},
         {"speed", "fast", [&] { return shop.speed == 1.5f; }, 1},
         {"open", "True", [&] { return shop.open; }},
-        {"colour", "1", [&] { return shop.colour == Colour::Green; }},
+        {"colour", "1", [&] { return shop.colour == Paint::Green; }},
         {"title", "bazaar", [&] { return shop.title == "bazaar"; }},
         {"prices[4]", "7",
          [&] {
