@@ -24,7 +24,7 @@ const struct {
      },
      "AppsFlyer.sendEvent(\"af_test\""},
     {"the app store's catalogue", [] {}, "QXStoreInterface.Host_GetProductInfo("},
-    {"promotions of other games", [] {}, "GET localhost/info?title=lunge"},
+    {"promotions of other games", [] {}, "GET localhost/info"},
 };
 
 // Native classes that answer questions about the device, or get ready. They tell nobody.

@@ -13,13 +13,13 @@ struct Offer {
     std::vector<std::string> names{"one"};
 };
 
-} // namespace
-
 ENUM(Paint, Red, Green)
 RECORD(Offer, price, names)
 
-class Shop : public Component {
-    TYPE(Shop)
+} // namespace
+
+class Kiosk : public Component {
+    TYPE(Kiosk)
 public:
     void OnABOverrideSet() { ++told; }
     int told = 0;
@@ -32,7 +32,7 @@ public:
     std::vector<Offer> offers = std::vector<Offer>(2);
     Vector2 place;
 };
-DESCRIBE(Shop, Component) { MEMBERS(speed, open, colour, title, prices, offer, offers, place, OnABOverrideSet) }
+DESCRIBE(Kiosk, Component) { MEMBERS(speed, open, colour, title, prices, offer, offers, place, OnABOverrideSet) }
 
 namespace {
 
@@ -40,16 +40,16 @@ struct Street { // with a shop and a second one of its kind
     Street()
     {
         auto& object = SceneObject::Create("Street");
-        first = &object.Add<Shop>();
-        second = &object.Add<Shop>();
+        first = &object.Add<Kiosk>();
+        second = &object.Add<Kiosk>();
         object.Add<ABTesting>();
     }
     static ABTesting::Overrides Set(const std::string& path, ABTesting::Text value, int index = 0)
     {
-        return std::vector{ABTesting::ABObject{"Street", {{"Shop", index, {{path, value, {}, {}}}}}}};
+        return std::vector{ABTesting::ABObject{"Street", {{"Kiosk", index, {{path, value, {}, {}}}}}}};
     }
     GameLoop loop;
-    Shop *first, *second;
+    Kiosk *first, *second;
 };
 
 TEST(ABTest, WritesWhatFits)
@@ -97,7 +97,7 @@ TEST(ABTest, WritesWhatFits)
     EXPECT_EQ(street.second->title, "");
 
     auto snapshot = shop.Get<ABTesting>()->SnapshotAllFields();
-    auto* values = snapshot.FindComponent("Shop", 0);
+    auto* values = snapshot.FindComponent("Kiosk", 0);
     ASSERT_TRUE(values);
     EXPECT_EQ(values->FindProperty("prices[4]")->m_value, "7");
     EXPECT_EQ(values->FindProperty("offers[1].price")->m_value, "8");
@@ -121,7 +121,7 @@ struct Tested : GameStart {
     {
         UntilMenu("landing");
         auto& object = SceneObject::Create("Street");
-        shop = &object.Add<Shop>();
+        shop = &object.Add<Kiosk>();
         object.Add<ABTesting>();
     }
     void Fetch(const std::string& address, const std::string& group = "group a")
@@ -130,7 +130,7 @@ struct Tested : GameStart {
         auto fetching = updater->StartRoutine(updater->RequestFileFromServer(address, group));
         Until([=] { return !fetching; });
     }
-    Shop* shop;
+    Kiosk* shop;
 };
 
 TEST(ABTest, KeepsTheFileForTheNextStart)
@@ -148,7 +148,7 @@ TEST(ABTest, KeepsTheFileForTheNextStart)
     {
         Tested game(folder.Path());
         auto soon = (QXTime::GetCurrentTime().CurrentTime + TimeSpan(0, 2, 0)).ToText(QXTime::QXDateTimeStringFormat);
-        answer = encipher(R"({"Street": {"a": {"component_type": "Shop", "component_index": 0,
+        answer = encipher(R"({"Street": {"a": {"component_type": "Kiosk", "component_index": 0,
             "title": {"value": "sale", "endTime": ")" +
                           soon + R"(", "expiredValue": "over"}}}})");
         game.Fetch(server.Address("/tests/"));
@@ -165,7 +165,7 @@ TEST(ABTest, KeepsTheFileForTheNextStart)
         EXPECT_FALSE(*ABFileUpdater::IsUpToDate);
         game.shop->title = "shop";
         answer = encipher(
-            R"({"Street": {"a": {"component_type": "Shop", "component_index": 2.0, "title": {"value": "x"}}}})");
+            R"({"Street": {"a": {"component_type": "Kiosk", "component_index": 2.0, "title": {"value": "x"}}}})");
         game.Fetch(server.Address("/"));
         EXPECT_EQ(game.shop->title, "shop") << "a file counts as a whole or not at all";
     }
