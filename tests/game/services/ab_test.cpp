@@ -147,6 +147,7 @@ TEST(ABTest, KeepsTheFileForTheNextStart)
     };
     {
         Tested game(folder.Path());
+        QXTime::UpdateTimeFromTrustedSource(QXTime::GetUnixTimestampMilliseconds(), true); // now it runs
         auto soon = (QXTime::GetCurrentTime().CurrentTime + TimeSpan(0, 2, 0)).ToText(QXTime::QXDateTimeStringFormat);
         answer = encipher(R"({"Street": {"a": {"component_type": "Kiosk", "component_index": 0,
             "title": {"value": "sale", "endTime": ")" +
@@ -168,6 +169,8 @@ TEST(ABTest, KeepsTheFileForTheNextStart)
             R"({"Street": {"a": {"component_type": "Kiosk", "component_index": 2.0, "title": {"value": "x"}}}})");
         game.Fetch(server.Address("/"));
         EXPECT_EQ(game.shop->title, "shop") << "a file counts as a whole or not at all";
+        EXPECT_EQ(game.loop.errors.size(), 1u);
+        game.loop.errors.clear();
     }
     asked = "";
     Tested game({}, "kids");
