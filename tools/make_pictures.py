@@ -131,6 +131,19 @@ def gear(p):
     p.erase(lambda: p.circle(50, 50, 13, WHITE))
 
 
+@picture(28)
+def dot(p):
+    p.circle(50, 50, 50, WHITE)
+
+
+@picture(28)
+def dot_pale(p):
+    p.c.push_group()
+    p.circle(50, 50, 50, WHITE)
+    p.c.pop_group_to_source()
+    p.c.paint_with_alpha(0.4)
+
+
 @picture(160)
 def back(p):
     p.polygon([(60, 20), (30, 50), (60, 80)], WHITE, 15, closed=False)
