@@ -59,12 +59,12 @@ LeaderboardInitialisationData Sample()
     return {"lb", "T", LeaderboardType::Recurring, "g", start, start.AddDays(1), 86400};
 }
 
-struct LeaderboardsTest : testing::Test {
+struct PlatformLeaderboardsTest : testing::Test {
     GameLoop loop;
     GameCenterLocalPlayer player{true};
 };
 
-TEST_F(LeaderboardsTest, TheStubAnswersWithinTheCall)
+TEST_F(PlatformLeaderboardsTest, TheStubAnswersWithinTheCall)
 {
     GameCenterLeaderboard service(&player, nullptr, true);
     bool signedIn = false;
@@ -114,7 +114,7 @@ TEST_F(LeaderboardsTest, TheStubAnswersWithinTheCall)
     EXPECT_EQ(shown, "Stub Local Player 1, 2: 9999, 3: 9998");
 }
 
-TEST_F(LeaderboardsTest, TextsCrossTheBorderUnchanged)
+TEST_F(PlatformLeaderboardsTest, TextsCrossTheBorderUnchanged)
 {
     GameCenterLeaderboard service(&player, nullptr, true);
     Leaderboard sample(Sample(), &service), read;
@@ -144,7 +144,7 @@ TEST_F(LeaderboardsTest, TextsCrossTheBorderUnchanged)
     EXPECT_FALSE(LeaderboardEntry::TryParseProperties(own + "True", nullptr, entry));
 }
 
-TEST_F(LeaderboardsTest, APendingRequestMayBeStopped)
+TEST_F(PlatformLeaderboardsTest, APendingRequestMayBeStopped)
 {
     auto native = std::make_shared<ScriptedLeaderboards>();
     GameCenterLeaderboard service(&player, native, true);
@@ -172,7 +172,7 @@ TEST_F(LeaderboardsTest, APendingRequestMayBeStopped)
     EXPECT_TRUE(list.expired());
 }
 
-TEST_F(LeaderboardsTest, WithoutANativeSideEverythingFailsAtOnce)
+TEST_F(PlatformLeaderboardsTest, WithoutANativeSideEverythingFailsAtOnce)
 {
     GameCenterLocalPlayer nobody(false);
     GameCenterLeaderboard leaderboards(&nobody, nullptr, false);
@@ -212,7 +212,7 @@ TEST_F(LeaderboardsTest, WithoutANativeSideEverythingFailsAtOnce)
     loop.errors.clear();
 }
 
-TEST_F(LeaderboardsTest, NativeMessagesBecomeEvents)
+TEST_F(PlatformLeaderboardsTest, NativeMessagesBecomeEvents)
 {
     auto native = std::make_shared<ScriptedLeaderboards>();
     GameCenterLeaderboard service(&player, native, true);

@@ -6,7 +6,7 @@
 namespace Ostrel::GameServices {
 namespace {
 
-TEST(SavedGamesTest, TheStubKeepsNothingAndSucceeds)
+TEST(PlatformSavedGamesTest, TheStubKeepsNothingAndSucceeds)
 {
     GameLoop loop;
     GameCenterSaveGame service(true);
@@ -23,7 +23,7 @@ TEST(SavedGamesTest, TheStubKeepsNothingAndSucceeds)
     EXPECT_EQ(answers, "++++");
 }
 
-TEST(SavedGamesTest, NativeMessagesBecomeEvents)
+TEST(PlatformSavedGamesTest, NativeMessagesBecomeEvents)
 {
     GameLoop loop;
     auto listener = MakeSceneListener<GameCenterSaveGameListener>("Saves");
