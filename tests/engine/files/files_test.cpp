@@ -2,6 +2,7 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include <csignal>
+#include <chrono>
 #include <gmock/gmock.h>
 #include <sys/wait.h>
 #include <thread>
@@ -27,14 +28,15 @@ protected:
 Bytes Version(int number) { return Bytes(200'000 + number % 26 * 10'000, uint8_t('a' + number % 26)); }
 bool IsOneVersion(const Bytes& content) { return !content.empty() && content == Version(content[0] - 'a'); }
 
-// Some 200 writers are killed at moments spread over the time that a write takes; more where a busy machine lets few of
-// them write.
+// 200 writers are killed at moments spread over the time that two writes take here.
 TEST_F(FilesTest, AKilledWriterLeavesOneCompleteVersion)
 {
     auto path = folder / "save";
-    ASSERT_TRUE(Files::WriteAtomic(path, Version(0)));
+    auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 10; ++i) ASSERT_TRUE(Files::WriteAtomic(path, Version(i)));
+    auto two = (std::chrono::steady_clock::now() - start) / 5;
     int changes = 0;
-    for (int i = 0; i < 200 || (changes <= 10 && i < 5000); ++i) {
+    for (int i = 0; i < 200; ++i) {
         auto before = *Files::ReadBytes(path);
         int ready[2];
         ASSERT_EQ(pipe(ready), 0);
@@ -47,7 +49,7 @@ TEST_F(FilesTest, AKilledWriterLeavesOneCompleteVersion)
         }
         char go;
         ASSERT_EQ(read(ready[0], &go, 1), 1);
-        usleep(i * 37 % 4000);
+        std::this_thread::sleep_for(two * (i * 37 % 200) / 200);
         kill(child, SIGKILL);
         int status;
         waitpid(child, &status, 0);

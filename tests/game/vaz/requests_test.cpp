@@ -9,7 +9,7 @@
 #include <gmock/gmock.h>
 
 namespace Krell {
-namespace {
+namespace RequestTests { // the messages have a Text of their own: no other file may see it
 
 using namespace VJVazTypes;
 using Failure = QXVazInterfaceStatus;
@@ -277,5 +277,5 @@ TEST_F(VazRequestTest, OnlyTheRepliesOfASessionRenewIt)
     EXPECT_EQ(answer("A4"), "none");
 }
 
-} // namespace
+} // namespace RequestTests
 } // namespace Krell

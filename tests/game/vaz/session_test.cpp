@@ -142,7 +142,9 @@ TEST(SessionTest, EachFailureLeadsToItsOwnState)
         game.Wait(c.wait + 7); // then all is made good
         EXPECT_TRUE(ServerDispatch::IsServerOnline());
         EXPECT_FALSE(game.Profiles().HasTransactionsPending());
-        if (c.endpoint != std::string("KeepAlive")) EXPECT_GT(game.server.Count(c.endpoint), sent);
+        if (c.endpoint != std::string("KeepAlive")) {
+            EXPECT_GT(game.server.Count(c.endpoint), sent);
+        }
     }
     game.server.failures["Login"] = {VJVaz::Status::UnsupportedVersion};
     ServerDispatch::Instance()->BeginAnew();
