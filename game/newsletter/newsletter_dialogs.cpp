@@ -20,8 +20,11 @@ void LanguagePromptDialog::Show(const Value& parameters)
     auto* given = parameters.As<LanguagePromptDialogParameters>();
     if (!given) return; // opened by itself: the authored names stay
     m_languagePromptParameters = *given;
-    for (size_t i = 0; i < std::min(m_languageLabels.size(), given->LanguageNames.size()); ++i)
-        m_languageLabels[i]->text = given->LanguageNames[i];
+    for (size_t i = 0; i < m_languageLabels.size(); ++i) {
+        bool isNeeded = i < given->LanguageNames.size();
+        m_languageLabels[i]->Owner().SetActive(isNeeded);
+        if (isNeeded) m_languageLabels[i]->text = given->LanguageNames[i];
+    }
 }
 void LanguagePromptDialog::SelectLanguage(Ref<Text> label)
 {

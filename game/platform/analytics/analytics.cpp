@@ -24,6 +24,7 @@ using Status = HTTPRequestBehaviour::Status;
 
 constexpr int kRefused = 0; // the manual queue of events that may not be sent yet
 constexpr size_t kMaxLateEvents = 10;
+constexpr size_t kMaxStoredLines = 1000; // of a file that may never leave: half a megabyte
 constexpr float kTimeout = 10;
 constexpr const char* kEventIndexKey = "EventIndexKey";
 
@@ -33,8 +34,7 @@ Files::Path FailedFile() { return PathOf("failed_events.log"); }
 Files::Path PersistentDataFile() { return PathOf("persistent_data.log"); }
 Files::Path ManualFile(int category) { return PathOf("manual_events_" + ToText(category) + ".log"); }
 
-// --- files: one event a line
-// ------------------------------------------------------------------------------------------
+// --- files: one event a line ----------------------------------------------------------------------------------------
 
 void SaveAnalyticsEvents(const Events& events, const Files::Path& path)
 {
@@ -43,6 +43,17 @@ void SaveAnalyticsEvents(const Events& events, const Files::Path& path)
         lines.push_back("{\"data\":" + event.m_data + ", \"event_attempts\":" + ToText(event.m_eventAttempts) + "}");
     std::string reason;
     if (!lines.empty() && !Files::AppendLines(path, lines, &reason)) QXOutput::LogError(reason);
+}
+
+// What nobody may ever fetch: the newest lines are kept.
+void SaveNewestEvents(const Events& events, const Files::Path& path)
+{
+    SaveAnalyticsEvents(events, path);
+    auto lines = events.empty() ? std::nullopt : Files::ReadLines(path);
+    if (!lines || lines->size() <= kMaxStoredLines) return;
+    std::string text, reason;
+    for (auto& line : std::span(*lines).last(kMaxStoredLines)) (text += line) += '\n';
+    if (!Files::WriteAtomic(path, text, &reason)) QXOutput::LogError(reason);
 }
 
 // The file goes with it. One that can't be read stays: it may be readable next time.
@@ -91,8 +102,7 @@ void SaveToPersistentData(std::string_view key, const std::string& value)
 
 } // namespace
 
-// --- the system
-// -------------------------------------------------------------------------------------------------------
+// --- the system -----------------------------------------------------------------------------------------------------
 
 class AnalyticsSystem : public Object {
     TYPE(AnalyticsSystem)
@@ -167,8 +177,7 @@ void AnalyticsSystem::ApplicationPause(bool paused)
         RestoreAnalyticsEvents();
 }
 
-// --- from the game to the queue
-// ---------------------------------------------------------------------------------------
+// --- from the game to the queue -------------------------------------------------------------------------------------
 
 void AnalyticsSystem::Push(AnalyticsEventPtr<> event)
 {
@@ -218,8 +227,7 @@ void AnalyticsSystem::ClearAnalyticsEventsCached()
     m_lateEvents.clear();
 }
 
-// --- from the queue to the receiver
-// -----------------------------------------------------------------------------------
+// --- from the queue to the receiver ---------------------------------------------------------------------------------
 
 void AnalyticsSystem::TryPumpEventQueue()
 {
@@ -239,7 +247,7 @@ void AnalyticsSystem::SendAnalyticsEvents(Events events, bool writeBack, bool is
     std::string address = m_settings->ServerBaseURL();
     if (!isAllowed || address.empty()) {
         if (isPump) m_postInProgress = false;
-        if (isAllowed) return SaveAnalyticsEvents(events, PathOf("telemetry_events.log"));
+        if (isAllowed) return SaveNewestEvents(events, PathOf("telemetry_events.log"));
         auto& refused = m_manualQueues[kRefused];
         std::ranges::move(events, std::back_inserter(refused));
         return;
@@ -266,13 +274,12 @@ void AnalyticsSystem::OnAnswer(Status status, Events events, bool writeBack, boo
             else
                 m_queue.push_back(std::move(event));
         }
-        if (writeBack) SaveAnalyticsEvents(failed, FailedFile());
+        if (writeBack) SaveNewestEvents(failed, FailedFile());
     }
     TryPumpEventQueue();
 }
 
-// --- over a pause and a restart
-// ---------------------------------------------------------------------------------------
+// --- over a pause and a restart -------------------------------------------------------------------------------------
 
 void AnalyticsSystem::StoreAnalyticsEvents()
 {
@@ -314,8 +321,7 @@ void AnalyticsSystem::RestoreEventIndex()
         QXOutput::LogError("Unable to load EventIndexKey from file");
 }
 
-// --- the door
-// ---------------------------------------------------------------------------------------------------------
+// --- the door -------------------------------------------------------------------------------------------------------
 
 void Initialise(std::unique_ptr<IAnalyticsSettings> settings) { (*s_system)->Initialise(std::move(settings)); }
 void ApplicationPause(bool paused) { (*s_system)->ApplicationPause(paused); }

@@ -171,10 +171,10 @@ void TapjoyOfferwallManager::OnEachFrame()
     for (auto& placement : m_tapjoyBackendPlacements)
         if (!Tapjoy().Call<bool>("IsContentAvailable", placement)) Tapjoy().Call("RequestContent", placement);
     if (m_claim) return; // the balance is about to change
-    if (RewardState() == OfferwallRewardState::NoRewardDue)
-        CheckForPendingReward();
-    else
+    if (RewardState() == OfferwallRewardState::RewardPending)
         RewardPlayerIfRewardDue();
+    else
+        CheckForPendingReward(); // also when the last question was never answered
 }
 
 // --- the connection --------------------------------------------------------------------------------------------------

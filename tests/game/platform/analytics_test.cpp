@@ -135,6 +135,17 @@ TEST_F(AnalyticsTest, DamagedFilesCostOnlyWhatIsDamaged)
     EXPECT_EQ(Lines("manual_events_x.log").size(), 1u);
 }
 
+TEST_F(AnalyticsTest, AReceiverThatNeverAnswersFillsNoDisk)
+{
+    receiver.fails = true;
+    ASSERT_TRUE(Files::AppendLines(Files::Persistent() / "failed_events.log", std::vector<std::string>(1000, "{}")));
+    Ring();
+    loop.Frames(30);
+    auto lines = Lines("failed_events.log");
+    EXPECT_EQ(lines.size(), 1000u);
+    EXPECT_EQ(lines.back(), R"({"data":{"bell":0}, "event_attempts":4})");
+}
+
 TEST_F(AnalyticsTest, NothingIsKeptOfAPlayerWhoWantsNoneCollected)
 {
     Rules::s_maySend = false;

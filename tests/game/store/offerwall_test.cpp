@@ -75,6 +75,18 @@ TEST(OfferwallTest, ASilentServiceBlocksNobodyAndTakesNothingForNothing)
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings + 5) << "the service has taken them";
 }
 
+TEST(OfferwallTest, ABalanceThatWasNeverToldIsAskedForAgain)
+{
+    Offerwall game;
+    Bridge::Reply(std::string(kOfferwall), "GetCurrencyBalance", nullptr);
+    game.loop.Frames(6 * 60);
+    Bridge::Script(std::string(kOfferwall), "GetCurrencyBalance", [](const NativeValue::List&) {
+        Bridge::Post("Tapjoy", "OnGetCurrencyBalanceResponse", "Garnet rings|5");
+        return NativeValue();
+    });
+    EXPECT_TRUE(game.Until([&] { return game.Waiting() == 5; }, 12));
+}
+
 TEST(OfferwallTest, TheServerSwitchesPlaces)
 {
     Offerwall game;
