@@ -52,6 +52,7 @@ private:
     void InitialiseOnBoot();
     void InitialiseProcessManagerSystems();
     Routine WaitForAgeGateBeforeInitialisingSystem();
+    void StartAdverts();
     void Event_InitialGameLoadComplete();
     void TrackReward(std::string_view provider, bool isSuccess);
 

@@ -8,6 +8,7 @@
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/game_start.h"
+#include "tests/game/store/advert_plugin.h"
 #include <atomic>
 
 namespace Krell {
@@ -27,6 +28,8 @@ const struct {
      "AppsFlyer.sendEvent(\"af_test\""},
     {"analytics", [] { GameAnalyticsCollector::ButtonPressedEvent("bell"); }, "POST localhost/receiver"},
     {"the app store's catalogue", [] {}, "QXStoreInterface.Host_GetProductInfo("},
+    {"adverts", [] { ProcessManager::GetSystem<QXAdvertisement>()->AdSettings().OnConsentUpdated.Fire(); },
+     "IronSourceAdMediator.Host_Initialise("},
 };
 
 // Native classes that answer questions about the device, or get ready. They tell nobody.
@@ -61,6 +64,7 @@ TEST(SilenceTest, NobodySpeaksBeforeThePlayerHasAnswered)
         options.settings["serverHost"] = "127.0.0.1";
         options.settings["serverPort"] = std::to_string(game.port);
     });
+    PlayAdvertPlugin();
     start.UntilDialog("age_gate");
     ServerDispatch::LastUsedPlayerID = 7; // analytics wait for an account
     for (auto& talker : kTalkers) talker.tempt();
