@@ -258,7 +258,8 @@ TEST(ServerTest, NobodyTalksToAServerWhichCannotProveItsName)
         phone.Wait(3);
         EXPECT_EQ(ServerDispatch::IsServerOnline(), isGood);
         EXPECT_EQ(server.Requests().empty(), !isGood);
-        EXPECT_EQ(server.BrokenHandshakes() > 0, !isGood);
+        // The server may notice later than the game.
+        EXPECT_EQ(phone.Until([&] { return server.BrokenHandshakes() > 0; }, 20), !isGood);
     }
 }
 
