@@ -258,8 +258,8 @@ TEST(ServerTest, NobodyTalksToAServerWhichCannotProveItsName)
         phone.Wait(3);
         EXPECT_EQ(ServerDispatch::IsServerOnline(), isGood);
         EXPECT_EQ(server.Requests().empty(), !isGood);
-        // The server may notice later than the game.
-        EXPECT_EQ(phone.Until([&] { return server.BrokenHandshakes() > 0; }, 20), !isGood);
+        phone.Until([&] { return isGood || server.BrokenHandshakes() > 0; }, 20); // it may notice later than the game
+        EXPECT_EQ(server.BrokenHandshakes() > 0, !isGood);
     }
 }
 
