@@ -115,6 +115,7 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
     bool isOther = SetLoginPlayerData(answer->PlayerId, *answer->FriendCode, *answer->PlayerName);
     CohortID = *answer->CohortData;
     RequestSocialFriends();
+    if (!WQPluginSocial::Me()) TellSocialFriends(); // no network will: those added by their code come with the answer
     QXTime::UpdateTimeFromTrustedSource(answer->ServerTime, true);
     FollowProfile(*answer, isOther);
     TakeSettings(*answer);
@@ -128,7 +129,7 @@ bool ServerDispatch::SetLoginPlayerData(int64_t playerId, const std::string& fri
         LocalPlayerID = playerId;
         FriendCode = friendCode;
         CustomName = name;
-        if (auto friends = ServerDispatchFriends::Instance()) friends->UpdateAgain();
+        if (auto friends = ServerDispatchFriends::Instance()) friends->ForgetPlayer();
     }
     return playerId != *LastUsedPlayerID;
 }

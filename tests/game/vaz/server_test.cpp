@@ -140,9 +140,13 @@ TEST(ServerTest, TwoPhonesAreTwoPlayersWhoBefriendEachOther)
         if (player == 1001) continue;
         auto& friends = *ServerDispatchFriends::Instance();
         friends.RequestAddCustomFriend(server.Lock()->accounts.at(1001).friendCode);
-        EXPECT_TRUE(phone.Until([&] { return friends.FindUser(1001); }));
+        phone.Until([&] { return friends.FindUser(1001); });
+        EXPECT_TRUE(server.Lock()->accounts.at(1001).friends.contains(1002));
+
+        for (auto& [device, owner] : server.Lock()->devices) owner = server.Lock()->NewAccount().id;
+        ServerDispatch::Instance()->BeginAnew();
+        phone.Until([&] { return !friends.FindUser(1001); }); // they aren't the next player's
     }
-    EXPECT_TRUE(server.Lock()->accounts.at(1001).friends.contains(1002));
 }
 
 TEST(ServerTest, InAConflictThePlayerChoosesUnlessHeHasHardlyBegun)
