@@ -3,11 +3,12 @@
 
 namespace Standin {
 
-// "key:kind", "key?:kind" when it may be missing, "[kind]" for a list. A kind in capitals is another record.
+// "key:kind", "key?:kind" when it may be missing, "[kind]" for a list. A kind in capitals is another record;
+// a name is a text that isn't empty.
 static const std::map<std::string, std::string> s_records = {
     {"Login",
-     "hshake:long deviceId:text deviceIdBackup:text facebookId?:text gamecenterId?:text oldDeviceId?:text "
-     "oldFacebookId?:text oldGamecenterId?:text recoveryToken?:text oldPlayerId:long deviceOS:text platform:text "
+     "hshake:long deviceId:text deviceIdBackup:text facebookId?:name gamecenterId?:name oldDeviceId?:text "
+     "oldFacebookId?:name oldGamecenterId?:name recoveryToken?:text oldPlayerId:long deviceOS:text platform:text "
      "locale:text version:int sessionsSince:int clientVersion:text clientBuild:text clientCode:text"},
     {"KeepAlive", "sessionsSince:int checkForEventRewards:bool"},
     {"PostPlayerState",
@@ -54,6 +55,7 @@ static std::string CheckKind(const std::string& kind, const Json& value)
     }
     if (std::isupper(kind[0])) return CheckRecord(kind, value);
     bool fits = kind == "text"   ? value.is_string()
+                : kind == "name" ? value.is_string() && value != ""
                 : kind == "bool" ? value.is_boolean()
                 : kind == "int"  ? value.is_number_integer() && value.get<int64_t>() == value.get<int32_t>()
                                  : value.is_number_integer();

@@ -69,8 +69,7 @@ void Server::Refuse(bool refuse)
     m_port = m_listener->port;
 }
 
-// --- a request
-// --------------------------------------------------------------------------------------------------------
+// --- a request -------------------------------------------------------------------------------------------------------
 
 struct Violation {
     std::string what;
@@ -194,8 +193,7 @@ std::optional<std::string> Server::Handle(const std::string& text)
     return Head("400 Bad Request");
 }
 
-// --- the reply
-// --------------------------------------------------------------------------------------------------------
+// --- the reply -------------------------------------------------------------------------------------------------------
 
 std::string Server::Write(const std::string& text, bool isPlain, Fault::Kind fault) const
 {
@@ -235,8 +233,7 @@ std::string Server::File(const std::string& cohort) const
     return Head("200 OK", "Content-Length: " + std::to_string(file->second.size()) + s_lineEnd) + file->second;
 }
 
-// --- for who tests
-// ----------------------------------------------------------------------------------------------------
+// --- for who tests ---------------------------------------------------------------------------------------------------
 
 void Server::Fail(const std::string& endpoint, Fault::Kind kind, const std::string& value, int times)
 {

@@ -105,8 +105,7 @@ Json World::Answer(const std::string& endpoint, const std::string& tokenText, co
     return answer;
 }
 
-// --- login
-// ------------------------------------------------------------------------------------------------------------
+// --- login -----------------------------------------------------------------------------------------------------------
 
 Json World::First(const Query& query)
 {
@@ -216,8 +215,7 @@ std::string World::NewToken(const std::string& device, int64_t player)
     return token;
 }
 
-// --- the profile
-// ------------------------------------------------------------------------------------------------------
+// --- the profile -----------------------------------------------------------------------------------------------------
 
 Json World::Pairs(const std::map<std::string, std::string>& map)
 {
@@ -288,8 +286,7 @@ void World::BookAttachments(Account& account, const Json& transaction)
                       [&](auto& message) { return message["messageId"] == transaction["messageClaim"]["messageId"]; });
 }
 
-// --- events
-// -----------------------------------------------------------------------------------------------------------
+// --- events ----------------------------------------------------------------------------------------------------------
 
 void World::AddEvent(Json event, double startsIn, double endsIn)
 {
@@ -458,8 +455,7 @@ Json World::EnterEvent(Account& account, int32_t id)
     return {{"enterStatus", Entered}, {"eventData", DataOf(account, *event)}};
 }
 
-// --- friends and messages
-// ---------------------------------------------------------------------------------------------
+// --- friends and messages --------------------------------------------------------------------------------------------
 
 Json World::FriendsOf(const Account& account) const
 {
@@ -548,8 +544,7 @@ bool World::Deliver(Account& from, Json message)
     return true;
 }
 
-// --- what is kept
-// -----------------------------------------------------------------------------------------------------
+// --- what is kept ----------------------------------------------------------------------------------------------------
 
 Json World::ToJson() const
 {

@@ -15,6 +15,7 @@
 #include "game/profile/state/player_state_manager.h"
 #include "game/settings.h"
 #include "game/store/ads/krell_ad_settings.h"
+#include "game/store/ads/offerwall.h"
 #include "game/store/vendor.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/page_identifiers.h"
@@ -86,7 +87,9 @@ bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmed)
     notice.m_titleID = connection == Connecting   ? NO_SERVER_TITLE
                        : connection == ServerBusy ? SERVER_BUSY_TITLE
                                                   : NO_INTERNET_TITLE;
-    notice.m_informationLabelID = NO_INTERNET_BODY;
+    bool isWallClosed =
+        ProcessManager::IsSystemValid<TapjoyOfferwallManager>() && OfferwallConfiguration::HardKillSwitch();
+    notice.m_informationLabelID = isWallClosed ? NO_INTERNET_BODY_OFFER_WALL : NO_INTERNET_BODY;
     notice.m_positiveButtonLabelID = ACTION_OK;
     notice.m_negativeButtonEnabled = notice.m_closeButtonEnabled = false;
     notice.m_confirmationCallback = std::move(confirmed);

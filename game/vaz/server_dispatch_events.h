@@ -11,7 +11,6 @@ struct EventsFetchResponse;
 
 namespace Krell {
 
-
 class ServerDispatchEvents : public SceneSingleton<ServerDispatchEvents> {
     TYPE(ServerDispatchEvents)
 public:

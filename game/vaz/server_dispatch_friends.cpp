@@ -5,6 +5,8 @@
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/vaz/request/requests.h"
 #include "game/vaz/server_dispatch.h"
+#include <algorithm>
+#include <array>
 #include <unordered_set>
 
 namespace Krell {
@@ -121,6 +123,12 @@ void ServerDispatchFriends::GiveBackUpdate(UpdateFriendsRequest update)
     if (!m_updateFriendsRequest) m_updateFriendsRequest = std::move(update);
 }
 
+void ServerDispatchFriends::ForgetPlayer()
+{
+    UpdateAgain();
+    m_friendLimitReached = false;
+    if (!m_activeFriends.empty()) PopulateActiveInactiveFriendsList({});
+}
 void ServerDispatchFriends::OnSocialLogout()
 {
     m_activeFriends.clear();

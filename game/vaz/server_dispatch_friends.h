@@ -32,7 +32,8 @@ public:
     void UpdateFriends(const std::vector<WQSocialUser>& socialFriends); // tells the server, once a login
     std::optional<VJVazTypes::UpdateFriendsRequest> TakeUpdate();       // what is to be told; then it counts as sent
     void GiveBackUpdate(VJVazTypes::UpdateFriendsRequest update);       // it has never arrived
-    void UpdateAgain() { m_friendsUpdated = false; } // another player, or another account on a social network
+    void UpdateAgain() { m_friendsUpdated = false; }                    // another account on a social network
+    void ForgetPlayer();                                                // another one has logged in
     void OnLogin();
     void OnSocialLogout();
 

@@ -66,6 +66,9 @@ void ServerDispatch::StartLogin()
     Guarded([this] { DoLoginProcess(); });
 }
 
+// Who isn't signed in with a network has no name there: an empty one would be that of all others who aren't.
+static Text Known(const std::string& id) { return id.empty() ? std::nullopt : Text(id); }
+
 void ServerDispatch::DoLoginProcess()
 {
     QXEventDispatch::GenerateEvent("VJNETLoginStarted");
@@ -73,11 +76,11 @@ void ServerDispatch::DoLoginProcess()
     LoginRequest request;
     request.DeviceId = Utils::GetDeviceId();
     request.DeviceIdBackup = Utils::GetDeviceIdBackup();
-    request.FacebookId = m_processingLoginRequest->m_fbID;
-    request.GamecenterId = m_processingLoginRequest->m_gcID;
+    request.FacebookId = Known(m_processingLoginRequest->m_fbID);
+    request.GamecenterId = Known(m_processingLoginRequest->m_gcID);
     request.OldDeviceId = m_lastUsedDeviceID.empty() ? request.DeviceId : m_lastUsedDeviceID;
-    request.OldFacebookId = m_lastUsed.m_fbID;
-    request.OldGamecenterId = m_lastUsed.m_gcID;
+    request.OldFacebookId = Known(m_lastUsed.m_fbID);
+    request.OldGamecenterId = Known(m_lastUsed.m_gcID);
     request.OldPlayerId = *LastUsedPlayerID;
     request.Version = VJVaz::Version;
     request.SessionsSince = m_sessionsSinceLastLogin;
@@ -112,6 +115,7 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
     bool isOther = SetLoginPlayerData(answer->PlayerId, *answer->FriendCode, *answer->PlayerName);
     CohortID = *answer->CohortData;
     RequestSocialFriends();
+    if (!WQPluginSocial::Me()) TellSocialFriends(); // no network will: those added by their code come with the answer
     QXTime::UpdateTimeFromTrustedSource(answer->ServerTime, true);
     FollowProfile(*answer, isOther);
     TakeSettings(*answer);
@@ -125,7 +129,7 @@ bool ServerDispatch::SetLoginPlayerData(int64_t playerId, const std::string& fri
         LocalPlayerID = playerId;
         FriendCode = friendCode;
         CustomName = name;
-        if (auto friends = ServerDispatchFriends::Instance()) friends->UpdateAgain();
+        if (auto friends = ServerDispatchFriends::Instance()) friends->ForgetPlayer();
     }
     return playerId != *LastUsedPlayerID;
 }

@@ -15,6 +15,7 @@
 #include "game/vaz/request/login.h"
 #include "game/vaz/request/requests.h"
 #include "game/vaz/server_dispatch_events.h"
+#include "game/vaz/server_dispatch_friends.h"
 #include "game/views/tutorial_view.h"
 #include "tests/game/vaz/phone.h"
 #include <gmock/gmock.h>
@@ -126,6 +127,26 @@ TEST(ServerTest, ASecondDeviceFindsThePlayersProfile)
     EXPECT_EQ(second.Rings(), rings);
     EXPECT_EQ(server.Lock()->devices.size(), 2u);
     EXPECT_EQ(server.Count("GetPlayerState"), 1u);
+}
+
+TEST(ServerTest, TwoPhonesAreTwoPlayersWhoBefriendEachOther)
+{
+    GameServer server;
+    for (int64_t player : {1001, 1002}) {
+        Phone phone(server);
+        phone.UntilMenu("landing");
+        phone.UntilOnline();
+        EXPECT_EQ(*ServerDispatch::LocalPlayerID, player);
+        if (player == 1001) continue;
+        auto& friends = *ServerDispatchFriends::Instance();
+        friends.RequestAddCustomFriend(server.Lock()->accounts.at(1001).friendCode);
+        phone.Until([&] { return friends.FindUser(1001); });
+        EXPECT_TRUE(server.Lock()->accounts.at(1001).friends.contains(1002));
+
+        for (auto& [device, owner] : server.Lock()->devices) owner = server.Lock()->NewAccount().id;
+        ServerDispatch::Instance()->BeginAnew();
+        phone.Until([&] { return !friends.FindUser(1001); }); // they aren't the next player's
+    }
 }
 
 TEST(ServerTest, InAConflictThePlayerChoosesUnlessHeHasHardlyBegun)
@@ -241,6 +262,7 @@ TEST(ServerTest, NobodyTalksToAServerWhichCannotProveItsName)
         phone.Wait(3);
         EXPECT_EQ(ServerDispatch::IsServerOnline(), isGood);
         EXPECT_EQ(server.Requests().empty(), !isGood);
+        phone.Until([&] { return isGood || server.BrokenHandshakes() > 0; }, 20); // it may notice later than the game
         EXPECT_EQ(server.BrokenHandshakes() > 0, !isGood);
     }
 }
