@@ -273,14 +273,22 @@ void PlayerStateManager::OnConflict(PlayerStateDictionary state, int version)
 
 void PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary state, int version)
 {
-    auto dropped = std::exchange(m_pending, {});
-    m_baseVersion = version;
-    m_base = std::move(state);
-    m_baseText.clear();
-    m_current = m_base;
-    auto flat = m_current;
+    Replace([&] {
+        m_baseVersion = version;
+        m_base = std::move(state);
+        m_baseText.clear();
+        m_current = m_base;
+        m_pending.clear();
+        auto flat = m_current;
+        PlayerState::Submit(flat);
+    });
+}
+
+void PlayerStateManager::Replace(const std::function<void()>& replace)
+{
+    auto dropped = m_pending;
     m_isReplacing = true; // nothing is saved before what was paid with money has come along
-    Guard("the building of the profile", [&] { PlayerState::Submit(flat); });
+    Guard("the building of the profile", replace);
     for (auto& [transaction, text] : dropped)
         if (auto vendor = Vendor::Instance(); vendor && transaction.IapInfo)
             Guard("what was bought before", [&] { vendor->GrantAgain(transaction); });
@@ -334,8 +342,7 @@ bool PlayerStateManager::AutoResolveConflict()
 
 void PlayerStateManager::ResetPlayerState()
 {
-    QXPropertyStore::Reset();
-    QXPropertyStore::Save();
+    Replace([] { QXPropertyStore::Reset(); });
 }
 
 Routine PlayerStateManager::ScheduleReset()

@@ -40,7 +40,7 @@ public:
     bool AutoResolveConflict(); // false: the player decides
 
     // --- resets
-    void ResetPlayerState();
+    void ResetPlayerState(); // for a new account; what was paid with money comes along here, too
     void DebugClearEntirePlayerState() { StartRoutine(ScheduleReset()); }
     void ApplicationQuit();
     static Signal<>& OnProfileWiped(); // a damaged or unwanted profile has just given way to a new one
@@ -59,6 +59,7 @@ private:
     void Event_OnPropertyStoreSave(QXPropertyList* list);
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
     bool LoadPending(const QXPropertyList& list);
+    void Replace(const std::function<void()>& replace); // by another profile
     static std::string FindFault(const QXPropertyList& list);
     void MergePending();
     static Transaction MergeInto(PlayerStateDictionary& state, std::span<const Pending> neighbours);

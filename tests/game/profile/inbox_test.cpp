@@ -34,6 +34,22 @@ TEST(InboxTest, BoxesComeOneByOneAndAClaimPaysOnce)
     EXPECT_EQ(PrizeManager::Instance()->PrizeLog()[0].Quantity, 70);
 }
 
+// Each entry is written with every change of the profile.
+TEST(InboxTest, ACrowdedInboxStaysSmallAndGivesEverything)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto inbox = InboxManager::Instance();
+    WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+        for (int i = 0; i < 900; ++i)
+            inbox->AddItem(TextId::INBOX_DEFAULT_TITLE, TextId::INBOX_DEFAULT_MESSAGE, "GoldRing", 7, writer,
+                           AnalyticsReason::Debug);
+    });
+    EXPECT_LT(inbox->NumItems(), 210);
+    while (inbox->NumItems() > 0) inbox->ClaimPrize(inbox->GetItem(0));
+    EXPECT_EQ((*PlayerState::Instance())->Rings, 6300);
+}
+
 TEST(InboxTest, MessagesOfTheServerAreReadClaimedAndForgotten)
 {
     GameStart game;

@@ -347,6 +347,8 @@ TEST(PurchasesTest, APaymentIsGrantedOnceOnEveryProfile)
     auto paid = std::ranges::find_if(pending, [](auto& transaction) { return transaction.IapInfo.has_value(); });
     ASSERT_NE(paid, pending.end()) << "the server has to hear of it";
     EXPECT_EQ(paid->GarnetRingsPurchasedDelta, 25);
+    profiles.ResetPlayerState(); // the login has found somebody new
+    deliver(shop);
     profiles.OnDownloadedNewState(profiles.CurrentDictionary(), 8); // the answer to the upload was lost
     deliver(shop);
 }
