@@ -1,8 +1,11 @@
 // Events, the start of the game, and saving.
 #include "benchmarks/figures.h"
+#include "engine/driver/loopback_server.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
+#include "game/platform/analytics/game_analytics_collector.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/vaz/server_dispatch.h"
 #include "tests/engine/allocation_count.h"
 #include "tests/game/game_start.h"
 
@@ -35,6 +38,28 @@ void RaiseEvent(benchmark::State& state)
     Limit(state, 500);
 }
 BENCHMARK(RaiseEvent)->Name("raising an event with ten listeners");
+
+// Made, written as JSON and handed to the network.
+void TellAnalytics(benchmark::State& state)
+{
+    LoopbackServer receiver([](const std::string&) { return "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n{}"; });
+    GameStart game({}, [&](EngineOptions& options) {
+        options.settings["edition"] = "store";
+        options.settings["analyticsHost"] = receiver.Address("");
+    });
+    game.UntilMenu("landing");
+    ServerDispatch::LastUsedPlayerID = 7;
+    game.loop.Frames(60);
+    for (auto _ : state) {
+        GameAnalyticsCollector::ButtonPressedEvent("bell");
+        state.PauseTiming();
+        game.loop.Frames(1);
+        state.ResumeTiming();
+    }
+    if (!receiver.connections) state.SkipWithError("nobody heard it");
+    Limit(state, 20'000);
+}
+BENCHMARK(TellAnalytics)->Name("telling analytics of an event");
 
 void SaveProperties(benchmark::State& state)
 {

@@ -83,7 +83,7 @@ public:
     std::vector<std::string> Violations() const; // of the protocol, by the game
     int Connections() const { return m_listener ? m_listener->connections.load() : 0; }
     int BrokenHandshakes() const { return m_listener ? m_listener->brokenHandshakes.load() : 0; }
-    bool IsSilent() const { return m_listener && m_listener->silent; } // somebody waits for a reply that won't come
+    int Silent() const { return m_listener ? m_listener->silent.load() : 0; } // requests that are never answered
 
 private:
     std::optional<std::string> Handle(const std::string& text);

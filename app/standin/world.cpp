@@ -182,7 +182,7 @@ Account& World::AccountOf(const Json& body, int& options)
         for (auto& [player, account] : accounts)
             if (!found && body.contains(key) && account.*id == body[key]) found = &account;
     std::string device = body["deviceId"];
-    auto* ofDevice = devices.count(device) ? Find(devices[device]) : nullptr;
+    auto* ofDevice = Find(devices.count(device) ? devices[device] : strangers);
     if (found && ofDevice && found != ofDevice) options = 2;
     bool belongsToAnother = !found && ofDevice && body.contains("facebookId") && !ofDevice->facebookId.empty();
     if (!found) found = ofDevice && !belongsToAnother ? ofDevice : &NewAccount();

@@ -51,6 +51,7 @@ public:
 
     std::map<int64_t, Account> accounts;
     std::map<std::string, int64_t> devices; // the player whom a device belongs to
+    int64_t strangers = 0;                  // the player whom unknown devices belong to; 0: new ones
     std::vector<Json> events;
     std::vector<Json> rivals;                                // rows that stand in every event's table
     std::vector<Json> welcome;                               // messages for each new player

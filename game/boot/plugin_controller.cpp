@@ -6,17 +6,20 @@
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
-#include "game/platform/analytics/ad_fullscreen_impression.h"
+#include "game/newsletter/email_registration_plugin.h"
+#include "game/platform/analytics/analytics_settings.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/crash_report.h"
 #include "game/profile/progression/session_tracker.h"
-#include "game/store/ads/ad_configuration.h"
-#include "game/store/ads/offerwall_configuration.h"
+#include "game/services/analytics_events.h"
+#include "game/store/ads/krell_ad_settings.h"
+#include "game/store/ads/offerwall.h"
 #include "game/store/app_store.h"
 #include "game/store/store_answers.h"
 #include "game/ui/page_systems.h"
+#include "game/vaz/request/login.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {
@@ -34,6 +37,9 @@ namespace {
 Session<Signal<>> s_quit;
 Session<int> s_interstitialViewCount, s_incentivisedViewCount;
 Session<bool> s_isAdFullscreenImpressionRewardReceived, s_adFullscreenImpressionRewardSuccess, s_reviveAdvertRequested;
+Session<std::unique_ptr<QXAdvertisement>> s_advertisement; // none in the kids' edition, as the offerwall
+Session<std::unique_ptr<TapjoyOfferwallManager>> s_offerwall;
+Session<std::vector<Connection>> s_advertEvents;
 } // namespace
 
 Signal<>& QXPluginController::OnGameApplicationQuit() { return *s_quit; }
@@ -53,6 +59,7 @@ void QXPluginController::InitialiseOnBoot()
     m_state |= int(State::InitialisedBoot);
     StoreAnswers::Listen();
     if (Platform::IsStoreEnabled()) Store::Initalise();
+    EmailRegistrationPlugin = std::make_shared<KrellEmailRegistrationPlugin>();
     QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnBoot");
     InitialiseProcessManagerSystems();
     StartRoutine(WaitForAgeGateBeforeInitialisingSystem());
@@ -61,7 +68,16 @@ void QXPluginController::InitialiseOnBoot()
 void QXPluginController::InitialiseProcessManagerSystems()
 {
     SessionTracker::Instance();
+    if (!Platform::IsVuzuzeVadirivi() && AnalyticsSettings::IsReceiverSet())
+        Analytics::Initialise(std::make_unique<AnalyticsSettings>());
     if (auto crashes = ProcessManager::GetSystemSafe<QXCrashReport>()) crashes->Configure(nullptr);
+    if (!Platform::IsVuzuzeVadirivi()) {
+        s_advertisement = std::make_unique<QXAdvertisement>(std::make_unique<KrellAdSettings>(), m_adConfiguration);
+        ProcessManager::RegisterSystem(Ref<ISystem>(s_advertisement->get()));
+        s_offerwall = std::make_unique<TapjoyOfferwallManager>(m_offerwallConfiguration);
+        ProcessManager::RegisterSystem(Ref<ISystem>(s_offerwall->get()));
+        VJVazLogin::OnResponse->Add(&OfferwallConfiguration::OnLogin).Keep();
+    }
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
     ProcessManager::ProcessSystemAction(SystemAction::Initialise);
 }
@@ -71,6 +87,23 @@ Routine QXPluginController::WaitForAgeGateBeforeInitialisingSystem()
     if (Platform::IsVuzuzeVadirivi()) co_return;
     while (!LungeLegalPlugin::AccessGranted()) co_await NextFrame();
     TrackingEvent::Initialise(m_appsFlyerTrackerCallbacks);
+    StartAdverts();
+}
+
+void QXPluginController::StartAdverts()
+{
+    auto& adverts = **s_advertisement;
+    if (adverts.IsInitialised()) return;
+    auto listen = [this](auto& event, auto handler) {
+        s_advertEvents->push_back(event.Add([=, this](auto&&... what) { (this->*handler)(what...); }));
+    };
+    listen(adverts.AdCallback.OnRevenue, &QXPluginController::OnRevenue);
+    listen(adverts.AdCallback.OnInterstitialTypeRevenue, &QXPluginController::OnInterstitialRevenue);
+    listen(adverts.AdCallback.OnReceivedReward, &QXPluginController::OnReceivedReward);
+    listen(adverts.AdCallback.OnShown, &QXPluginController::OnShown);
+    listen(adverts.AdCallback.OnHidden, &QXPluginController::OnHidden);
+    listen(adverts.AdCallback.OnImpressionSuccess, &QXPluginController::OnImpressionSuccess);
+    adverts.Initialise();
 }
 
 void QXPluginController::Event_InitialGameLoadComplete()
@@ -89,6 +122,7 @@ void QXPluginController::OnFrame()
 
 void QXPluginController::OnPause(bool paused)
 {
+    Analytics::ApplicationPause(paused);
     SessionTracker::Instance().ApplicationPause(paused);
     if (!paused) ServerDispatch::ForceKeepAlive();
 }
@@ -100,6 +134,10 @@ void QXPluginController::OnQuit()
     ProcessManager::ProcessSystemAction(SystemAction::Shutdown);
     ProcessManager::ProcessSystemAction(SystemAction::AppShutdown);
     if (Platform::IsVuzuzeVadirivi()) return;
+    s_advertEvents->clear();
+    ProcessManager::UnregisterSystem<QXAdvertisement>();
+    ProcessManager::UnregisterSystem<TapjoyOfferwallManager>();
+    Analytics::Shutdown();
     ProcessManager::UnregisterSystem<SessionTracker>();
 }
 
@@ -138,8 +176,9 @@ void QXPluginController::ProvideContent(const std::string& message)
 {
     Fields fields(message, 10);
     std::vector<Value> content{fields.Text(0), fields.Number<int>(1), ProvideContentSource(fields.Number<int>(2)),
-                               fields.Text(3), fields.Text(4), fields.Text(5), fields.Text(6), fields.Text(7),
-                               fields.Number<int64_t>(8), fields.Text(9)};
+                               fields.Text(3), fields.Text(4),        fields.Text(5),
+                               fields.Text(6), fields.Text(7),        fields.Number<int64_t>(8),
+                               fields.Text(9)};
     QXEventDispatch::GenerateEvent("ProvideContent", content);
 }
 void QXPluginController::StoreTransactionFailed(const std::string& message)

@@ -4,6 +4,7 @@
 #include "game/menus/menu_hud.h"
 #include "game/menus/prompts/interstitial_ads_manager.h"
 #include "game/newsletter/email_registration_plugin.h"
+#include "game/platform/plugin_controller.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/state/player_state.h"
 #include "game/run/game_flow.h"
@@ -23,6 +24,8 @@ DESCRIBE(LandingPage, MenuPage)
             Action_OpenEmailRegistrationMenu)
 }
 
+static auto Newsletter() { return *QXPluginController::EmailRegistrationPlugin; }
+
 void LandingPage::OnCreate()
 {
     MenuPage::OnCreate();
@@ -36,7 +39,7 @@ void LandingPage::Show(const Value& parameters)
     MenuPage::Show(parameters);
     if (auto bar = MenuHud::IfLoaded()) bar->ShowInbox(); // the leaderboards hide it
     if (m_emailRegistrationButton)
-        m_emailRegistrationButton->Owner().SetActive(KrellEmailRegistrationPlugin::IsButtonVisible());
+        m_emailRegistrationButton->Owner().SetActive(Newsletter() && Newsletter()->IsButtonVisible());
     if (auto loader = CharacterLoader::Instance()) loader->SetupDefault();
     RefreshCharacters();
     SetupSpriteSlots();
@@ -78,9 +81,8 @@ void LandingPage::SetupSpriteSlots()
 
 bool LandingPage::TryShowEmailRegistrationReward() const
 {
-    using Newsletter = KrellEmailRegistrationPlugin;
-    if (Platform::IsVuzuzeVadirivi() || Newsletter::IsRewarded() || !Newsletter::IsSubscribed() ||
-        !Newsletter::IsVerified())
+    auto newsletter = Newsletter();
+    if (Platform::IsVuzuzeVadirivi() || !newsletter || newsletter->IsRewarded() || !newsletter->IsVerified())
         return false;
     DialogSystem::Instance().ShowPage(DialogPageIdentifier::email_registration_reward);
     return true;

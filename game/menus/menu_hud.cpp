@@ -1,7 +1,6 @@
 #include "game/menus/menu_hud.h"
 #include "game/foundation/platform.h"
 #include "game/menus/dialogs/tickets_dialog.h"
-#include "game/platform/analytics/game_analytics_collector.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state.h"
 #include "game/ui/page_identifiers.h"
@@ -11,7 +10,7 @@ namespace Velox::UI::Content {
 
 DESCRIBE(MenuHud, OverlayPage)
 {
-    MEMBERS(m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton,
+    MEMBERS(m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton, m_buttonReporter,
             Action_OpenRingStore, Action_OpenInbox, Action_OpenLadder, BuyTickets)
     READONLY(Rings, Rings)
     READONLY(GarnetRings, GarnetRings)
@@ -53,7 +52,7 @@ static bool OpenFromBar(MenuPageIdentifier page)
 }
 void MenuHud::Action_OpenRingStore()
 {
-    if (OpenFromBar(MenuPageIdentifier::ringstore)) GameAnalyticsCollector::ButtonPressedEvent("ringstore");
+    if (OpenFromBar(MenuPageIdentifier::ringstore) && m_buttonReporter) m_buttonReporter->Report();
 }
 void MenuHud::Action_OpenInbox() { OpenFromBar(MenuPageIdentifier::inbox); }
 void MenuHud::Action_OpenLadder() { OpenFromBar(MenuPageIdentifier::progressLadder); }

@@ -1,5 +1,6 @@
 // MenuHud: the bar above the menu pages, with what the player owns.
 #pragma once
+#include "game/platform/analytics/button_reporter.h"
 #include "game/ui/page_systems.h"
 
 namespace Velox::UI::Content {
@@ -34,6 +35,7 @@ private:
     Ref<OpenPreviousMenuPage> BackButton() const;
     CallbackList m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox;
     Ref<SceneObject> m_backButton;
+    Ref<OstrelProject::ButtonReporter> m_buttonReporter; // of the way to the store
 };
 
 } // namespace Velox::UI::Content

@@ -1,10 +1,14 @@
 #include "game/menus/offerwall_button.h"
+#include "engine/app/time.h"
 #include "game/foundation/platform.h"
 #include "game/ui/gui_group.h"
 
 namespace Krell {
 
-DESCRIBE(OfferwallButtonHelper, Component) { MEMBERS(m_placementLocation, Action_DisplayPlacement) }
+DESCRIBE(OfferwallButtonHelper, Component)
+{
+    MEMBERS(m_placementLocation, m_disableOnPlacementUnavailable, Action_DisplayPlacement)
+}
 
 // The page that the store shows to who leaves it.
 class OfferWallBackoutDialog : public DialogPage {
@@ -15,11 +19,30 @@ DESCRIBE(OfferWallBackoutDialog, DialogPage) {}
 void OfferwallButtonHelper::OnCreate()
 {
     m_button = Get<Button>();
-    if (!Platform::IsOfferWallEnabled()) Owner().SetActive(false);
+    if (!Platform::IsOfferWallEnabled()) return Owner().SetActive(false);
+    m_readyChange = TapjoyOfferwallManager::PlacementReadyChange().Add(
+        [self = Ref(this)](bool ready, OfferwallPlacementLocation location) {
+            if (self && location == self->m_placementLocation) ready ? self->Refresh() : self->Apply(false);
+        });
+    Refresh();
 }
+
 void OfferwallButtonHelper::OnFrame()
 {
-    if (m_button) m_button->interactable = TapjoyOfferwallManager::OfferwallContentReadyToDisplay(m_placementLocation);
+    constexpr float RefreshTime = 5; // seconds
+    m_currentTimer += Time::UnscaledDelta();
+    if (m_currentTimer < RefreshTime) return;
+    m_currentTimer = 0;
+    Refresh();
+}
+void OfferwallButtonHelper::Refresh()
+{
+    Apply(TapjoyOfferwallManager::OfferwallContentReadyToDisplay(m_placementLocation));
+}
+void OfferwallButtonHelper::Apply(bool ready)
+{
+    if (m_disableOnPlacementUnavailable) Owner().SetActive(ready);
+    if (m_button) m_button->interactable = ready;
 }
 void OfferwallButtonHelper::Action_DisplayPlacement()
 {

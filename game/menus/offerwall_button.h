@@ -13,8 +13,14 @@ public:
     void OnFrame() override;
 
 private:
+    void Refresh();
+    void Apply(bool ready);
+
     OfferwallPlacementLocation m_placementLocation{};
+    bool m_disableOnPlacementUnavailable = false; // hides the whole button, until there is something again
+    float m_currentTimer = 0;
     Ref<Button> m_button;
+    Connection m_readyChange;
 };
 
 } // namespace Krell

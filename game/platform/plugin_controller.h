@@ -10,6 +10,7 @@
 namespace Krell {
 
 class AdConfiguration;
+class KrellEmailRegistrationPlugin;
 class OfferwallConfiguration;
 struct AdFullscreenImpression;
 
@@ -19,6 +20,7 @@ public:
     enum class State { InitialisedBoot = 1, InitialisedGame = 2 };
 
     static Signal<>& OnGameApplicationQuit();
+    static inline Session<std::shared_ptr<KrellEmailRegistrationPlugin>> EmailRegistrationPlugin; // the newsletter
 
     // --- said by whoever is about to show an advert; reported with its revenue
     static inline Session<Krell::AdBannerPlacement> AdBannerPlacement;
@@ -50,6 +52,7 @@ private:
     void InitialiseOnBoot();
     void InitialiseProcessManagerSystems();
     Routine WaitForAgeGateBeforeInitialisingSystem();
+    void StartAdverts();
     void Event_InitialGameLoadComplete();
     void TrackReward(std::string_view provider, bool isSuccess);
 

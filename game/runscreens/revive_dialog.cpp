@@ -5,6 +5,7 @@
 #include "game/foundation/text_of.h"
 #include "game/menus/characters/character_widgets.h"
 #include "game/menus/leaderboards/ranking_event_entry.h"
+#include "game/platform/plugin_controller.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/progression/mission_manager.h"
@@ -246,6 +247,7 @@ void ReviveDialog::Revive(bool advert)
     revive.AdFullscreenPlacement = AdFullscreenPlacement::ReviveDialog;
     DialogSystem::Instance().CloseAllPages();
     if (isVip) return Team::Instance()->Revive(false);
+    if (advert) QXPluginController::SetReviveAdRequested(true);
     Vendor::Instance()->AttemptPurchase(revive, [advert](bool success, PlayerStateWriter*, VendorContext& context) {
         if (!IsSomebodyLyingThere()) return false; // the run is over by now: nobody pays for that
         auto& purchase = static_cast<PurchaseContext&>(context);

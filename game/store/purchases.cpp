@@ -8,8 +8,10 @@
 #include "game/foundation/time_display.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
+#include "game/platform/plugin_controller.h"
 #include "game/profile/progression/player_stats.h"
-#include "game/store/ads/advertisement.h"
+#include "game/store/ads/ad_format_provider.h"
+#include "game/store/ads/krell_ad_settings.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"
 #include "game/ui/general_information_helper.h"
@@ -211,8 +213,10 @@ void Vendor::PayWithAdvert(const VendorProduct& product, Purchase context, OnPur
         Fail(callback, *context);
         return;
     }
+    QXPluginController::AdFullscreenReward = product.ProductID();
+    QXPluginController::AdFullscreenPlacement = context->AdFullscreenPlacement;
     m_advertRequest = AdvertRequest{product.ProductID(), std::move(context), std::move(callback)};
-    QXAdvertisement::ShowRewardedVideo();
+    ProcessManager::GetSystem<QXAdvertisement>()->GetEnabledRewardedVideoProvider()->Show();
 }
 
 void Vendor::OnReceivedReward(bool watched)
@@ -358,7 +362,7 @@ void Vendor::AnnouncePaid(const VendorProduct& product, const StoreAnswers::Answ
     auto& payment = answer.payment;
     bool first = !HasRealMoneyPurchaseBeenMadeThisSession();
     MarkPaidWithMoney();
-    if (first) QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
+    if (first && !*KrellAdSettings::HasUserPaid) QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
     GameAnalyticsCollector::IAPCompleteEvent(product, context.WasPromptPurchase, payment);
     ConfirmPurchase(product.ProductID(), answer.source == ProvideContentSource::Restored);
     if (answer.source != ProvideContentSource::Purchase) return;

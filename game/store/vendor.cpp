@@ -26,7 +26,11 @@ void Vendor::MarkPaidWithMoney() { s_paidWithMoney = true; }
 void Vendor::OnStart()
 {
     QXEventDispatch::RegisterInterest("PaymentFailed", this);
-    m_advertResult = QXAdvertisement::OnRewardedVideoResult->Add([this](bool watched) { OnReceivedReward(watched); });
+    ProcessManager::GetSystemRef<QXAdvertisement>()->InvokeOnValid([self = Ref(this)](Ref<QXAdvertisement> adverts) {
+        if (!self) return;
+        self->m_advertResult = adverts->AdCallback.OnReceivedReward.Add(
+            [self](AdProviderType, bool watched) { self->OnReceivedReward(watched); });
+    });
     s_paidWithMoney = false;
     StartRoutine(LoadCatalogue());
 }

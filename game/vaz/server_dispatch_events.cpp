@@ -54,27 +54,32 @@ void ServerDispatchEvents::RefreshEvents(const std::string& eventsHash)
 void ServerDispatchEvents::TakeEvents(const VJVazTypes::EventsFetchResponse& response)
 {
     std::vector<EventDefinition> kept;
-    WithPlayerStateWriter("Removing Expired Entered Events", [&](PlayerStateWriter& writer) {
-        for (auto& event : *response.Events) {
-            if (kept.size() == size_t(EventLimits::Events)) break;
-            auto definition = EventDefinition::CreateFromServerData(event);
-            if (IsKept(definition, writer)) kept.push_back(std::move(definition));
-        }
-    });
+    std::vector<int32_t> over;
+    for (auto& event : *response.Events) {
+        if (kept.size() == size_t(EventLimits::Events)) break;
+        auto definition = EventDefinition::CreateFromServerData(event);
+        if (IsKept(definition))
+            kept.push_back(std::move(definition));
+        else if (EventsController::HasEnteredEvent(definition.EventId()))
+            over.push_back(definition.EventId());
+    }
+    // Without need no change: a new device takes the player's profile only while it has none of its own.
+    if (!over.empty())
+        WithPlayerStateWriter("Removing Expired Entered Events", [&](PlayerStateWriter& writer) {
+            for (int32_t id : over) writer.PlayerState().RemoveEnteredEvent(id);
+        });
     m_eventsHash = *response.EventsHash;
     m_eventDefinitions = std::move(kept);
     QXEventDispatch::GenerateEvent("EventDefinitionsUpdated");
 }
 
-bool ServerDispatchEvents::IsKept(const EventDefinition& definition, PlayerStateWriter& writer)
+bool ServerDispatchEvents::IsKept(const EventDefinition& definition)
 {
     auto controller = EventsController::Instance();
     if (definition.IsOpen() && definition.TimeUntilStart() < TimeSpan(24, 0, 0)) return true;
     if (definition.IsClosed() && controller && controller->HasEvent(definition.EventId())) return true;
-    if (!EventsController::HasEnteredEvent(definition.EventId())) return false;
-    if ((Time::DeviceUtc() - definition.Expiry()).Days() <= 1) return true; // its results may still come
-    writer.PlayerState().RemoveEnteredEvent(definition.EventId());
-    return false;
+    return EventsController::HasEnteredEvent(definition.EventId()) &&
+           (Time::DeviceUtc() - definition.Expiry()).Days() <= 1; // its results may still come
 }
 
 // --- one event -------------------------------------------------------------------------------------------------------

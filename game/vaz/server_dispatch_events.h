@@ -11,7 +11,6 @@ struct EventsFetchResponse;
 
 namespace Krell {
 
-class PlayerStateWriter;
 
 class ServerDispatchEvents : public SceneSingleton<ServerDispatchEvents> {
     TYPE(ServerDispatchEvents)
@@ -35,7 +34,7 @@ public:
 
 private:
     void TakeEvents(const VJVazTypes::EventsFetchResponse& response);
-    static bool IsKept(const EventDefinition& definition, PlayerStateWriter& writer);
+    static bool IsKept(const EventDefinition& definition);
     void TakeRank(int rank);
     void FetchData(const std::vector<int>& eventIds);
     void Event_OnPropertyStoreSave(QXPropertyList* list);

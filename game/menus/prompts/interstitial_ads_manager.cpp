@@ -1,23 +1,81 @@
 #include "game/menus/prompts/interstitial_ads_manager.h"
+#include "game/core/output.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
+#include "game/platform/plugin_controller.h"
 #include "game/profile/inventory/daily_login_bonus_manager.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/run/turbo_charger.h"
+#include "game/runscreens/ftue/ftue_manager.h"
 #include "game/services/rate_us.h"
+#include "game/store/ads/ad_format_provider.h"
 #include "game/store/vip_manager.h"
 #include "game/ui/general_information_helper.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
 
-DESCRIBE(InterstitialAdsManager, SingletonComponent) { MEMBERS(m_earliestRateMePromptStage) }
+DESCRIBE(InterstitialAdsManager, SingletonComponent) { MEMBERS(m_earliestRateMePromptStage, Event_StartRunning) }
 
 void InterstitialAdsManager::OnCreate()
 {
     SceneSingleton::OnCreate();
-    if (Instance() == this) AdvertsView::SetCurrent(this);
+    if (Instance() != this) return;
+    AdvertsView::SetCurrent(this);
+    if (!Platform::AreAdvertsEnabled()) return;
+    QXEventDispatch::RegisterInterest("StartRunning", this);
+    ProcessManager::GetSystemRef<QXAdvertisement>()->InvokeOnValid([self = Ref(this)](Ref<QXAdvertisement> adverts) {
+        if (!self) return;
+        self->m_interstitialShown = adverts->AdCallback.OnInterstitialTypeShown.Add(
+            [self](AdProviderType, AdFormatType, InterstitialType type) { self->OnInterstitialTypeShown(type); });
+    });
 }
+void InterstitialAdsManager::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+// --- adverts ---------------------------------------------------------------------------------------------------------
+
+static constexpr InterstitialType kInterstitialTypes[] = {InterstitialType::Standard, InterstitialType::CrossPromotion};
+
+void InterstitialAdsManager::Event_StartRunning()
+{
+    Routines::Stop(m_load);
+    m_load = StartRoutine(LoadInterstitials());
+}
+Routine InterstitialAdsManager::LoadInterstitials()
+{
+    while (!ProcessManager::GetSystem<QXAdvertisement>()->IsInitialised()) co_await NextFrame();
+    for (auto type : kInterstitialTypes)
+        if (auto provider = ProcessManager::GetSystem<QXAdvertisement>()->GetEnabledInterstitialProvider(type))
+            provider->Load(type);
+}
+
+void InterstitialAdsManager::RequestAd()
+{
+    auto adverts = ProcessManager::GetSystemSafe<QXAdvertisement>();
+    if (!Platform::AreAdvertsEnabled() || !adverts) return;
+    for (auto type : kInterstitialTypes) {
+        auto provider = adverts->GetEnabledInterstitialProvider(type);
+        if (!provider || !provider->IsLoaded(type)) continue;
+        m_InterstitialAdsManagerCalled = true;
+        QXPluginController::AdFullscreenPlacement = AdFullscreenPlacement::BeforeResultsMenu;
+        return provider->Show(type);
+    }
+}
+
+void InterstitialAdsManager::OnInterstitialTypeShown(InterstitialType type)
+{
+    if (std::exchange(m_InterstitialAdsManagerCalled, false)) return;
+    QXOutput::LogError(std::string(type == InterstitialType::Standard ? "An Interstitial" : "A Cross Promotion") +
+                       " was shown without using the InterstitialAdsManager. Please use RequestAd().");
+}
+
+// --- prompts ---------------------------------------------------------------------------------------------------------
 
 void InterstitialAdsManager::RegisterForAds(const std::string& dialogId, const std::string& pageId)
 {
@@ -29,11 +87,25 @@ void InterstitialAdsManager::RegisterForAds(const std::string& dialogId, const s
 
 void InterstitialAdsManager::TryShowDialogs()
 {
-    if (TryToTriggerStorePricesMigrationDialog()) return;
+    if (TryToTriggerTurboChargePopup() || TryToTriggerStorePricesMigrationDialog()) return;
     auto bonus = DailyLoginBonusManager::Instance();
     if (bonus && bonus->TryShowDailyLoginBonusScreen()) return;
     if (TryToTriggerRateMeApp() || InterstitialTriggerController::TryToShowDialog("")) return;
     if (auto upsell = DailyVipUpsellManager::Instance()) upsell->TryShowVipUpsell();
+}
+
+// Teaches what watching an advert before a run is good for, once one is ready.
+bool InterstitialAdsManager::TryToTriggerTurboChargePopup()
+{
+    using Phase = TutorialView::Phase;
+    auto& tutorial = TutorialView::Current();
+    auto charger = TurboCharger::Instance();
+    auto lessons = FTUEManager::Instance();
+    if (!charger || !lessons || !charger->IsTurboChargeAdReadyForThisUser() ||
+        !tutorial.IsPhaseComplete(Phase::FTUE_Events) || tutorial.IsPhaseComplete(Phase::FTUE_TurboCharger))
+        return false;
+    lessons->StartTurboChargerFTUE();
+    return true;
 }
 
 // To players of a version with other prices, whose rings were converted.

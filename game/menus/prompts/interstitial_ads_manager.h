@@ -1,9 +1,8 @@
 // InterstitialAdsManager: what the game says by itself when the player comes home, one thing at a time; and adverts
-// between two pages.
-//
-// There are no adverts, so neither is anything offered for watching one.
+// between two pages, which are loaded while he runs.
 #pragma once
 #include "game/core/scene_singleton.h"
+#include "game/platform/advert_types.h"
 #include "game/views/adverts_view.h"
 #include "game/views/tutorial_view.h"
 
@@ -16,9 +15,16 @@ public:
     // An advert may stand in for the dialog on that page, one dialog a page.
     void RegisterForAds(const std::string& dialogId, const std::string& pageId);
 
+    void RequestAd() override; // shows one if one is loaded
+
     void OnCreate() override;
+    void OnDestroy() override;
 
 private:
+    Routine LoadInterstitials();
+    void Event_StartRunning();
+    void OnInterstitialTypeShown(InterstitialType type);
+    static bool TryToTriggerTurboChargePopup();
     static bool TryToTriggerStorePricesMigrationDialog();
     bool TryToTriggerRateMeApp() const;
 
@@ -27,6 +33,9 @@ private:
     };
     std::vector<DialogsWithAds> m_dialogsWithAds;
     TutorialView::Phase m_earliestRateMePromptStage = TutorialView::Phase::FTUE_Events;
+    bool m_InterstitialAdsManagerCalled = false; // the next one to be shown was asked for here
+    RoutineHandle m_load;
+    Connection m_interstitialShown;
 };
 
 } // namespace Krell

@@ -9,5 +9,6 @@ inline constexpr std::string_view kDeviceIdentifier = "krell.plugin.KrellDeviceI
 inline constexpr std::string_view kSocialInterface = "krell.plugin.QXSocialInterface";
 inline constexpr std::string_view kStoreInterface = "krell.plugin.QXStoreInterface";
 inline constexpr std::string_view kAttribution = "krell.plugin.AppsFlyer"; // which advert a player came from
+inline constexpr std::string_view kOfferwall = "krell.plugin.Tapjoy";
 inline constexpr std::string_view kAdRevenue = "krell.plugin.AppsFlyerAdRevenue";
 } // namespace Krell

@@ -1,12 +1,53 @@
-// KrellAdSettings: whether the player is spared adverts.
+// KrellAdSettings: what the game answers to the advert library. Whoever has paid sees no banners and no adverts between
+// two pages; videos for a reward stay.
 #pragma once
-#include "engine/app/session.h"
-#include "game/namespaces.h"
+#include "game/store/ads/ad_format_provider.h"
+#include "game/store/ads/applovin_max_configuration.h"
 
 namespace Krell {
 
-struct KrellAdSettings {
+class KrellAdSettings : public AdSettings {
+    TYPE(KrellAdSettings)
+public:
     static inline Session<bool> HasUserPaid; // as the game's server has it
+
+    KrellAdSettings();
+    static bool IsPayingUser();
+    bool IsInterstitialEnabled(InterstitialType type) const override;
+    bool IsConsented() const override;
+    void Shutdown() override;
+
+protected:
+    bool InternalIsAdFormatEnabled(AdFormatType format) const override;
+
+private:
+    enum class ConsentState { NotSet, Consented, NotConsented };
+    void Event_OnRemoveAdsUpdated();
+    void Event_LegalAccessGranted();
+    ConsentState m_consentState = ConsentState::NotSet;
+};
+
+class KrellBannerProviderGameData : public BannerProviderGameData {
+    TYPE(KrellBannerProviderGameData)
+public:
+    bool IsPlacedAtTheBottom(BannerType type) const override;
+    float TopSafeAreaPercentage() const override { return 1; }
+    float BottomSafeAreaPercentage() const override { return BottomSafeAreaPercentageConst; }
+    static int GetBottomHeightInPixels(); // of what a banner covers
+
+private:
+    static constexpr float BottomSafeAreaPercentageConst = 0.7f, BannerAdHeightInNativeUnit = 50;
+};
+
+class KrellAppLovinMaxGameData : public AppLovinMaxGameData {
+    TYPE(KrellAppLovinMaxGameData)
+public:
+    bool IsRestrictedAge() const override;
+};
+
+// No screen shows a banner. Those that could ask here first.
+struct AdvertUtility {
+    static bool ShowBannerAdvert(BannerType) { return false; }
 };
 
 } // namespace Krell

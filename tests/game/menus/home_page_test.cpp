@@ -4,6 +4,7 @@
 #include "game/store/ads/offerwall.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
+#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {
@@ -88,7 +89,9 @@ TEST(HomePageTest, TasksForRingsAreOfferedWhereThereAreSome)
     for (const char* edition : {"kids", "store"}) {
         HomeStart home(edition);
         EXPECT_FALSE(home.IsSeen("/Landing/Content/Offerwall"));
-        TapjoyOfferwallManager::ReadyPlacements->insert(OfferwallPlacementLocation::MainMenu);
+        PlayedServer server;
+        home.ComeBack([](EditablePlayerState&) {});
+        home.loop.Frames(600, 0.1); // server and service answer
         home.ComeBack([](EditablePlayerState&) {});
         EXPECT_EQ(home.IsSeen("/Landing/Content/Offerwall"), std::string(edition) == "store");
     }

@@ -15,6 +15,7 @@
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 #include "tests/game/store/app_store_answers.h"
+#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {
@@ -173,8 +174,12 @@ TEST(SellingDialogsTest, VipTimeIsPaidOnceAndThenCostsMore)
 TEST(SellingDialogsTest, EveryThirdTimeTheStoreNamesTheOfferwall)
 {
     Counter game("store");
-    *TapjoyOfferwallManager::ReadyPlacements = {OfferwallPlacementLocation::Store,
-                                                OfferwallPlacementLocation::StoreBackout};
+    PlayedServer server;
+    WithPlayerStateWriter("Test",
+                          [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
+    game.Until(
+        [] { return TapjoyOfferwallManager::OfferwallContentReadyToDisplay(OfferwallPlacementLocation::StoreBackout); },
+        60);
     auto& menus = MenuSystem::Instance();
     for (int leave = 1; leave <= 4; ++leave) {
         menus.MoveToPage(MenuPageIdentifier::ringstore);
@@ -182,11 +187,16 @@ TEST(SellingDialogsTest, EveryThirdTimeTheStoreNamesTheOfferwall)
         menus.MoveToPreviousPage();
         game.UntilMenu("landing");
         game.loop.Frames(10);
-        ASSERT_EQ(DialogSystem::Instance().Empty(), leave != 3) << leave;
-        if (leave != 3) continue;
+        ASSERT_EQ(DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::offerwall_store_backout), leave == 3)
+            << leave;
+        if (leave != 3) {
+            DialogSystem::Instance().CloseAllPages(); // the landing page has something to say, too
+            game.loop.Frames(60);
+            continue;
+        }
         game.PressTwice(game.Dialog("offerwall_store_backout"), "Button_earn");
         game.Until([] { return DialogSystem::Instance().Empty(); });
-        EXPECT_EQ(TapjoyOfferwallManager::DisplayedPlacements->size(), 1u);
+        EXPECT_EQ(std::ranges::count(Bridge::Calls(), "ShowContent", &Bridge::Record::method), 1);
     }
 }
 

@@ -3,9 +3,12 @@
 // A recorder listens on every way out: web requests, links, calls of native classes, and connections to the game's
 // server. Whoever has something to tell the outside adds a line to kTalkers.
 #include "engine/driver/loopback_server.h"
+#include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/vaz/server_dispatch.h"
 #include "tests/game/game_start.h"
+#include "tests/game/store/advert_plugin.h"
 #include <atomic>
 
 namespace Krell {
@@ -23,7 +26,10 @@ const struct {
          TrackingEvent::Send("af_test", {{"key", "value"}});
      },
      "AppsFlyer.sendEvent(\"af_test\""},
+    {"analytics", [] { GameAnalyticsCollector::ButtonPressedEvent("bell"); }, "POST localhost/receiver"},
     {"the app store's catalogue", [] {}, "QXStoreInterface.Host_GetProductInfo("},
+    {"adverts", [] { ProcessManager::GetSystem<QXAdvertisement>()->AdSettings().OnConsentUpdated.Fire(); },
+     "IronSourceAdMediator.Host_Initialise("},
 };
 
 // Native classes that answer questions about the device, or get ready. They tell nobody.
@@ -54,11 +60,13 @@ TEST(SilenceTest, NobodySpeaksBeforeThePlayerHasAnswered)
     GameStart start({}, [&](EngineOptions& options) {
         options.settings["consented"] = "no";
         options.settings["edition"] = "store";
-        options.settings["legalHost"] = legal.Address("");
+        options.settings["legalHost"] = options.settings["analyticsHost"] = legal.Address("");
         options.settings["serverHost"] = "127.0.0.1";
         options.settings["serverPort"] = std::to_string(game.port);
     });
+    PlayAdvertPlugin();
     start.UntilDialog("age_gate");
+    ServerDispatch::LastUsedPlayerID = 7; // analytics wait for an account
     for (auto& talker : kTalkers) talker.tempt();
     start.loop.Frames(600);
     EXPECT_EQ(Join(Said(), "\n"), "");

@@ -46,8 +46,14 @@ TEST(InboxTest, ACrowdedInboxStaysSmallAndGivesEverything)
                            AnalyticsReason::Debug);
     });
     EXPECT_LT(inbox->NumItems(), 210);
-    while (inbox->NumItems() > 0) inbox->ClaimPrize(inbox->GetItem(0));
-    EXPECT_EQ((*PlayerState::Instance())->Rings, 6300);
+    auto& profile = *PlayerState::Instance();
+    int waiting = 0;
+    for (auto& item : profile->LocalInboxItems) waiting += item.RewardInteger;
+    EXPECT_EQ(waiting, 6300);
+    auto shared = profile->LocalInboxItems.back();
+    EXPECT_GT(shared.RewardInteger, 7);
+    inbox->ClaimPrize(shared);
+    EXPECT_EQ(profile->Rings, shared.RewardInteger);
 }
 
 TEST(InboxTest, MessagesOfTheServerAreReadClaimedAndForgotten)

@@ -39,13 +39,10 @@ TEST(MultipliersTest, AVideoBringsOneForAnHour)
     GameStart game({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
     game.UntilMenu("landing");
     auto& charger = *TurboCharger::Instance();
-    QXAdvertisement::RewardedVideoAvailable = true;
     for (float prize : {3.f, 2.f, 5.f}) { // the first ones come in a fixed order
+        game.Until([&] { return charger.IsTurboChargeAdReadyForThisUser(); });
         charger.WatchAdForTurboCharge();
-        game.loop.Frames(2);
-        QXAdvertisement::OnRewardedVideoResult->Fire(true);
-        game.loop.Frames(5);
-        EXPECT_EQ(charger.GetCurrentTurboChargeAdditionalMultiplier(), prize);
+        game.Until([&] { return charger.GetCurrentTurboChargeAdditionalMultiplier() == prize; });
     }
     EXPECT_GT(charger.GetRemainingTurboChargeTime(), TimeSpan::FromMinutes(59));
     auto moveClock = [](int64_t minutes) {

@@ -13,7 +13,9 @@ namespace {
 
 // Nobody steers: he falls over whatever comes first.
 struct Fall : RunStart {
-    Fall()
+    explicit Fall(const char* edition = "kids")
+        : RunStart({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin},
+                   [=](EngineOptions& options) { options.settings["edition"] = edition; })
     {
         WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().AddFreeGarnetRings(4995); });
     }
@@ -49,6 +51,18 @@ TEST(ReviveDialogTest, EachRevivePaysItsPriceOnceAndTheLastFallEndsTheRun)
     EXPECT_TRUE(run.UntilMenu("results"));
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance);
     EXPECT_EQ(PlayerStats::Instance()->GetStat(PlayerStat::PaidRevive_Run), 2);
+}
+
+TEST(ReviveDialogTest, AVideoBringsHimBack)
+{
+    Fall run("store");
+    ASSERT_TRUE(run.Dialog());
+    run.loop.Frames(240); // one has to be loaded
+    int balance = PlayerState::Instance()->GetGarnetRings();
+    run.PressInDialog("Button_freerevive");
+    EXPECT_TRUE(run.Until([] { return !RunStart::Runner().IsDead(); }, 5));
+    EXPECT_EQ(PlayerStats::Instance()->GetStat(PlayerStat::FreeVideoRevive_Run), 1);
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance);
 }
 
 // The back key is a swipe from the edge on many phones, and who falls is swiping.

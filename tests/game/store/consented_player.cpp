@@ -1,6 +1,6 @@
 // In every GameStart of the store edition a grown-up plays who has told his age and agreed to everything, and the app
 // store is played by the test (app_store_answers.h). A test of consent itself says: options.settings["consented"] =
-// "no".
+// "no"; somebody who wants no personal adverts: "no personal adverts".
 #include "engine/app/engine.h"
 #include "engine/app/main_thread.h"
 #include "engine/device/device.h"
@@ -32,7 +32,8 @@ void Agree()
     record.m_lastConsentedLegalVersion = record.m_lastConsentedCountryVersion = 1;
     record.m_lastConsentedCountryCode = Device().region;
     record.m_lastConsentedAppVersion = Device().version;
-    record.m_adType = ComplianceManager::AdType::Behavioural;
+    bool isPersonal = Settings::Text("consented") != "no personal adverts";
+    record.m_adType = isPersonal ? ComplianceManager::AdType::Behavioural : ComplianceManager::AdType::Generic;
     ASSERT_TRUE(Files::WriteAtomic(file, ToJsonText(record)));
     MainThread::Post(&TellAge);
 }

@@ -1,0 +1,266 @@
+#include "game/machines/fsm_class_factory.h"
+#include "engine/base/text.h"
+#include "engine/files/files.h"
+#include "game/core/output.h"
+#include "game/util/json_extensions.h"
+
+namespace Ostrel::FSMClassFactory {
+
+// References among states and transitions may point ahead: each pass makes those whose targets exist by then.
+static constexpr int kPasses = 10;
+
+static void Record(Errors& errors, const std::string& error)
+{
+    QXOutput::LogError(error);
+    errors.push_back(error);
+}
+
+// --- one machine -----------------------------------------------------------------------------------------------------
+
+template<class Node>
+static Node* ConstructNode(std::string_view kind, FiniteStateMachine& fsm, const std::string& className,
+                           FSMIdentifier id, const std::string& jsonCtorArgs)
+{
+    if (auto* known = FSMClass<Node>::Find(className)) return known->ConstructInstance(fsm, id, jsonCtorArgs);
+    throw std::runtime_error(Format("Failed to construct {0} with class name '{1}' as no class with that name is "
+                                    "registered in the class-factory",
+                                    kind, className));
+}
+IFSMState* ConstructState(FiniteStateMachine& fsm, const std::string& className, FSMIdentifier id,
+                          const std::string& jsonCtorArgs)
+{
+    return ConstructNode<IFSMState>("state", fsm, className, id, jsonCtorArgs);
+}
+IFSMTransition* ConstructTransition(FiniteStateMachine& fsm, const std::string& className, FSMIdentifier id,
+                                    const std::string& jsonCtorArgs)
+{
+    return ConstructNode<IFSMTransition>("transition", fsm, className, id, jsonCtorArgs);
+}
+
+// Takes those off the list that exist now; what is left waits for something else, if it isn't the last pass.
+template<class Node, class Definition>
+static void ConstructPending(std::string_view kind, FiniteStateMachine& fsm, std::vector<const Definition*>& pending,
+                             bool isLastPass, Errors& errors)
+{
+    std::erase_if(pending, [&](const Definition* entry) {
+        std::string name = "'" + entry->Class + " - " + entry->Name + "'";
+        try {
+            if (ConstructNode<Node>(kind, fsm, entry->Class, entry->Name, entry->CtorArgs)) return true;
+            if (isLastPass)
+                Record(errors, Format("Failed to create {0} {1}. Check dependencies are setup correctly.", kind, name));
+        } catch (const std::exception& failure) {
+            Record(errors, Format("Exception when creating {0} {1}. '{2}'.", kind, name, failure.what()));
+        }
+        return false;
+    });
+}
+
+static void WireTransitions(FiniteStateMachine& fsm, const JSONStateClass& definition, Errors& errors, size_t before)
+{
+    auto fail = [&](std::string_view kind, const std::string& name) {
+        Record(errors, Format("Failed to find {0} '{1}' when creating state transitions for state '{2}'.", kind, name,
+                              definition.Name));
+    };
+    for (auto& edge : definition.StateTransitions) {
+        auto* toState = fsm.FindState(edge.ToState);
+        auto* transition = fsm.FindTransition(edge.Transition);
+        if (!toState) fail("state", edge.ToState);
+        if (!transition) fail("transition", edge.Transition);
+        if (errors.size() == before) fsm.FindState(definition.Name)->AddTransition(*transition, *toState);
+    }
+}
+
+FSMRef ConstructFSM(const JSONFiniteStateMachineClass& definition, Errors& errors, FSMRef fsm, bool isOverwriteOk)
+{
+    auto fail = [&](const std::string& error) {
+        Record(errors, error);
+        return nullptr;
+    };
+    if (definition.Name.empty()) return fail("Failed to construct FSM as the name is null or empty.");
+    try {
+        if (!fsm) fsm = FiniteStateMachine::Create(definition.Name, isOverwriteOk);
+    } catch (const std::exception& failure) {
+        return fail(failure.what());
+    }
+    fsm->DoMultipleTransitions = definition.DoMultipleTransitions;
+    fsm->UpdateTransientStates = definition.UpdateTransientStates;
+
+    const size_t before = errors.size(); // those of other machines don't count
+    std::vector<const JSONStateClass*> states;
+    std::vector<const JSONTransitionClass*> transitions;
+    for (auto& state : definition.States) states.push_back(&state);
+    for (auto& transition : definition.Transitions) transitions.push_back(&transition);
+    for (int pass = 1; errors.size() == before && !(states.empty() && transitions.empty()); ++pass) {
+        ConstructPending<IFSMState>("state", *fsm, states, pass == kPasses, errors);
+        ConstructPending<IFSMTransition>("transition", *fsm, transitions, pass == kPasses, errors);
+    }
+    if (errors.size() != before) return nullptr;
+
+    if (!definition.DefaultState.empty()) {
+        fsm->DefaultState = fsm->FindState(definition.DefaultState);
+        if (!fsm->DefaultState) return fail("Failed to find default state '" + definition.DefaultState + "'.");
+    }
+    for (auto& state : definition.States) WireTransitions(*fsm, state, errors, before);
+    return errors.size() == before ? fsm : nullptr;
+}
+FSMRef ConstructFSM(const std::string& definition, Errors& errors, FSMRef fsm, bool isOverwriteOk)
+{
+    JSONFiniteStateMachineClass read;
+    if (std::string reason; !FromJsonText(definition, read, &reason)) {
+        Record(errors, reason);
+        return nullptr;
+    }
+    return ConstructFSM(read, errors, std::move(fsm), isOverwriteOk);
+}
+
+// --- all machines of a file ------------------------------------------------------------------------------------------
+
+namespace {
+// What one construction has come to so far, with all files that it includes.
+struct Construction {
+    Options options;
+    FSMs fsms;
+    Errors errors;
+    std::set<std::string> files; // taken already: those that include each other would never end
+};
+using ConstructionRef = std::shared_ptr<Construction>;
+} // namespace
+
+static void ConstructAll(Construction& all, const JSONMultipleFSMs& definitions)
+{
+    // All of them exist before the first is filled, so that a state may use a machine that is defined later.
+    std::vector<const JSONFiniteStateMachineClass*> created;
+    for (auto& definition : definitions.FSMs) {
+        FSMRef fsm;
+        if (all.options.reuseExistingFSMs && FSMManager::GetManager().TryAcquireFSM(definition.Name, fsm)) {
+            all.fsms[definition.Name] = fsm;
+            continue;
+        }
+        try {
+            all.fsms[definition.Name] = FiniteStateMachine::Create(definition.Name, all.options.isOverwriteOk);
+            created.push_back(&definition);
+        } catch (const std::exception& failure) {
+            Record(all.errors, failure.what());
+        }
+    }
+    for (auto* definition : created)
+        if (!ConstructFSM(*definition, all.errors, all.fsms[definition->Name], all.options.isOverwriteOk))
+            Record(all.errors, "Failed to construct FSM '" + definition->Name +
+                                   "' from JSON. Check that sub FSM, states, and transitions are constructed and named "
+                                   "correctly.");
+}
+
+static Routine ConstructText(ConstructionRef all, std::string text, std::optional<std::string> folder);
+
+static Routine ConstructFile(ConstructionRef all, std::optional<std::string> folder, std::string relativePath)
+{
+    Files::Path file = ((folder ? Files::Path(*folder) : Files::Packaged()) / relativePath).lexically_normal();
+    if (!all->files.insert(file.string()).second) {
+        DEVELOPMENT(QXOutput::LogWarning("The state machines of " + file.string() + " are included once more"));
+        co_return;
+    }
+    auto text = std::make_shared<std::string>();
+    JSONExtensions::TextCallback keep = [text](const std::string& read) { *text = read; };
+    co_await JSONExtensions::ImportJsonFile(folder, relativePath, keep);
+    if (text->empty()) {
+        Record(all->errors, "Failed to read FSM JSON file or file is empty: '" + file.string() + "'.");
+        co_return;
+    }
+    std::optional<std::string> itsFolder = file.parent_path().string();
+    co_await ConstructText(all, *text, itsFolder);
+}
+
+static Routine ConstructText(ConstructionRef all, std::string text, std::optional<std::string> folder)
+{
+    JSONMultipleFSMs definitions;
+    std::string reason;
+    if (!FromJsonText(text, definitions, &reason)) {
+        Record(all->errors, reason);
+        co_return;
+    }
+    for (auto& include : definitions.Includes) co_await ConstructFile(all, folder, include);
+    ConstructAll(*all, definitions);
+}
+
+Routine ConstructFSMs(std::string definitions, ResultCallback result, std::optional<std::string> folder,
+                      Options options)
+{
+    auto all = std::make_shared<Construction>();
+    all->options = options;
+    co_await ConstructText(all, definitions, folder);
+    result(all->fsms, all->errors);
+}
+Routine ConstructFSMsFromFile(std::optional<std::string> folder, std::string relativePath, ResultCallback result,
+                              Options options)
+{
+    auto all = std::make_shared<Construction>();
+    all->options = options;
+    co_await ConstructFile(all, folder, relativePath);
+    result(all->fsms, all->errors);
+}
+
+// --- writing ---------------------------------------------------------------------------------------------------------
+
+template<class Definition, class Node> static Definition Describe(const Node& node)
+{
+    Definition definition;
+    if (auto* known = FSMClass<Node>::Of(node)) definition.Class = known->Name;
+    definition.Name = node.ToString();
+    definition.CtorArgs = node.SerialiseRuntimeToJSON();
+    return definition;
+}
+
+JSONFiniteStateMachineClass GenerateJSONFiniteStateMachineClass(const FiniteStateMachine& fsm)
+{
+    JSONFiniteStateMachineClass definition;
+    definition.Name = fsm.ToString();
+    definition.DoMultipleTransitions = fsm.DoMultipleTransitions;
+    definition.UpdateTransientStates = fsm.UpdateTransientStates;
+    if (fsm.DefaultState) definition.DefaultState = fsm.DefaultState->ToString();
+    for (auto& [id, state] : fsm.States()) {
+        auto& entry = definition.States.emplace_back(Describe<JSONStateClass>(*state));
+        for (auto& [transition, toState] : state->GetStateTransitions())
+            entry.StateTransitions.push_back({transition->ToString(), toState->ToString(), {}});
+    }
+    for (auto& [id, transition] : fsm.Transitions())
+        definition.Transitions.push_back(Describe<JSONTransitionClass>(*transition));
+    return definition;
+}
+
+JSONMultipleFSMs GenerateJSONMultipleFSMsClass(const FiniteStateMachine& fsm)
+{
+    JSONMultipleFSMs definitions;
+    std::vector<const FiniteStateMachine*> all = {&fsm};
+    for (size_t i = 0; i < all.size(); ++i) { // grows on the way, by machines not yet written
+        definitions.FSMs.push_back(GenerateJSONFiniteStateMachineClass(*all[i]));
+        for (auto& used : all[i]->GetDependencies())
+            if (std::ranges::find(all, used.get()) == all.end()) all.push_back(used.get());
+    }
+    return definitions;
+}
+JSONMultipleFSMs GenerateJSONMultipleFSMsClass()
+{
+    JSONMultipleFSMs definitions;
+    for (auto& [id, entry] : FSMManager::GetManager().FSMs())
+        definitions.FSMs.push_back(GenerateJSONFiniteStateMachineClass(*entry.FSM));
+    return definitions;
+}
+
+void SerialiseFSMsToFile(const FiniteStateMachine& fsm, const std::string& path, bool replace,
+                         const std::string& extension)
+{
+    std::string reason;
+    if (IsBlank(path))
+        reason = "path is empty or whitespace";
+    else if (!path.ends_with(extension))
+        reason = "file extension is not '" + extension + "'";
+    else if (!replace && Files::Exists(path))
+        reason = "file exists at " + path;
+    else {
+        Files::CreateFolder(Files::Path(path).parent_path());
+        if (Files::WriteAtomic(path, ToJsonText(GenerateJSONMultipleFSMsClass(fsm), true), &reason)) return;
+    }
+    QXOutput::LogError("Unable to serialise FSM, " + reason);
+}
+
+} // namespace Ostrel::FSMClassFactory

@@ -1,0 +1,143 @@
+#include "game/machines/fsm_states.h"
+#include "engine/app/random.h"
+#include "game/core/output.h"
+#include "game/machines/fsm_user_behaviour.h"
+
+namespace Ostrel {
+
+#define STATE(Class)                                                                                                   \
+    {                                                                                                                  \
+#Class, std::type_identity < Class>()                                                                          \
+    }
+static const FSMClass<IFSMState> s_states[] = {
+    STATE(FSMState),       STATE(FSMStateSubFSM),          STATE(FSMStateDiceRoll),     STATE(FSMStateFinished),
+    STATE(FSMStateGroup),  STATE(FSMStateMoveSceneObject), STATE(FSMStateSetBool),      STATE(FSMStateSetFloat),
+    STATE(FSMStateSetInt), STATE(FSMStateSetString),       STATE(FSMStateUsesDataAsset)};
+
+// --- values ----------------------------------------------------------------------------------------------------------
+
+std::string FSMStateDiceRoll::NameFor(const JSONCtorArgs& arguments)
+{
+    return Format("DiceRoll_{0}_{1}_{2}", VariableOf(arguments).ToString(), arguments.Low, arguments.High);
+}
+void FSMStateDiceRoll::DoOnEnter(IFSMUser& user, const FSMStateChangeAction*)
+{
+    user.Storage().SetFSMValue(VarName, Random::Float(m_args.Low, m_args.High));
+}
+
+template<class T> void FSMStateSetNumber<T>::DoOnEnter(IFSMUser& user, const FSMStateChangeAction*)
+{
+    using Wrapping = std::conditional_t<std::integral<T>, uint32_t, T>;
+    auto current = Wrapping(user.Storage().GetFSMValue<T>(this->VarName, 0, true));
+    auto value = Wrapping(this->m_args.Value);
+    switch (this->m_args.Operation) {
+    case FSMSetOperation::Set: current = value; break;
+    case FSMSetOperation::Add: current += value; break;
+    case FSMSetOperation::Multiply: current *= value; break;
+    default:
+        throw std::out_of_range(this->ToString() + ": there is no operation " + ToText(int(this->m_args.Operation)));
+    }
+    user.Storage().SetFSMValue(this->VarName, T(current));
+}
+template class FSMStateSetNumber<int32_t>;
+template class FSMStateSetNumber<float>;
+
+// --- the scene -------------------------------------------------------------------------------------------------------
+
+void FSMStateMoveSceneObject::DoUpdate(IFSMUser& user, const FSMUpdateContext& context)
+{
+    auto& object = GetAs<FSMUserBehaviourSceneObject>(user).Owner();
+    object.SetPosition(object.Position() + object.DirectionToWorld(m_args.Translation * context.DeltaTime));
+    object.SetLocalRotation(object.LocalRotation() * Quaternion::Euler(m_args.Rotation * context.DeltaTime));
+}
+
+FSMStateUsesDataAsset::FSMStateUsesDataAsset(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments)
+    : FSMWith(fsm, id, std::move(arguments)), m_dataAssetA(Take(m_args.DataAssetNameA)),
+      m_dataAssetB(Take(m_args.DataAssetNameB))
+{}
+Asset<AssetObject> FSMStateUsesDataAsset::Take(std::string& name) const
+{
+    if (name.empty()) return nullptr;
+    auto asset = FindByName(name);
+    if (!asset) {
+        QXOutput::LogError(Format("Referenced data asset '{0}' not found. Used by FSM state '{1}'. Add to FSM's "
+                                  "referenced data asset array",
+                                  name, ToString()));
+        name.clear();
+    }
+    return asset;
+}
+Asset<AssetObject> FSMStateUsesDataAsset::FindByName(std::string_view name)
+{
+    for (auto& asset : Resources::Loaded())
+        if (asset->Name() == name) return asset;
+    return nullptr;
+}
+
+// --- states within states --------------------------------------------------------------------------------------------
+
+static FSMRef FindMachine(const std::string& name)
+{
+    FSMRef fsm;
+    FSMManager::GetManager().TryGetFSM(name, fsm);
+    return fsm;
+}
+bool FSMStateSubFSM::CanConstruct(FiniteStateMachine&, const JSONCtorArgs& arguments)
+{
+    return FindMachine(arguments.SubFSMName) != nullptr;
+}
+FSMStateSubFSM::FSMStateSubFSM(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments)
+    : FSMWith(fsm, id, std::move(arguments)), SubFSM(FindMachine(m_args.SubFSMName)), DefaultState(m_args.DefaultState)
+{
+    if (!SubFSM) throw std::runtime_error("There is no state machine '" + m_args.SubFSMName + "'");
+    if (SubFSM->DependsOn(fsm))
+        throw std::runtime_error("The sub-machine '" + m_args.SubFSMName + "' runs '" + fsm.ToString() +
+                                 "' itself: the two would never end");
+    m_args.ManualNameEntry = false;
+}
+
+void FSMStateSubFSM::DoOnEnter(IFSMUser& user, const FSMStateChangeAction* action)
+{
+    auto* remembered = SubFSM->GetActiveState(user);
+    if (remembered && !m_args.ResetStateOnEnter)
+        remembered->OnEnter(user, action);
+    else
+        SubFSM->InitialiseUser(user, action, SubFSM->FindState(DefaultState));
+}
+void FSMStateSubFSM::DoOnLeave(IFSMUser& user, const FSMStateChangeAction* action)
+{
+    if (m_args.ResetStateOnEnter)
+        SubFSM->ClearUser(user, action);
+    else if (auto* active = SubFSM->GetActiveState(user))
+        active->OnLeave(user, action);
+}
+bool FSMStateSubFSM::HasFinished(IFSMUser& user)
+{
+    auto* active = SubFSM->GetActiveState(user);
+    return active && active->HasFinished(user);
+}
+
+bool FSMStateGroup::CanConstruct(FiniteStateMachine& fsm, const JSONCtorArgs& arguments)
+{
+    return std::ranges::all_of(arguments.States, [&](auto& name) { return fsm.FindState(name); });
+}
+FSMStateGroup::FSMStateGroup(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments)
+    : FSMWith(fsm, id, std::move(arguments))
+{
+    for (auto& name : m_args.States)
+        if (auto* state = fsm.FindState(name)) States.push_back(state);
+}
+void FSMStateGroup::DoOnEnter(IFSMUser& user, const FSMStateChangeAction* action)
+{
+    for (auto* state : States) state->OnEnter(user, action);
+}
+void FSMStateGroup::DoOnLeave(IFSMUser& user, const FSMStateChangeAction* action)
+{
+    for (auto* state : States) state->OnLeave(user, action);
+}
+void FSMStateGroup::DoUpdate(IFSMUser& user, const FSMUpdateContext& context)
+{
+    for (auto* state : States) state->Update(user, context);
+}
+
+} // namespace Ostrel

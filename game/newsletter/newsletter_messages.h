@@ -1,0 +1,44 @@
+// What the newsletter's service is told, and what it answers. The values of all codes are hashes of their names.
+#pragma once
+#include "game/core/crc32.h"
+#include "game/newsletter/network_buffer.h"
+#include "game/util/enum_text.h"
+
+namespace MParticleAPI {
+using namespace Ostrel;
+
+#define HASHED_(name) name = QXCRC32::GenerateInt(#name),
+#define ERRORS                                                                                                         \
+    None, CachedResult, AlreadyRewardedErrorCode, AlreadySubscribedErrorCode, AlreadyVerifiedErrorCode,                \
+        InternetNotReachableErrorCode, InvalidDateOfBirthErrorCode, InvalidEmailErrorCode, MalformedMessage,           \
+        ServerError, UnderageDatOfBirthErrorCode, MparticleError, UserNotKnown
+enum class EmailRegistrationErrorCode : int32_t { FOR_EACH(HASHED_, ERRORS) };
+ENUM(EmailRegistrationErrorCode, ERRORS)
+enum class MparticleEmailStatus : int32_t { FOR_EACH(HASHED_, NotKnown, Registered, Verified) };
+ENUM(MparticleEmailStatus, NotKnown, Registered, Verified)
+#undef HASHED_
+#undef ERRORS
+
+namespace EnumExtentions {
+// The member's name; "0x" and eight hexadecimal digits for a value that is no member.
+inline std::string_view GetString(EmailRegistrationErrorCode code) { return EnumToString(code, 8); }
+} // namespace EnumExtentions
+
+// Each text has to be there: encode throws std::logic_error otherwise.
+struct EmailRegistrationRequest final : EncodableMessage {
+    NetworkBuffer::Text EmailAddress, DateOfBirth, CountryCode, Language, AcquisitionSource; // the date as yyyy-MM-dd
+    std::vector<NetworkBuffer::Text> PreferredPlatforms;
+    Bytes encode() const override;
+};
+struct EmailRegistrationStatusRequest final : EncodableMessage {
+    NetworkBuffer::Text EmailAddress;
+    Bytes encode() const override;
+};
+// The answer to both. A code that isn't sent stays 0, which is an error without a name.
+struct EmailRegistrationStatus final : DecodableMessage {
+    EmailRegistrationErrorCode ErrorCode{};
+    MparticleEmailStatus Status{};
+    void decodeInto(NetworkBuffer buffer) override;
+};
+
+} // namespace MParticleAPI

@@ -1,0 +1,73 @@
+// The formats of IronSourceAndroid. Each has its own class of the advert plug-in, and its own listener while it is
+// enabled.
+#pragma once
+#include "game/store/ads/ad_format_provider.h"
+#include "game/store/ads/reload_timer.h"
+
+namespace Krell {
+
+class IronSourceAndroid;
+
+class IronSourceAndroidBannerProvider : public BannerProvider {
+public:
+    explicit IronSourceAndroidBannerProvider(IronSourceAndroid& provider);
+
+protected:
+    bool IsGameDataMissing() const override { return !m_gameData; }
+    std::vector<BannerType> BannerTypes() const override;
+    void InternalEnable() override;
+    void InternalDisable() override;
+    bool InternalIsShown(BannerType type) const override;
+    void InternalShow(BannerType type) override;
+    void InternalHide(BannerType type) override;
+
+private:
+    bool IsTypeEnabled(BannerType type) const;
+    std::map<BannerType, bool> m_enabledTypeList; // those of the configuration; on: the native side has made it
+    Asset<BannerProviderGameData> m_gameData;
+    Ref<SceneObject> m_listener;
+};
+
+// Loads the next one as soon as one has closed.
+class IronSourceAndroidInterstitialProvider : public InterstitialProvider {
+public:
+    explicit IronSourceAndroidInterstitialProvider(IronSourceAndroid& provider);
+
+protected:
+    std::vector<InterstitialType> InterstitialTypes() const override;
+    void InternalEnable() override;
+    void InternalDisable() override;
+    bool InternalIsLoaded(InterstitialType type) const override;
+    void InternalShow(InterstitialType type) override;
+    void InternalLoad(InterstitialType type) override;
+    void InternalOnHidden() override { m_reloadTimer.Reload(true); }
+    void InternalOnLoaded(const AdFormatProviderInfo&) override { m_reloadTimer.Reset(); }
+    void InternalOnLoadFailed(Text, Text) override { m_reloadTimer.Reload(false); }
+    void InternalOnError(Text, Text) override { m_reloadTimer.Reload(false); }
+
+private:
+    ReloadTimer m_reloadTimer;
+    Connection m_load;
+    Ref<SceneObject> m_listener;
+};
+
+// One that closes without a word about the reward counts as not watched after 2 seconds.
+class IronSourceAndroidRewardedVideoProvider : public RewardedVideoProvider {
+public:
+    explicit IronSourceAndroidRewardedVideoProvider(IronSourceAndroid& provider);
+
+protected:
+    void InternalEnable() override;
+    void InternalDisable() override;
+    bool InternalIsAvailable() const override;
+    void InternalShow(const std::optional<std::string>& identifier) override;
+    void InternalOnHidden() override;
+    void InternalReceivedReward(bool isSuccess) override;
+
+private:
+    Routine WaitForFailingReceivedReward();
+    RoutineHandle m_waitForFailingReceivedReward;
+    Ref<SceneObject> m_listener;
+};
+
+} // namespace Krell

@@ -1,0 +1,71 @@
+#include "game/store/ads/krell_ad_settings.h"
+#include "engine/device/device.h"
+#include "game/core/qx_core.h"
+#include "game/foundation/device_classes.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/platform/compliance/legal_plugin.h"
+#include "game/store/vendor.h"
+#include <cmath>
+
+namespace Krell {
+
+DESCRIBE(KrellAdSettings, AdSettings) { MEMBERS(Event_OnRemoveAdsUpdated, Event_LegalAccessGranted) }
+DESCRIBE(KrellBannerProviderGameData, BannerProviderGameData) {}
+DESCRIBE(KrellAppLovinMaxGameData, AppLovinMaxGameData) {}
+
+static bool AreAdsSupported() { return SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::Ads); }
+
+KrellAdSettings::KrellAdSettings()
+{
+    QXEventDispatch::RegisterInterest("OnRemoveAdsUpdated", this);
+    QXEventDispatch::RegisterInterest("LegalAccessGranted", this);
+}
+void KrellAdSettings::Shutdown() { QXEventDispatch::UnregisterAllInterests(this); }
+
+bool KrellAdSettings::IsPayingUser() { return *HasUserPaid || Vendor::HasRealMoneyPurchaseBeenMadeThisSession(); }
+bool KrellAdSettings::IsConsented() const { return LungeLegalPlugin::ConsentedBehaviouralAds(); }
+
+bool KrellAdSettings::InternalIsAdFormatEnabled(AdFormatType format) const
+{
+    if (format == AdFormatType::Banner) return !IsPayingUser();
+    if (format == AdFormatType::RewardedVideo) return AreAdsSupported();
+    Utility::LogError(
+        Format("Ad settings doesn't support the ad format type {0} yet so it can't say if it's enabled or "
+               "not.",
+               NameOf(format)));
+    return false;
+}
+bool KrellAdSettings::IsInterstitialEnabled(InterstitialType type) const
+{
+    return type == InterstitialType::Standard && AreAdsSupported() && !IsPayingUser();
+}
+
+void KrellAdSettings::Event_OnRemoveAdsUpdated()
+{
+    if (AreAdsSupported()) OnInterstitialTypeEnableUpdated.Fire(InterstitialType::Standard);
+    OnAdFormatEnableUpdated.Fire(AdFormatType::Banner);
+}
+void KrellAdSettings::Event_LegalAccessGranted()
+{
+    auto state = IsConsented() ? ConsentState::Consented : ConsentState::NotConsented;
+    if (std::exchange(m_consentState, state) != state) OnConsentUpdated.Fire();
+}
+
+// --- banners ---------------------------------------------------------------------------------------------------------
+
+bool KrellBannerProviderGameData::IsPlacedAtTheBottom(BannerType type) const
+{
+    if (type == BannerType::Standard || type == BannerType::MediumRectangle) return true;
+    QXOutput::LogError("We don't know if " + ToText(int(type)) + " type is placed at the bottom.");
+    return false;
+}
+int KrellBannerProviderGameData::GetBottomHeightInPixels()
+{
+    float banner = float(QXCore::GetPixelsFromNativeUnitDistance(BannerAdHeightInNativeUnit));
+    float height = Device().safeTop * BottomSafeAreaPercentageConst + banner;
+    return int(std::nearbyint(double(height))); // halves to the even neighbour
+}
+
+bool KrellAppLovinMaxGameData::IsRestrictedAge() const { return LungeLegalPlugin::RestrictedAgeMode(); }
+
+} // namespace Krell

@@ -1,0 +1,103 @@
+// Hosts that come, go and are switched off while their machine is loading; states that meddle with the users.
+#include "game/machines/fsm_user_behaviour.h"
+#include "tests/engine/game_loop.h"
+
+namespace Ostrel {
+namespace {
+
+// Switches its user's object off.
+class FSMStateVanish : public FSMState {
+public:
+    using FSMState::FSMState;
+
+protected:
+    void DoUpdate(IFSMUser& user, const FSMUpdateContext& context) override
+    {
+        ++s_updates;
+        if (context.DeltaTime > 0) GetAs<FSMUserBehaviourSceneObject>(user).Owner().SetActive(false);
+    }
+
+public:
+    static inline int s_updates = 0;
+};
+const FSMClass<IFSMState> s_vanish("FSMStateVanish", std::type_identity<FSMStateVanish>());
+
+struct HostsTest : testing::Test {
+    HostsTest()
+    {
+        loop.content.Write("packaged/m.json", R"({"FSMs":[{"Name":"M","DefaultState":"S","States":[
+            {"Class":"FSMStateSetInt","Name":"S","CtorArgs":"{\"Name\":\"entered\",\"Value\":1,\"Operation\":1}"}]}]})");
+        loop.content.Write("resources/m.asset.json",
+                           R"({"type":"FiniteStateMachineDataAsset","m_name":"M","m_relativePathToJSON":"m.json"})");
+        loop.content.Write("scenes/host.json", R"({"objects":[
+            {"name":"Host","components":[{"type":"FiniteStateMachineBehaviour","m_fsmAsset":"m"}]},
+            {"name":"User","components":[{"type":"FSMUserBehaviourSceneObject",
+                                          "m_finiteStateMachine":"/Host:FiniteStateMachineBehaviour"}]}]})");
+    }
+    Ref<Scene> LoadHost()
+    {
+        auto scene = Scenes::Load("host");
+        loop.Frames(1);
+        return scene;
+    }
+    static int Entered(Ref<Scene> scene)
+    {
+        return scene->Roots()[1]->Get<FSMUserBehaviourSceneObject>()->Storage().GetFSMValue<int32_t>("entered");
+    }
+    static bool IsLoaded() { return FSMManager::GetManager().FSMExists("M"); }
+
+    GameLoop loop;
+};
+
+TEST_F(HostsTest, HostsShareTheMachineOfTheirAsset)
+{
+    auto first = LoadHost(), second = LoadHost(); // the second comes while the first is loading
+    loop.Frames(5);
+    EXPECT_EQ(Entered(first), 1);
+    EXPECT_EQ(Entered(second), 1);
+    Scenes::Unload(first);
+    loop.Frames(2);
+    EXPECT_TRUE(IsLoaded());
+    Scenes::Unload(second);
+    loop.Frames(2);
+    EXPECT_FALSE(IsLoaded());
+}
+
+TEST_F(HostsTest, WhatHappensWhileTheMachineLoadsDoesNoHarm)
+{
+    auto scene = LoadHost();
+    auto& host = *scene->Roots()[0];
+    auto& user = *scene->Roots()[1];
+    user.SetActive(false); // enters once in the end, not twice
+    user.SetActive(true);
+    host.SetActive(false);
+    loop.Frames(5);
+    EXPECT_FALSE(IsLoaded()); // nobody waited for it
+    host.SetActive(true);
+    loop.Frames(5);
+    EXPECT_EQ(Entered(scene), 1);
+
+    auto goes = LoadHost(); // gone before it got the machine that the first one uses
+    Scenes::Unload(goes);
+    loop.Frames(5);
+    EXPECT_TRUE(IsLoaded());
+    Scenes::Unload(scene);
+    loop.Frames(2);
+    EXPECT_FALSE(IsLoaded());
+}
+
+TEST_F(HostsTest, AStateMayNotSwitchItsUserOffButNothingBreaks)
+{
+    loop.content.Write("packaged/m.json", R"({"FSMs":[{"Name":"M","DefaultState":"S","States":[
+        {"Class":"FSMStateVanish","Name":"S"}]}]})");
+    auto scene = LoadHost();
+    auto& user = *scene->Roots()[1];
+    for (int i = 0; i < 3; ++i) Copy(user);
+    FSMStateVanish::s_updates = 0;
+    loop.Frames(5);
+    EXPECT_EQ(FSMStateVanish::s_updates, 4); // each once: none left out, none after it was gone
+    for (int i = 0; i < 4; ++i) loop.ExpectError("was removed by one of its states or transitions");
+}
+
+} // namespace
+} // namespace Ostrel

@@ -1,0 +1,196 @@
+// Adverts from the player's consent to his reward: with the phone's plug-in, and with the stand-in of the desktop.
+#include "engine/app/main_thread.h"
+#include "engine/base/format.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/profile/state/player_state_manager.h"
+#include "game/store/ads/krell_ad_settings.h"
+#include "game/store/ads/reload_timer.h"
+#include "game/store/ads/stub_adverts.h"
+#include "game/store/vendor.h"
+#include "game/views/adverts_view.h"
+#include "tests/game/game_start.h"
+#include "tests/game/store/advert_plugin.h"
+
+namespace Krell {
+namespace {
+
+struct Adverts : GameStart {
+    explicit Adverts(const char* consented = "yes", const char* edition = "store")
+        : GameStart({}, [=](EngineOptions& options) {
+              options.settings["edition"] = edition;
+              options.settings["consented"] = consented;
+          })
+    {}
+    void BuyATicket()
+    {
+        Until([] { return Vendor::Instance()->CanPurchaseWithIncentivisedVideoAd(); });
+        PurchaseContext ticket(Vendor::ProductNames::TicketProductName);
+        ticket.PayWithIncentivisedAd = true;
+        Vendor::Instance()->AttemptPurchase(ticket, [this](bool success, PlayerStateWriter*, VendorContext&) {
+            answers += success ? '+' : '-';
+            return true;
+        });
+        loop.Frames(2);
+    }
+    void Video(std::initializer_list<std::pair<const char*, const char*>> messages)
+    {
+        for (auto& [method, text] : messages) Bridge::Post("IronSourceRewardedVideoProviderListener", method, text);
+        loop.Frames(3);
+    }
+    std::string answers;
+};
+
+TEST(AdvertsTest, APhonesNetworksAreToldOfTheConsentFirst)
+{
+    Adverts game("no personal adverts");
+    PlayAdvertPlugin();
+    game.Until([] { return Vendor::Instance() && Vendor::Instance()->CanPurchaseWithIncentivisedVideoAd(); });
+    std::string calls;
+    for (auto& call : Bridge::Calls()) {
+        auto text = call.ToText();
+        if (!text.starts_with("com.")) continue;
+        calls += text.substr(call.className.rfind('.') + 1) + "\n";
+        if (call.method == "Host_Initialise") break;
+    }
+    EXPECT_EQ(calls, R"(IronSource.setMetaData("AdMob_TFCD", "true")
+IronSource.setMetaData("AdMob_TFUA", "true")
+IronSource.setMetaData("AdMob_MaxContentRating", "MAX_AD_CONTENT_RATING_G")
+IronSource.setMetaData("DT_IsChild", "true")
+IronSource.setMetaData("DT_COPPA", "true")
+QXAdvertisement.RegisterAdProviderActivity("com.ostrel.qxadvertisement.ironsource.IronSourceAdMediatorActivity")
+IronSourceAdMediator.Host_SetListenerName("IronSourceListener")
+IronSourceAdMediator.Host_SetConsent(false)
+IronSource.setMetaData("is_child_directed", "true")
+IronSource.setMetaData("do_not_sell", "true")
+IronSource.setMetaData("is_deviceid_optout", "true")
+IronSourceAdMediator.Host_Initialise("not-yet-a-restricted-key", true, true, true)
+)");
+}
+
+TEST(AdvertsTest, AVideoPaysOnce)
+{
+    Adverts game;
+    PlayAdvertPlugin();
+    game.UntilMenu("landing");
+    auto tickets = [] { return (*PlayerState::Instance())->Tickets; };
+    int before = tickets();
+    game.BuyATicket();
+    game.Video({{"OnShown", ""}, {"OnReceivedReward", "true"}, {"OnHidden", ""}});
+    EXPECT_EQ(game.answers, "+");
+    EXPECT_EQ(tickets(), before + 1);
+    EXPECT_EQ(PlayerStateManager::Instance()->PlayerStateDataTransactions().back().TransactionName,
+              "IncentiviseAdPurchase: Ticket");
+
+    // Closed early: the plug-in never speaks of a reward.
+    game.BuyATicket();
+    game.Video({{"OnShown", ""}, {"OnHidden", ""}});
+    game.loop.Frames(110);
+    EXPECT_EQ(game.answers, "+");
+    game.loop.Frames(20);
+    EXPECT_EQ(game.answers, "+-");
+
+    // What is left of such a wait says nothing about the next video.
+    game.BuyATicket();
+    game.Video({{"OnShown", ""}, {"OnHidden", ""}});
+    game.BuyATicket();
+    game.Video({{"OnShown", ""}});
+    game.loop.Frames(150);
+    game.Video({{"OnReceivedReward", " TRUE "}, {"OnHidden", ""}});
+    EXPECT_EQ(game.answers, "+-+");
+    EXPECT_EQ(tickets(), before + 2);
+}
+
+TEST(AdvertsTest, BrokenMessagesAreDropped)
+{
+    Adverts game;
+    PlayAdvertPlugin();
+    game.UntilMenu("landing");
+    game.Until([] { return ProcessManager::GetSystem<QXAdvertisement>()->IsInitialised(); });
+    auto& hub = ProcessManager::GetSystem<QXAdvertisement>()->AdCallback;
+    std::string heard;
+    auto revenue = hub.OnInterstitialTypeRevenue.Add(
+        [&](AdProviderType, AdFormatType, InterstitialType type, double amount, auto& precision, auto& network) {
+            heard += Format("{0} {1} {2} {3}\n", NameOf(type), amount, precision, network);
+        });
+    auto impression = hub.OnImpressionSuccess.Add([&](auto& network, double amount, auto& currency) {
+        heard += Format("{0} {1} {2}\n", network, amount, currency);
+    });
+    const struct {
+        const char *object, *method, *text;
+    } messages[] = {{"IronSourceInterstitialProviderListener", "OnInterstitialRevenue", "Standard|0.5||Fyber"},
+                    {"IronSourceInterstitialProviderListener", "OnInterstitialRevenue", "Standard|0,5|exact|Fyber"},
+                    {"IronSourceInterstitialProviderListener", "OnInterstitialRevenue", "Standard|0.5|exact"},
+                    {"IronSourceInterstitialProviderListener", "OnShown", "Huge"},
+                    {"IronSourceListener", "OnImpressionSuccess", "0.25|Fyber|USD"},
+                    {"IronSourceListener", "OnImpressionSuccess", "much|Fyber|USD"},
+                    {"IronSourceRewardedVideoProviderListener", "OnReceivedReward", "perhaps"}};
+    for (auto& [object, method, text] : messages) Bridge::Post(object, method, text);
+    game.loop.Frames(2);
+    EXPECT_EQ(heard, "Standard 0.5  Fyber\nFyber 0.25 USD\n");
+    game.loop.ExpectError("Interstitial type not found for name Huge");
+    game.loop.ExpectError("The isSuccessString perhaps can't be parsed into a boolean.");
+}
+
+// Loaded while the player runs, and shown by a page that goes by itself.
+TEST(AdvertsTest, TheDesktopShowsAStandInBetweenTwoPages)
+{
+    Adverts game;
+    game.UntilMenu("landing");
+    game.Until([] { return ProcessManager::GetSystem<QXAdvertisement>()->IsInitialised(); });
+    auto isShown = [] { return Objects::FindFirst<AdvertCountdown>() != nullptr; };
+    AdvertsView::Current().RequestAd();
+    game.loop.Frames(10);
+    EXPECT_FALSE(isShown()) << "nothing was loaded";
+
+    QXEventDispatch::GenerateEvent("StartRunning");
+    game.loop.Frames(2);
+    AdvertsView::Current().RequestAd();
+    game.loop.Frames(10);
+    EXPECT_TRUE(isShown());
+    game.loop.Frames(60);
+    EXPECT_FALSE(isShown());
+
+    KrellAdSettings::HasUserPaid = true;
+    QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
+    QXEventDispatch::GenerateEvent("StartRunning");
+    AdvertsView::Current().RequestAd();
+    game.loop.Frames(10);
+    EXPECT_FALSE(isShown()) << "whoever has paid is spared";
+    game.BuyATicket();
+    game.Until([&] { return game.answers == "+"; });
+}
+
+TEST(AdvertsTest, TheKidsEditionHasNoAdvertSystem)
+{
+    Adverts game("yes", "kids");
+    game.UntilMenu("landing");
+    EXPECT_TRUE(ProcessManager::IsSystemNull<QXAdvertisement>());
+    EXPECT_FALSE(QXAdvertisement::IsRewardedVideoAvailable());
+}
+
+TEST(ReloadTimerTest, WaitsLongerAfterEachFailure)
+{
+    GameLoop loop;
+    ReloadTimer timer;
+    std::string seconds;
+    double last = Time::Elapsed();
+    auto listener = timer.Load.Add([&] {
+        seconds += ToFixed(Time::Elapsed() - last, 0) + " ";
+        last = Time::Elapsed();
+        MainThread::Post([&] { timer.Reload(false); }); // it fails
+    });
+    timer.Enable();
+    loop.Frames(2000, 0.1);
+    EXPECT_EQ(seconds, "4 8 16 32 64 64 ");
+    seconds.clear();
+    timer.Reload(true);
+    loop.Frames(200, 0.1);
+    EXPECT_TRUE(seconds.ends_with(" 0 4 8 ")) << seconds;
+    timer.Disable();
+    timer.Reload(false);
+    loop.Frames(1000, 0.1);
+    EXPECT_TRUE(seconds.ends_with(" 0 4 8 ")) << seconds;
+}
+
+} // namespace
+} // namespace Krell

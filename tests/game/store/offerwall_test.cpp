@@ -1,0 +1,98 @@
+// What a player has earned at the offerwall comes to the inbox, and is spent once.
+#include "engine/app/time.h"
+#include "engine/bridge/bridge.h"
+#include "game/foundation/language_string_identifier.h"
+#include "game/platform/native/native_classes.h"
+#include "game/profile/inventory/inbox_manager.h"
+#include "game/store/ads/offerwall.h"
+#include "game/ui/page_identifiers.h"
+#include "tests/game/game_start.h"
+#include "tests/game/vaz/played_server.h"
+
+namespace Krell {
+namespace {
+
+using Place = OfferwallPlacementLocation;
+
+struct Offerwall : GameStart {
+    Offerwall() : GameStart({}, [](EngineOptions& options) { options.settings["edition"] = "store"; })
+    {
+        UntilMenu("landing");
+        WithPlayerStateWriter("Test",
+                              [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
+        Until([] { return TapjoyOfferwallManager::OfferwallContentReadyToDisplay(Place::MainMenu); }, 60);
+    }
+    static int Waiting() // rings in the inbox
+    {
+        auto inbox = InboxManager::Instance();
+        int index = inbox->FindItemByTitleId(Localisation::LanguageStringIdentifier::OFFER_WALL_REWARD_HEADER);
+        return index < 0 ? 0 : inbox->GetItem(index).RewardInteger;
+    }
+    void Claim()
+    {
+        TapjoyOfferwallManager::ClaimReward(Waiting(), [this](bool success) { answers += success ? '+' : '-'; });
+    }
+    PlayedServer server;
+    std::string answers;
+};
+
+TEST(OfferwallTest, TheInboxShowsTheBalanceOnTheLandingPageAlone)
+{
+    Offerwall game;
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::ringstore);
+    game.UntilMenu("ringstore");
+    TapjoyOfferwallManager::DisplayPlacement(Place::Store);
+    game.loop.Frames(700);
+    EXPECT_EQ(game.Waiting(), 0);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+    game.Until([&] { return game.Waiting() == 5; });
+    TapjoyOfferwallManager::DisplayPlacement(Place::Store);
+    game.Until([&] { return game.Waiting() == 10; }, 12);
+    game.Claim();
+    game.Until([&] { return game.answers == "+"; });
+}
+
+TEST(OfferwallTest, ASilentServiceBlocksNobodyAndTakesNothingForNothing)
+{
+    Offerwall game;
+    TapjoyOfferwallManager::DisplayPlacement(Place::MainMenu);
+    game.Until([&] { return game.Waiting() == 5; }, 12);
+    int rings = PlayerState::Instance()->GetGarnetRings();
+    Bridge::Reply(std::string(kOfferwall), "SpendCurrency", nullptr);
+    game.Claim();
+    Time::SetScale(0);
+    game.loop.Frames(9 * 60);
+    EXPECT_EQ(game.answers, "");
+    game.Claim();
+    EXPECT_EQ(game.answers, "-") << "one at a time: the answers don't say which they are for";
+    game.loop.Frames(2 * 60);
+    EXPECT_EQ(game.answers, "--");
+    Time::SetScale(1);
+    Bridge::Post("Tapjoy", "OnSpendCurrencyResponse", "Garnet rings|0");
+    game.loop.Frames(5);
+    EXPECT_EQ(game.answers, "--");
+    EXPECT_EQ(game.Waiting(), 0);
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings + 5) << "the service has taken them";
+}
+
+TEST(OfferwallTest, TheServerSwitchesPlaces)
+{
+    Offerwall game;
+    auto ready = [&](std::vector<VJVazTypes::PlayerStateDataPair> switches) {
+        VJVazTypes::LoginResponse answer;
+        answer.CustomParams = std::move(switches);
+        OfferwallConfiguration::OnLogin(answer);
+        game.loop.Frames(3);
+        std::string places;
+        for (auto place : {Place::MainMenu, Place::Store, Place::StoreBackout, Place::Shortfall})
+            places += TapjoyOfferwallManager::OfferwallContentReadyToDisplay(place) ? '+' : '-';
+        return places;
+    };
+    EXPECT_EQ(ready({{"another", "true"}}), "++++");
+    EXPECT_EQ(ready({{"offerWallStoreEnable", "true"}}), "----") << "the whole wall was never switched on";
+    EXPECT_EQ(ready({{"offerWallEnable", "true"}, {"offerWallStoreEnable", "True"}}), "+-++");
+    EXPECT_EQ(ready({{"offerWallEnable", "TRUE"}}), "----");
+}
+
+} // namespace
+} // namespace Krell

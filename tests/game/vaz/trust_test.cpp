@@ -1,0 +1,190 @@
+// Whether one can trust the server with one's rings: two devices of a player, and everything that goes wrong on the
+// way.
+//
+// KRELL_ROUNDS=1000 KRELL_SEED=7 build/development/tests/game_tests --gtest_filter=TrustTest.*
+#include "game/menus/dialogs/server_dialogs.h"
+#include "game/platform/device_utils.h"
+#include "tests/game/vaz/phone.h"
+#include <random>
+
+namespace Krell {
+namespace {
+
+int FromEnvironment(const char* name, int otherwise)
+{
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : otherwise;
+}
+
+struct Device {
+    TemporaryFolder folder;
+    std::string id;           // by which the server knows it
+    std::optional<int> rings; // what its player counts on; none before its first start
+    double minutes = 0;       // that its clock is ahead
+};
+
+struct Trust {
+    explicit Trust(uint32_t seed) : m_chance(seed)
+    {
+        StartServer();
+        for (int i = 0; i < 2; ++i) m_server->Lock()->NewAccount();
+    }
+
+    int Roll(int sides) { return int(m_chance() % uint32_t(sides)); }
+
+    void StartServer()
+    {
+        int port = m_server ? m_server->Port() : 0;
+        m_server.reset();
+        m_server.emplace(Standin::Server::Options{.folder = m_folder.Path(), .port = port, .settings = GameSettings()});
+        m_server->Lock()->strangers = 1001;
+    }
+
+    void AddFaults()
+    {
+        const char* endpoints[] = {"First",           "Login",          "PostPlayerState",
+                                   "PostPlayerState", "GetPlayerState", "KeepAlive"};
+        std::pair<Fault::Kind, const char*> faults[] = {
+            {Fault::Status, "9"},    {Fault::HttpStatus, "401"}, {Fault::HttpStatus, "503"},
+            {Fault::Silence, ""},    {Fault::LateSilence, ""},   {Fault::Close, ""},
+            {Fault::LateClose, ""},  {Fault::LateClose, ""},     {Fault::CloseInBody, ""},
+            {Fault::BadPadding, ""}, {Fault::Text, "null"},      {Fault::WithoutKey, "status"}};
+        for (int i = Roll(4); i > 0; --i) {
+            auto& [kind, value] = faults[Roll(std::size(faults))];
+            m_server->Fail(endpoints[Roll(std::size(endpoints))], kind, value, 1 + Roll(8) / 7 * 7);
+        }
+    }
+
+    // One sitting on a device; its end is a kill as often as not.
+    void Play(Device& device, bool isCalm)
+    {
+        Trace::Start();
+        TemporaryFolder killed;
+        bool isKilled = !isCalm && Roll(2);
+        {
+            Phone phone(*m_server, device.folder.Path(), Noon + TimeSpan::FromMinutes(m_minutes + device.minutes));
+            phone.UntilMenu("landing");
+            device.id = QXPlugin::Utils::GetDeviceId();
+            m_loads = 1; // of the saved game
+            if (!device.rings) device.rings = phone.Rings();
+            Live(phone, device);
+            Tell(&device == devices ? "first device starts with" : "second device starts with", *device.rings);
+            if (isCalm) {
+                phone.Until([&] { return Live(phone, device), IsSettled(phone); }, 1000);
+            } else
+                for (int frames = Roll(900); frames > 0; --frames) {
+                    if (Roll(60) == 0) Change(device);
+                    if (Roll(2000) == 0) StartServer(), Tell("server restarts", 0);
+                    phone.loop.Frames(1, 0.1);
+                    Live(phone, device);
+                }
+            Live(phone, device);
+            phone.loop.errors.clear(); // of the failures
+            Tell(isKilled ? "killed with" : "ends with", *device.rings);
+            if (isKilled) Copy(device.folder, killed);
+        }
+        if (isKilled) Copy(killed, device.folder);
+        m_minutes += 1 + Roll(100);
+        for (auto& [id, account] : m_server->Lock()->accounts)
+            if (auto name = account.profile["AppRatedVersion"]; !name.empty()) {
+                EXPECT_EQ(name, ToText(id));
+            }
+    }
+
+    void Change(Device& device)
+    {
+        int rings = Roll(100) - 20;
+        if (*device.rings + rings < 0) return;
+        Phone::Earn(rings);
+        *device.rings += rings;
+        Tell("earned", rings);
+    }
+
+    // What a player does and sees in each frame.
+    void Live(Phone& phone, Device& device)
+    {
+        auto& dialogs = DialogSystem::Instance();
+        if (dialogs.IsOpen() && !dialogs.IsTransitioning()) {
+            if (dialogs.CurrentPage()->Identifier() == "cloud_conflict" && phone.Profiles().IsInConflict())
+                Roll(2) ? ServerConflictUIHelper().SyncCloud() : ServerConflictUIHelper().SyncDevice();
+            dialogs.CloseCurrentPage();
+        }
+        // Only the server's copy may take the place of what he counts on.
+        if (std::exchange(m_loads, Loads()) != m_loads) {
+            device.rings = RingsOnServer();
+            Tell("server's copy", *device.rings);
+        }
+        EXPECT_EQ(phone.Rings(), *device.rings) << LastChanges(phone);
+        device.rings = phone.Rings(); // told once
+        CheckName(phone);
+    }
+    // Each profile bears its player's number: no other one may ever get it.
+    void CheckName(Phone& phone)
+    {
+        auto owner = ToText(*ServerDispatch::LastUsedPlayerID);
+        auto name = (*PlayerState::Instance())->AppRatedVersion.value_or("");
+        if (!name.empty()) {
+            EXPECT_EQ(name, owner);
+        } else if (IsSettled(phone)) {
+            PlayerStateWriter writer("Name");
+            writer.PlayerState().SetAppRated(owner);
+        }
+    }
+    static std::string LastChanges(Phone& phone)
+    {
+        std::string all;
+        for (auto& change : phone.Profiles().PlayerStateDataTransactions())
+            all += *change.TransactionName + " " + ToText(change.GoldRingsDelta) + "\n";
+        return all;
+    }
+    void Tell(const char* what, int number)
+    {
+        if (std::getenv("KRELL_TELL")) std::cerr << "  " << what << " " << number << "\n";
+    }
+    static ptrdiff_t Loads() { return TimesRaised("PlayerStateLoadComplete"); }
+    Standin::Account AccountOfPlayer() { return m_server->Lock()->accounts.at(*ServerDispatch::LocalPlayerID); }
+    int RingsOnServer() { return std::atoi(AccountOfPlayer().profile["Rings"].c_str()); }
+    bool IsSettled(Phone& phone)
+    {
+        return ServerDispatch::IsServerOnline() && phone.Session() == Phone::State::Idle &&
+               !phone.Profiles().HasTransactionsPending() && !*ServerDispatch::PlayerStateFetchRequired &&
+               phone.Profiles().GetInitialStateVersion() == AccountOfPlayer().version;
+    }
+    static void Copy(const TemporaryFolder& from, const TemporaryFolder& to)
+    {
+        std::filesystem::remove_all(to.Path());
+        std::filesystem::copy(from.Path(), to.Path(), std::filesystem::copy_options::recursive);
+    }
+
+    TemporaryFolder m_folder;
+    std::optional<Standin::Server> m_server;
+    Device devices[2];
+
+private:
+    std::minstd_rand m_chance;
+    ptrdiff_t m_loads = 0;
+    double m_minutes = 0;
+};
+
+TEST(TrustTest, NoRingIsLostOrCountedTwice)
+{
+    Trust trust(uint32_t(FromEnvironment("KRELL_SEED", 1)));
+    trust.Play(trust.devices[0], true);
+    for (int round = 0; round < FromEnvironment("KRELL_ROUNDS", 10) && !testing::Test::HasFailure(); ++round) {
+        SCOPED_TRACE("round " + ToText(round));
+        trust.AddFaults();
+        auto& device = trust.devices[trust.Roll(2)];
+        if (trust.Roll(4) == 0) device.minutes = trust.Roll(3000) - 1500;
+        if (trust.Roll(5) == 0) trust.m_server->Lock()->devices[device.id] = 1001 + trust.Roll(2);
+        trust.Play(device, false);
+    }
+    trust.m_server->ClearFaults();
+    for (auto& device : trust.devices) trust.m_server->Lock()->devices[device.id] = 1001;
+    for (int i : {0, 1, 0}) trust.Play(trust.devices[i], true);
+    EXPECT_EQ(trust.devices[0].rings, trust.devices[1].rings);
+    EXPECT_EQ(ToText(*trust.devices[0].rings), trust.m_server->Lock()->accounts.at(1001).profile["Rings"]);
+    for (auto& violation : trust.m_server->Violations()) ADD_FAILURE() << "Against the protocol: " << violation;
+}
+
+} // namespace
+} // namespace Krell
