@@ -200,10 +200,9 @@ def check_groups():
     enumerations, of_engine = {}, set()
     for path, text in texts.items():
         if path.suffix == ".h":
-            if path.relative_to(ROOT).parts[0] == "engine":
-                of_engine |= {name for _, name, kind in own_names(text, {}) if kind is None}
             for m in re.finditer(r"\benum class (\w+)[^;{]*\{([^}]*)\}", text):
                 enumerations[m.group(1)] = re.findall(r"(\w+)\s*(?:=[^,]*)?(?:,|$)", m.group(2).strip())
+            of_engine |= {name for _, name, _ in own_names(text, {})}
     seen = {}
     for path in sources("engine", "game", "tests"):
         if path.suffix != ".cpp":
