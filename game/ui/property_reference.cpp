@@ -54,7 +54,7 @@ int32_t RoundToInt(float number)
 
 // --- values ----------------------------------------------------------------------------------------------------------
 
-std::string TextOfValue(const Value& value)
+std::string ToText(const Value& value)
 {
     if (value.IsNone()) return "null";
     auto& type = *value.Type();
@@ -103,7 +103,7 @@ bool PropertyReference::Convert(Value& value, const ValueType& to)
 {
     if (value.Type() == &to || TakesObject(to, value)) return true;
     if (to.kind == Kind::Text) {
-        value = TextOfValue(value);
+        value = ToText(value);
         return true;
     }
     if (value.IsNone()) return false;

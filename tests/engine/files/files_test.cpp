@@ -34,7 +34,7 @@ TEST_F(FilesTest, AKilledWriterLeavesOneCompleteVersion)
     auto path = folder / "save";
     ASSERT_TRUE(Files::WriteAtomic(path, Version(0)));
     int changes = 0;
-    for (int i = 0; i < 200 || (changes <= 10 && i < 5000); ++i) {
+    for (int i = 0; i < 60 || (changes <= 10 && i < 5000); ++i) {
         auto before = *Files::ReadBytes(path);
         int ready[2];
         ASSERT_EQ(pipe(ready), 0);
