@@ -59,7 +59,7 @@ void TellAnalytics(benchmark::State& state)
     if (!receiver.connections) state.SkipWithError("nobody heard it");
     Limit(state, 20'000);
 }
-BENCHMARK(TellAnalytics)->Name("telling analytics of an event");
+BENCHMARK(TellAnalytics)->Name("telling analytics of an event")->Iterations(500);
 
 void SaveProperties(benchmark::State& state)
 {

@@ -7,6 +7,7 @@
     tools/make_pictures.py missions      # those of mission_pictures.py
     tools/make_pictures.py events        # those of event_pictures.py
     tools/make_pictures.py store         # those of store_pictures.py
+    tools/make_pictures.py developer     # those of developer_pictures.py
 
 The results are checked in; run this after changing a drawing. Each picture is a function with its name. Coordinates run
 from 0 to 100 across the picture, y downwards; icons are white, so that scenes can colour them.
@@ -18,6 +19,7 @@ from pathlib import Path
 import cairo
 
 import companion_pictures
+import developer_pictures
 import event_pictures
 import mission_pictures
 import store_pictures
@@ -127,6 +129,19 @@ def gear(p):
         p.c.restore()
     p.circle(50, 50, 32, WHITE)
     p.erase(lambda: p.circle(50, 50, 13, WHITE))
+
+
+@picture(28)
+def dot(p):
+    p.circle(50, 50, 50, WHITE)
+
+
+@picture(28)
+def dot_pale(p):
+    p.c.push_group()
+    p.circle(50, 50, 50, WHITE)
+    p.c.pop_group_to_source()
+    p.c.paint_with_alpha(0.4)
 
 
 @picture(160)
@@ -858,7 +873,8 @@ def main():
     FOLDER.mkdir(parents=True, exist_ok=True)
     sets = {"companions": draw_companions, "missions": draw_missions,
             "events": lambda: draw_set("events", event_pictures.pictures()),
-            "store": lambda: draw_set("store", store_pictures.pictures())}
+            "store": lambda: draw_set("store", store_pictures.pictures()),
+            "developer": lambda: draw_set("developer", developer_pictures.pictures())}
     wanted = sys.argv[1:] or [*PICTURES, *sets]
     for name in wanted:
         if name in sets:

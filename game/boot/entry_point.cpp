@@ -5,7 +5,7 @@
 #include "engine/ui/text.h"
 #include "game/boot/editor_loader.h"
 #include "game/boot/gui_initializer.h"
-#include "game/core/output.h"
+#include "game/core/debug.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
 #include "game/foundation/language_string_identifier.h"
@@ -59,6 +59,8 @@ Routine EntryPoint::LoadGameScenes(Mode mode)
     }
 
     if (mode != Mode::Common) Scenes::LoadNeeded("s_common");
+    if (QXDebug::IsDevelopmentBuild && App::Settings().value("developer", nlohmann::json()) == true)
+        Scenes::LoadNeeded("s_developer");
     TracksManager::GeneratingFromEditor = mode == Mode::Editor;
     if (mode != Mode::Editor) Scenes::LoadNeeded("s_tracks");
     Scenes::LoadNeeded("s_sprites");

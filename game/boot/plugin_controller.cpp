@@ -12,6 +12,7 @@
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/crash_report.h"
+#include "game/platform/notification_manager.h"
 #include "game/profile/progression/session_tracker.h"
 #include "game/services/analytics_events.h"
 #include "game/store/ads/krell_ad_settings.h"
@@ -218,7 +219,7 @@ void QXPluginController::OfferNoContent(const std::string& slot)
 void QXPluginController::ReceivedMemoryWarning() { TellLowMemory(); }
 void QXPluginController::UserRegisteredNotificationSettings(const std::string& allowed)
 {
-    Fields(allowed, 1).Number<int>(0);
+    NotificationManager::UserRegisteredNotificationSettings(Fields(allowed, 1).Number<int>(0) > 0);
 }
 void QXPluginController::RewardedVideoEnded(const std::string& isSuccess)
 {

@@ -12,11 +12,6 @@ std::string QXDebug::FormatMemorySize(int64_t sizeInBytes)
     return ToText(sizeInBytes) + "B";
 }
 
-bool ExclusionList::IsExcluded(std::string_view message) const
-{
-    return m_enabled && std::ranges::any_of(Exclusions, [&](auto& part) { return message.find(part) != message.npos; });
-}
-
 #ifdef BUILD_DEVELOPMENT
 static std::string NameOfContext(const Object& object)
 {

@@ -1,8 +1,9 @@
-// Help for developers: assertions, time marks, loggers that can be switched on by class. Except QXDebug and
-// ExclusionList all of it exists in development builds alone; wrap it in DEVELOPMENT(...), see output.h.
+// Help for developers: assertions, time marks, loggers that can be switched on by class. Except QXDebug all of it exists
+// in development builds alone; wrap it in DEVELOPMENT(...), see output.h.
 #pragma once
 #include "engine/app/session.h"
 #include "engine/base/signal.h"
+#include "game/core/exclusion_list.h"
 #include "game/core/output.h"
 #include "game/util/lightweight_transform.h"
 #include <map>
@@ -22,18 +23,6 @@ public:
 
     static std::string FormatMemorySize(int64_t sizeInBytes); // "1.00KB"; exactly 1024 is still "1024B"
 };
-
-// Messages that the log capture of the developer tools leaves out.
-class ExclusionList {
-public:
-    void SetEnabled(bool enabled) { m_enabled = enabled; }
-    bool IsExcluded(std::string_view message) const; // holds one of the texts, in exactly this case
-
-    std::string Name;
-    std::vector<std::string> Exclusions;
-    bool m_enabled = true;
-};
-RECORD(ExclusionList, Name, Exclusions, m_enabled)
 
 // Marks a class whose messages can be switched on and off.
 class IConditionalLogger {

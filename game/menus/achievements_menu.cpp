@@ -25,7 +25,10 @@ void AchievementsMenu::DisplayAchievements()
     WQPluginSocial::DisplayAchievements();
 }
 
-bool AchievementsMenu::HasPlatformPage() const { return WQPluginSocial::LocalUser(WQSocialNetworkType::GameCenter); }
+bool AchievementsMenu::HasPlatformPage() const
+{
+    return WQPluginSocial::LocalLoggedIn(WQSocialNetworkType::GameCenter);
+}
 
 void AchievementsMenu::Show(const Value& parameters)
 {

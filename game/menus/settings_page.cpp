@@ -44,7 +44,10 @@ using enum Krell::NotificationType;
 static bool IsOn(const Ref<Toggle>& toggle) { return toggle && toggle->IsOn(); }
 static bool AllowsNotifications() { return !AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Notifications); }
 
-bool SettingsPage::IsLoggedInToGameCenter() const { return WQPluginSocial::LocalUser(WQSocialNetworkType::GameCenter); }
+bool SettingsPage::IsLoggedInToGameCenter() const
+{
+    return WQPluginSocial::LocalLoggedIn(WQSocialNetworkType::GameCenter);
+}
 
 void SettingsPage::OnStart()
 {
@@ -132,13 +135,7 @@ void SettingsPage::ShowNotifications()
 void SettingsPage::Switch(const Ref<Toggle>& toggle, std::initializer_list<NotificationType> kinds)
 {
     if (!m_pageActive || !toggle) return;
-    {
-        NonCriticalPlayerStateWriter writer;
-        for (auto kind : kinds) {
-            writer.PlayerState().SetNotificationEnabled(kind, toggle->IsOn());
-            if (!toggle->IsOn()) NotificationScheduler::CancelNotifications(kind);
-        }
-    }
+    for (auto kind : kinds) NotificationScheduler::SetNotificationEnabled(kind, toggle->IsOn());
     UpdateNotificationAlert();
 }
 void SettingsPage::ToggleSpriteNotification() { Switch(m_spriteNotification, {FreeSpriteDrop}); }

@@ -1,40 +1,53 @@
-// NotificationScheduler: plans what the device reminds the player of. Children and the kids' edition get no
-// notifications; the others have no device that shows them yet.
+// NotificationScheduler: the reminders whose time the game knows. It plans them anew whenever the profile is loaded and
+// whenever something changes that they depend on; NotificationManager drops what the player doesn't want.
+//
+// The source stands with those who know tickets, companions and VIP: game/services/notification_scheduler.cpp.
 #pragma once
-#include "engine/app/session.h"
-#include "engine/base/date_time.h"
-#include "game/platform/compliance/age_limit_manager.h"
-#include "game/platform/notification_type.h"
-#include <map>
-#include <vector>
+#include "game/foundation/long_enumerations.h"
+#include "game/platform/notification_manager.h"
 
 namespace Krell {
 
-struct NotificationScheduler {
-    struct Notification {
-        std::string text;
-        DateTime time; // UTC
-        NotificationType type{};
-        std::string identifier;
-        std::map<std::string, std::string> action; // what opening it does
-    };
-    static inline Session<std::vector<Notification>> Planned;
+struct PlayReminderNotification {
+    bool m_enabled = true;
+    int m_triggerAfterDays = 3; // without a run
+    std::vector<Localisation::LanguageStringIdentifier> m_notificationTextPool;
+};
+RECORD(PlayReminderNotification, m_enabled, m_triggerAfterDays, m_notificationTextPool)
 
-    // One of the same kind and identifier takes the place of the earlier one.
-    static void ScheduleNotification(Notification notification)
-    {
-        if (AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Notifications)) return;
-        std::erase_if(*Planned, [&](auto& planned) {
-            return planned.type == notification.type && planned.identifier == notification.identifier;
-        });
-        Planned->push_back(std::move(notification));
-    }
-    static void CancelNotifications(NotificationType type)
-    {
-        std::erase_if(*Planned, [=](auto& planned) { return planned.type == type; });
-    }
-    static void OnKrellBoostTimeAltered() {}
-    static std::string GetDevicePushNotificationToken() { return ""; } // by which the server reaches the player: none
+struct KrellBoostNotification {
+    bool m_enabled = true;
+    int m_krellBoostTimeLeftReminderInMinutes = 60;
+    std::vector<Localisation::LanguageStringIdentifier> m_notificationTextPool;
+};
+RECORD(KrellBoostNotification, m_enabled, m_krellBoostTimeLeftReminderInMinutes, m_notificationTextPool)
+
+class NotificationScheduler : public SceneSingleton<NotificationScheduler> {
+    TYPE(NotificationScheduler)
+public:
+    static void RefreshReminders();
+    static void SetNotificationEnabled(NotificationType kind, bool enabled); // the switches of the settings page
+    static void OnKrellBoostTimeAltered();
+
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    void Plan(NotificationType kind);
+    void PlanPlayReminder(NotificationType kind, const PlayReminderNotification& reminder);
+    void PlanTicketsRefilled();
+    void PlanFreeSpriteDrop();
+    void PlanKrellBoostReminder();
+
+    void Event_PlayerStateLoadComplete(PlayerState*) { RefreshReminders(); }
+    void Event_OnSpriteDropRefresh();
+    void Event_OnTicketsRefreshed();
+    void Event_PlayersAgeSet(PlayerStateWriter*) { RefreshReminders(); }
+    void Event_PlayersAgeRangeSet(PlayerStateWriter*) { RefreshReminders(); }
+
+    std::vector<PlayReminderNotification> m_playReminderNotifications;
+    PlayReminderNotification m_garnetRingNotification;
+    KrellBoostNotification m_krellBoostNotification;
 };
 
 } // namespace Krell

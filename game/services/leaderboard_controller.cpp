@@ -91,7 +91,7 @@ void LeaderboardController::NotifyOvertaken(const EventLeaderboard::Rows& above,
     auto text = strings->GetString(LanguageStringIdentifier::NOTIFICATION_FRIEND_LEADERBOARD_OVERTAKE).value_or("");
     std::vector<VJVazTypes::PostNotificationMessage> messages;
     friends->SplitFriendsIntoSocialGroups(overtaken, [&](WQSocialNetworkType network, std::vector<int64_t> ids) {
-        auto account = WQPluginSocial::LocalUser(network);
+        auto account = WQPluginSocial::LocalLoggedIn(network) ? WQPluginSocial::LocalUser(network) : nullptr;
         messages.push_back({std::move(ids), Format(text, account ? account->name : *ServerDispatch::CustomName)});
     });
     if (!messages.empty()) ServerDispatchFriends::DoPostNotification(std::move(messages));

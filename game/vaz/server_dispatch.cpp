@@ -251,7 +251,7 @@ void ServerDispatch::UpdateInError()
 void ServerDispatch::SendPushToken()
 {
     if (m_pushTokenSent || !IsServerOnline()) return;
-    auto token = NotificationScheduler::GetDevicePushNotificationToken();
+    auto token = NotificationManager::GetDevicePushNotificationToken();
     if (token.empty()) return;
     m_pushTokenSent = true;
     PostPnsTokenRequest request;
@@ -269,7 +269,7 @@ void ServerDispatch::SendPushToken()
 void ServerDispatch::RequestSocialFriends()
 {
     for (auto network : {WQSocialNetworkType::Facebook, WQSocialNetworkType::GameCenter})
-        if (WQPluginSocial::LocalUser(network)) WQPluginSocial::RequestFriendsList(network);
+        if (WQPluginSocial::LocalLoggedIn(network)) WQPluginSocial::RequestFriendsList(network);
 }
 
 void ServerDispatch::TellSocialFriends()

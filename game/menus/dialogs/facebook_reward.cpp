@@ -1,5 +1,7 @@
 #include "game/menus/dialogs/facebook_reward.h"
+#include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/inventory/prize_box_manager.h"
@@ -12,6 +14,11 @@ namespace Krell {
 
 DESCRIBE(FacebookSignIn, SingletonComponent) { PRIVATE_MEMBERS(Event_OnSocialLoginSuccess, Event_OnSocialLoginFail) }
 DESCRIBE(DialogFacebookLoginConfirm, Component) { MEMBERS(m_prizeIcon, AwardFacebookLogin) }
+DESCRIBE(SettingsFacebookPanelContent, Component)
+{
+    MEMBERS(m_rewardContent, m_prizeText, m_localisationId, m_prizeIcon)
+    PRIVATE_MEMBERS(Event_FacebookRewardClaimed)
+}
 DESCRIBE(SocialBarFacebookContent, Component)
 {
     MEMBERS(m_rewardContent, m_nonRewardContent, Login)
@@ -31,7 +38,9 @@ void FacebookSignIn::OnStart()
 void FacebookSignIn::Start()
 {
     if (auto signIn = Instance()) signIn->m_isAsked = true;
-    WQPluginSocial::Login();
+    if (WQPluginSocial::IsActive()) return WQPluginSocial::Login();
+    // Nobody would answer: the phone lacks what it takes.
+    if (auto signIn = Instance()) signIn->Event_OnSocialLoginFail(WQSocialNetworkType::Facebook);
 }
 
 void FacebookSignIn::Event_OnSocialLoginSuccess(const WQSocialUser* user)
@@ -52,16 +61,28 @@ void FacebookSignIn::Event_OnSocialLoginFail(WQSocialNetworkType network)
 
 // --- the prize -------------------------------------------------------------------------------------------------------
 
-void DialogFacebookLoginConfirm::OnEnable()
+namespace {
+struct Prize {
+    VendorProduct::ProductCategory category;
+    int amount;
+};
+std::optional<Prize> FindPrize()
 {
     auto boxes = PrizeBoxManager::Instance();
     auto vendor = Vendor::Instance();
     auto box = boxes ? boxes->GetPrizeBoxByName(kBox) : nullptr;
     auto reward = box ? box->GetRewardByIndex(0) : nullptr;
     auto product = vendor && reward ? vendor->GetProduct(reward->ProductID()) : nullptr;
-    if (!product || !m_prizeIcon) return;
-    m_prizeIcon->PrizeType = product->Category();
-    m_prizeIcon->PrizeText = ToText(reward->RewardInteger());
+    return product ? std::optional(Prize{product->Category(), reward->RewardInteger()}) : std::nullopt;
+}
+} // namespace
+
+void DialogFacebookLoginConfirm::OnEnable()
+{
+    auto prize = FindPrize();
+    if (!prize || !m_prizeIcon) return;
+    m_prizeIcon->PrizeType = prize->category;
+    m_prizeIcon->PrizeText = ToText(prize->amount);
     m_prizeIcon->Refresh();
     m_prizeIcon->Owner().SetActive(true);
 }
@@ -77,6 +98,30 @@ void DialogFacebookLoginConfirm::AwardFacebookLogin()
         writer.PlayerState().MarkFacebookLoginRewardAsReceived();
     });
     QXEventDispatch::GenerateEvent("FacebookRewardClaimed");
+}
+
+void SettingsFacebookPanelContent::OnStart() { QXEventDispatch::RegisterInterest("FacebookRewardClaimed", this); }
+void SettingsFacebookPanelContent::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
+void SettingsFacebookPanelContent::Event_FacebookRewardClaimed()
+{
+    if (Owner().IsActive()) StartRoutine(RefreshSoon());
+}
+Routine SettingsFacebookPanelContent::RefreshSoon()
+{
+    co_await Seconds(1.5);
+    Refresh();
+}
+void SettingsFacebookPanelContent::Refresh()
+{
+    auto profile = PlayerState::Instance();
+    if (!m_rewardContent || !profile) return;
+    m_rewardContent->SetActive(!(*profile)->FacebookLoginRewarded);
+    auto prize = FindPrize();
+    auto strings = QXLanguage::Strings();
+    if (!prize) return;
+    if (m_prizeIcon) m_prizeIcon->RefreshImageWithType(prize->category);
+    if (m_prizeText && strings)
+        m_prizeText->text = Format(strings->GetString(m_localisationId).value_or(""), prize->amount);
 }
 
 void SocialBarFacebookContent::OnEnable()

@@ -1,4 +1,4 @@
-// Signing in to Facebook, and the prize for it, given once: the dialog that gives it, and the panel that promises it.
+// Signing in to Facebook, and the prize for it, given once: the dialog that gives it, and the panels that promise it.
 #pragma once
 #include "game/menus/inbox/inbox_prize_icon.h"
 #include "game/platform/social/social_plugin.h"
@@ -26,6 +26,24 @@ public:
 
 private:
     Ref<Velox::UI::Content::InboxPrizeIcon> m_prizeIcon;
+};
+
+// On the settings page.
+class SettingsFacebookPanelContent : public Component {
+    TYPE(SettingsFacebookPanelContent)
+public:
+    void OnStart() override;
+    void OnEnable() override { Refresh(); }
+    void OnDestroy() override;
+
+private:
+    void Refresh();
+    Routine RefreshSoon(); // the player sees first what he has got
+    void Event_FacebookRewardClaimed();
+    Ref<SceneObject> m_rewardContent;
+    Ref<Text> m_prizeText;
+    Localisation::LanguageStringIdentifier m_localisationId{}; // "Earn {0}"
+    Ref<Velox::UI::Content::PrizeIconController> m_prizeIcon;
 };
 
 // On the strip below the leaderboard; one of two contents.

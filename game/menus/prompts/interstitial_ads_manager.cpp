@@ -4,8 +4,12 @@
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
+#include "game/platform/compliance/age_limit_manager.h"
+#include "game/platform/notification_manager.h"
 #include "game/platform/plugin_controller.h"
 #include "game/profile/inventory/daily_login_bonus_manager.h"
+#include "game/profile/progression/player_stat_table.h"
+#include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/run/turbo_charger.h"
 #include "game/runscreens/ftue/ftue_manager.h"
@@ -17,7 +21,10 @@
 
 namespace Krell {
 
-DESCRIBE(InterstitialAdsManager, SingletonComponent) { MEMBERS(m_earliestRateMePromptStage, Event_StartRunning) }
+DESCRIBE(InterstitialAdsManager, SingletonComponent)
+{
+    MEMBERS(m_earliestNotificationPromptStage, m_earliestRateMePromptStage, Event_StartRunning)
+}
 
 void InterstitialAdsManager::OnCreate()
 {
@@ -90,7 +97,8 @@ void InterstitialAdsManager::TryShowDialogs()
     if (TryToTriggerTurboChargePopup() || TryToTriggerStorePricesMigrationDialog()) return;
     auto bonus = DailyLoginBonusManager::Instance();
     if (bonus && bonus->TryShowDailyLoginBonusScreen()) return;
-    if (TryToTriggerRateMeApp() || InterstitialTriggerController::TryToShowDialog("")) return;
+    if (TryToTriggerNotificationPrompt() || TryToTriggerRateMeApp()) return;
+    if (InterstitialTriggerController::TryToShowDialog("")) return;
     if (auto upsell = DailyVipUpsellManager::Instance()) upsell->TryShowVipUpsell();
 }
 
@@ -125,6 +133,17 @@ bool InterstitialAdsManager::TryToTriggerStorePricesMigrationDialog()
     };
     DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(news), false);
     return true;
+}
+
+// After a run: he knows by then what he would be reminded of.
+bool InterstitialAdsManager::TryToTriggerNotificationPrompt() const
+{
+    auto& tutorial = TutorialView::Current();
+    return Platform::AreNotificationsEnabled() && tutorial.IsPhaseComplete(m_earliestNotificationPromptStage) &&
+           !tutorial.LevelUpShownSinceLastRun() &&
+           !AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Notifications) &&
+           PlayerStats::Instance()->GetStat(PlayerStat::NumberOfRuns_Session) > 0 &&
+           NotificationManager::TryEnableNotificationScheduling();
 }
 
 bool InterstitialAdsManager::TryToTriggerRateMeApp() const

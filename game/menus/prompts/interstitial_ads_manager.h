@@ -26,12 +26,14 @@ private:
     void OnInterstitialTypeShown(InterstitialType type);
     static bool TryToTriggerTurboChargePopup();
     static bool TryToTriggerStorePricesMigrationDialog();
+    bool TryToTriggerNotificationPrompt() const;
     bool TryToTriggerRateMeApp() const;
 
     struct DialogsWithAds {
         std::string m_dialogID, m_menuPage;
     };
     std::vector<DialogsWithAds> m_dialogsWithAds;
+    TutorialView::Phase m_earliestNotificationPromptStage = TutorialView::Phase::FTUE_Run_With_Second_Character;
     TutorialView::Phase m_earliestRateMePromptStage = TutorialView::Phase::FTUE_Events;
     bool m_InterstitialAdsManagerCalled = false; // the next one to be shown was asked for here
     RoutineHandle m_load;

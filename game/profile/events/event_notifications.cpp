@@ -2,7 +2,7 @@
 #include "engine/app/time.h"
 #include "game/foundation/game_clock.h"
 #include "game/foundation/language_string_identifier.h"
-#include "game/platform/notification_scheduler.h"
+#include "game/platform/notification_manager.h"
 #include "game/profile/events/event_texts.h"
 #include "game/profile/events/events_controller.h"
 
@@ -65,8 +65,8 @@ void EventDefinition::SetupNotifications(bool, bool entered) const
         if (!profile->IsNotificationEnabled(type) || now >= time || !IsWithin(min, max, time) ||
             !controller->AllowNotification(time))
             return;
-        NotificationScheduler::ScheduleNotification(
-            {text(time), time, type, "EventId_" + ToText(m_eventId), {{"action", "GoToPage"}, {"pageName", "events"}}});
+        NotificationManager::ScheduleNotification(text(time), time, type, "EventId_" + ToText(m_eventId),
+                                                  {{"action", "GoToPage"}, {"pageName", "events"}});
     };
     auto orElse = [](TextId own, TextId usual) { return own == TextId::None ? usual : own; };
     if (rule->m_sendAboutToEndNotification)

@@ -3,7 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
 #include "game/foundation/language_string_identifier.h"
-#include "game/platform/notification_scheduler.h"
+#include "game/platform/notification_manager.h"
 #include "game/profile/events/event_limits.h"
 #include "game/profile/events/event_texts.h"
 #include "game/profile/progression/player_stats.h"
@@ -217,7 +217,7 @@ void EventsController::AskForDelayedData()
 void EventsController::RebuildNotifications()
 {
     for (auto type : {NotificationType::EventIsEnding, NotificationType::CollectPrize})
-        NotificationScheduler::CancelNotifications(type);
+        NotificationManager::CancelNotifications(type);
     for (auto& event : m_events) event->SetupNotifications();
 }
 

@@ -3,6 +3,7 @@
 #include "game/core/output.h"
 #include "game/core/qx_coroutine.h"
 #include "game/machines/fsm_class_factory.h"
+#include "game/machines/fsm_storage.h"
 #include "game/machines/graph_hints.h"
 #include "tests/engine/game_loop.h"
 #include <gmock/gmock.h>
@@ -84,6 +85,16 @@ TEST_F(FactoryTest, EntriesMayReferToLaterOnes)
     EXPECT_TRUE(errors.empty());
     auto& edges = fsms["M"]->FindState("Both")->GetStateTransitions();
     EXPECT_EQ(edges[0].ToState->ToString() + edges[1].ToState->ToString(), "AB");
+
+    // A state of a sub-machine that is defined behind the one that uses it.
+    Construct(R"({"FSMs":[
+        {"Name":"Outer","DefaultState":"In","States":[{"Class":"FSMStateSubFSM","Name":"In",
+            "CtorArgs":"{\"SubFSMName\":\"Inner\",\"DefaultState\":\"Second\"}"}]},
+        {"Name":"Inner","DefaultState":"First","States":[
+            {"Class":"FSMState","Name":"First"},{"Class":"FSMState","Name":"Second"}]}]})");
+    FSMUser user;
+    fsms["Outer"]->InitialiseUser(user);
+    EXPECT_EQ(fsms["Inner"]->GetActiveState(user)->ToString(), "Second");
 }
 
 TEST_F(FactoryTest, AMachineOfTheSameNameIsRefusedReusedOrReplaced)

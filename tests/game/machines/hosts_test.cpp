@@ -22,6 +22,20 @@ public:
 };
 const FSMClass<IFSMState> s_vanish("FSMStateVanish", std::type_identity<FSMStateVanish>());
 
+// Notes how often and with how much time it is updated.
+class FSMStateCount : public FSMState {
+public:
+    using FSMState::FSMState;
+    static inline std::map<FSMUpdateType, float> s_seconds;
+
+protected:
+    void DoUpdate(IFSMUser&, const FSMUpdateContext& context) override
+    {
+        s_seconds[context.UpdateType] += context.DeltaTime;
+    }
+};
+const FSMClass<IFSMState> s_count("FSMStateCount", std::type_identity<FSMStateCount>());
+
 struct HostsTest : testing::Test {
     HostsTest()
     {
@@ -84,6 +98,43 @@ TEST_F(HostsTest, WhatHappensWhileTheMachineLoadsDoesNoHarm)
     Scenes::Unload(scene);
     loop.Frames(2);
     EXPECT_FALSE(IsLoaded());
+}
+
+TEST_F(HostsTest, UsersAreUpdatedWhenTheHostSays)
+{
+    loop.content.Write("packaged/m.json", R"({"FSMs":[{"Name":"M","DefaultState":"S","States":[
+        {"Class":"FSMStateCount","Name":"S"}]}]})");
+    for (auto [type, frames, steps] :
+         {std::tuple("Update", 0.5f, 0.f), {"PhysicsUpdate", 0.f, 0.5f}, {"All", 0.5f, 0.5f}}) {
+        loop.content.Write("scenes/" + std::string(type) + ".json",
+                           R"({"objects":[{"name":"Host","components":[
+                               {"type":"FiniteStateMachineBehaviour","m_fsmAsset":"m","m_updateType":")" +
+                               std::string(type) + R"("},
+                               {"type":"FSMUserBehaviour","m_finiteStateMachine":":FiniteStateMachineBehaviour"}]}]})");
+        auto scene = Scenes::Load(type);
+        loop.Frames(2);
+        FSMStateCount::s_seconds.clear();
+        loop.Frames(30);
+        EXPECT_NEAR(FSMStateCount::s_seconds[FSMUpdateType::Update], frames, 0.02) << type;
+        EXPECT_NEAR(FSMStateCount::s_seconds[FSMUpdateType::PhysicsUpdate], steps, 0.02) << type;
+        Scenes::Unload(scene);
+        loop.Frames(1);
+    }
+}
+
+TEST_F(HostsTest, StatesFindTheAssetsThatTheDefinitionHolds)
+{
+    loop.content.Write("resources/sounds/bell.txt", "ding");
+    loop.content.Write("packaged/m.json", R"({"FSMs":[{"Name":"M","States":[{"Class":"FSMStateUsesDataAsset","Name":"S",
+        "CtorArgs":"{\"DataAssetNameA\":\"sounds/bell\",\"DataAssetNameB\":\"sounds/drum\"}"}]}]})");
+    loop.content.Write("resources/m.asset.json", R"({"type":"FiniteStateMachineDataAsset","m_name":"M",
+        "m_relativePathToJSON":"m.json","m_referencedDataAssets":["sounds/bell"]})");
+    LoadHost();
+    loop.Frames(3);
+    loop.ExpectError("Referenced data asset 'sounds/drum' not found. Used by FSM state 'S'.");
+    FSMRef fsm;
+    ASSERT_TRUE(FSMManager::GetManager().TryGetFSM("M", fsm));
+    EXPECT_EQ(fsm->FindState("S")->SerialiseRuntimeToJSON(), R"({"DataAssetNameA":"sounds/bell","DataAssetNameB":""})");
 }
 
 TEST_F(HostsTest, AStateMayNotSwitchItsUserOffButNothingBreaks)

@@ -121,17 +121,17 @@ public:
         std::lock_guard lock(m_mutex);
         return m_bodies[std::string(path)];
     }
-    std::atomic<bool> isConfirmed = false, isSilent = false;
+    std::atomic<bool> isConfirmed = false, isSlow = false;
     std::atomic<int> status = 200;
 
 private:
     std::mutex m_mutex;
     std::map<std::string, std::string> m_bodies;
-    LoopbackServer m_server{[this](const std::string& request) -> std::optional<std::string> {
+    LoopbackServer m_server{[this](const std::string& request) {
+        while (isSlow) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         std::lock_guard lock(m_mutex);
         auto path = request.substr(5, request.find(' ', 5) - 5);
         m_bodies[path] = request.substr(request.find("\r\n\r\n") + 4);
-        if (isSilent) return std::nullopt;
         std::string answer("\x00\x84\xA5\xE8\xB7\x0B\x01", 7); // no error, and the status
         answer += isConfirmed ? "\xAA\xB9\xA6\xB4\x03" : "\xA0\x87\xF8\xFC\x0B";
         return "HTTP/1.1 " + std::to_string(status) + " -\r\nContent-Length: " + std::to_string(answer.size()) +
@@ -250,10 +250,13 @@ TEST(NewsletterTest, TheAnswerFindsThePageGone)
     Reader game({}, service);
     game.GoTo(MenuPageIdentifier::email_registration);
     game.FillIn();
-    game.Field("Subscribe")->Get<Button>()->Press();
+    service.isSlow = true;
     InFlight::LetTimeRun(true);
+    game.Field("Subscribe")->Get<Button>()->Press();
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
     game.loop.Frames(90);
+    EXPECT_FALSE(game.Newsletter().IsSubscribed());
+    service.isSlow = false;
     InFlight::LetTimeRun(false);
     game.Until([&] { return game.Newsletter().IsSubscribed(); });
 }

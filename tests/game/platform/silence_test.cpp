@@ -28,6 +28,7 @@ const struct {
      "AppsFlyer.sendEvent(\"af_test\""},
     {"analytics", [] { GameAnalyticsCollector::ButtonPressedEvent("bell"); }, "POST localhost/receiver"},
     {"the app store's catalogue", [] {}, "QXStoreInterface.Host_GetProductInfo("},
+    {"promotions of other games", [] {}, "GET localhost/info"},
     {"adverts", [] { ProcessManager::GetSystem<QXAdvertisement>()->AdSettings().OnConsentUpdated.Fire(); },
      "IronSourceAdMediator.Host_Initialise("},
 };
@@ -60,7 +61,8 @@ TEST(SilenceTest, NobodySpeaksBeforeThePlayerHasAnswered)
     GameStart start({}, [&](EngineOptions& options) {
         options.settings["consented"] = "no";
         options.settings["edition"] = "store";
-        options.settings["legalHost"] = options.settings["analyticsHost"] = legal.Address("");
+        options.settings["legalHost"] = options.settings["analyticsHost"] = options.settings["promoHost"] =
+            legal.Address("");
         options.settings["serverHost"] = "127.0.0.1";
         options.settings["serverPort"] = std::to_string(game.port);
     });

@@ -3,7 +3,6 @@
 #include "engine/content/resources.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
-#include "game/platform/notification_scheduler.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/end_run.h"
 #include "game/profile/progression/mission_manager.h"
@@ -13,6 +12,7 @@
 #include "game/vaz/server_dispatch_messages.h"
 #include "game/views/run_view.h"
 #include "tests/engine/game_loop.h"
+#include "tests/game/platform/notification_recorder.h"
 
 namespace Krell {
 namespace {
@@ -70,7 +70,8 @@ struct EventsStart {
         language.Add("QXLanguageState");
         language.SetActive(true);
         auto& object = SceneObject::Create("managers");
-        for (auto* type : {"QXTime", "PlayerStateManager", "PlayerStats", "CharacterUnLocks", "ServerDispatch"})
+        for (auto* type : {"QXTime", "PlayerStateManager", "PlayerStats", "CharacterUnLocks", "ServerDispatch",
+                           "NotificationManager"})
             object.Add(type);
         hears = &object.Add<HearsEvents>();
         Copy(Resources::Load<Template>("events/Events"));
@@ -411,28 +412,26 @@ TEST_F(EventsTest, NotifyAtTheHoursOfTheDevice)
         SCOPED_TRACE(testing::Message() << "zone " << zone << ", " << hour << ":" << minute);
         EventsStart start(folder, TimeSpan(zone, 0, 0));
         auto& server = EventServer::Start();
-        WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
-            for (auto kind : {NotificationType::EventIsEnding, NotificationType::CollectPrize})
-                writer.PlayerState().SetNotificationEnabled(kind, true);
-        });
+        auto planned = NotificationRecorder::Start();
+        for (auto kind : {NotificationType::EventIsEnding, NotificationType::CollectPrize})
+            NotificationManager::SetNotificationEnabled(kind, true);
         auto& event = server.events[0];
         event.Type = type;
         event.EventId = 50 + hour + zone;
         event.EndTimeUTC = DateTime(2026, 6, 11, hour, minute, 0).Ticks() / 10'000 - QXTime::EpochOffsetMS;
         server.Publish();
         start.loop.Frames(2);
-        EXPECT_TRUE(NotificationScheduler::Planned->empty()) << "the player doesn't take part";
+        EXPECT_TRUE(planned->entries.empty()) << "the player doesn't take part";
         start.Run(start.Of(event.EventId), GenericStat::RingsCollected, 1);
-        std::string planned;
-        for (auto& one : *NotificationScheduler::Planned)
-            planned += ToText(one.time.Hour()) + ":" + ToText(one.time.Minute());
-        EXPECT_EQ(planned, expected);
+        std::string times;
+        for (auto& one : planned->entries) times += ToText(one.time.Hour()) + ":" + ToText(one.time.Minute());
+        EXPECT_EQ(times, expected);
         start.Begin(start.Of(event.EventId));
         server.events.erase(server.events.begin());
         server.Publish();
         start.End();
         start.loop.Frames(1);
-        EXPECT_TRUE(NotificationScheduler::Planned->empty()) << "the server has dropped the event";
+        EXPECT_TRUE(planned->entries.empty()) << "the server has dropped the event";
     }
 }
 

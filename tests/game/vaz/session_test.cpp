@@ -301,9 +301,8 @@ TEST(SessionTest, ChangesReachTheirPlayerBeforeAnotherLogsIn)
         game.server.player = 8;
         return ToObject(VJVazTypes::FirstResponse{0, VJVaz::Version, 1});
     };
-    *WQPluginSocial::LoggedIn = {{WQSocialNetworkType::Facebook, "anna", "Anna", {}}};
     game.Earn(30);
-    QXEventDispatch::GenerateEvent("OnSocialLoginComplete");
+    Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nanna\nAnna");
     ASSERT_TRUE(game.UntilDialog("account_changed"));
     EXPECT_EQ(game.server.accounts[7].profile.ExtractData("Rings"), "30");
     EXPECT_EQ(game.Rings(), 0) << "a new player";

@@ -1,0 +1,80 @@
+// The pictures of the promoted games: fetched into the folder "grid" below the persistent one, and shown from there by
+// two small pools, one for icons and one for what fills the screen.
+//
+//     auto icon = resources.RequestIconTexture(ad.IconTexture);    // none: not here yet, or the pool is full
+//     resources.ReleaseIconTexture(icon);                          // once for each request
+#pragma once
+#include "engine/files/files.h"
+#include "engine/render/picture.h"
+#include "game/crosspromo/promo_metadata.h"
+
+namespace Ostrel {
+
+using KQXPDownloadCallback = std::function<void(bool success)>;
+
+class KQXPDownloadManager : public Component {
+    TYPE(KQXPDownloadManager)
+public:
+    void Initialise(const Files::Path& persistent);
+    // A name that is on its way already is refused: that callback never comes.
+    void StartDownload(const std::string& localFileName, const Files::Path& folder, const std::string& uri,
+                       bool deleteDuplicateBeforeMoving, KQXPDownloadCallback callback);
+    bool HasPendingDownloads() const { return !m_currentlyDownloading.empty(); }
+
+private:
+    Routine Download(std::string name, Files::Path folder, std::string uri, bool deleteDuplicate,
+                     KQXPDownloadCallback callback);
+    static bool Take(const Files::Path& incoming, const Files::Path& destination, bool deleteDuplicate);
+    Files::Path m_incoming;
+    std::vector<std::string> m_currentlyDownloading;
+};
+
+// Pictures in use and, as long as there is room, those that may be wanted again. In order of their arrival.
+class KQXPromoTexturePool {
+public:
+    explicit KQXPromoTexturePool(size_t maxPoolSize = 0) : m_maxPoolSize(maxPoolSize) {}
+    Asset<Picture> GetTextureFromResource(const std::string& name); // none when it isn't here; counts a reference
+    bool MakeRoom();                                                // false: all are in use
+    void AddResource(const std::string& name, Asset<Picture> texture) { m_pool.push_back({name, texture, 0}); }
+    void ReleaseResource(const Asset<Picture>& texture);
+    void CleanResourcesWithNoReferences();
+    int GetRefCount(const std::string& name) const; // -1 when it isn't here
+
+private:
+    struct Entry {
+        std::string name;
+        Asset<Picture> texture;
+        int refCount = 0;
+    };
+    size_t m_maxPoolSize;
+    std::vector<Entry> m_pool;
+};
+
+class KQXPResourceManager : public Component {
+    TYPE(KQXPResourceManager)
+public:
+    void Initialise(Ref<KQXPDownloadManager> downloads, const Files::Path& persistent, size_t icons, size_t mainImages);
+    void DownloadMetaData(const std::string& url, KQXPDownloadCallback callback);
+    std::optional<std::string> RequestMetaData() const;         // what was fetched last, perhaps in an earlier session
+    void VerifyAdResources(const std::vector<KQXPromoAd>& ads); // fetches what is missing and deletes what nobody names
+
+    Asset<Picture> RequestIconTexture(const KQXPromoTexture& texture) { return Request(m_iconImagePool, texture); }
+    Asset<Picture> RequestFullScreenTexture(const KQXPromoTexture& texture)
+    {
+        return Request(m_mainImagePool, texture);
+    }
+    void ReleaseIconTexture(const Asset<Picture>& texture) { m_iconImagePool.ReleaseResource(texture); }
+    void ReleaseFullScreenTexture(const Asset<Picture>& texture) { m_mainImagePool.ReleaseResource(texture); }
+    void TryFailedAgain() { m_failed.clear(); }
+
+private:
+    Asset<Picture> Request(KQXPromoTexturePool& pool, const KQXPromoTexture& texture);
+    void Download(const KQXPromoTexture& texture);
+
+    Files::Path m_localFolder;
+    KQXPromoTexturePool m_iconImagePool, m_mainImagePool;
+    Ref<KQXPDownloadManager> m_downloadManager;
+    std::set<std::string> m_failed; // names that could not be had: not asked for again until the button comes back
+};
+
+} // namespace Ostrel

@@ -1,0 +1,121 @@
+#include "game/platform/notification_scheduler.h"
+#include "engine/app/random.h"
+#include "engine/app/time.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/foundation/language.h"
+#include "game/foundation/language_string_identifier.h"
+#include "game/profile/companions/sprite_drop_manager.h"
+#include "game/profile/inventory/ticket_manager.h"
+#include "game/store/vip_manager.h"
+
+namespace Krell {
+
+DESCRIBE(NotificationScheduler, SingletonComponent)
+{
+    MEMBERS(m_playReminderNotifications, m_garnetRingNotification, m_krellBoostNotification)
+    PRIVATE_MEMBERS(Event_PlayerStateLoadComplete, Event_OnSpriteDropRefresh, Event_OnTicketsRefreshed,
+                    Event_PlayersAgeSet, Event_PlayersAgeRangeSet)
+}
+
+using enum NotificationType;
+
+void NotificationScheduler::OnStart()
+{
+    for (auto* event : {"PlayerStateLoadComplete", "OnSpriteDropRefresh", "OnTicketsRefreshed", "PlayersAgeSet",
+                        "PlayersAgeRangeSet"})
+        QXEventDispatch::RegisterInterest(event, this);
+}
+void NotificationScheduler::OnDestroy()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    SceneSingleton::OnDestroy();
+}
+
+void NotificationScheduler::RefreshReminders()
+{
+    if (auto self = Instance())
+        for (auto kind : {PlayReminder, GarnetRingReminder, FreeSpriteDrop, TicketsRefilled, KrellBoostReminder})
+            self->Plan(kind);
+}
+void NotificationScheduler::SetNotificationEnabled(NotificationType kind, bool enabled)
+{
+    NotificationManager::SetNotificationEnabled(kind, enabled);
+    if (auto self = Instance(); self && enabled) self->Plan(kind);
+}
+void NotificationScheduler::OnKrellBoostTimeAltered()
+{
+    if (auto self = Instance()) self->Plan(KrellBoostReminder);
+}
+void NotificationScheduler::Event_OnSpriteDropRefresh() { Plan(FreeSpriteDrop); }
+void NotificationScheduler::Event_OnTicketsRefreshed() { Plan(TicketsRefilled); }
+
+// --- the reminders ---------------------------------------------------------------------------------------------------
+
+void NotificationScheduler::Plan(NotificationType kind)
+{
+    auto profile = PlayerState::Instance();
+    NotificationManager::CancelNotifications(kind);
+    if (!profile || !profile->IsNotificationEnabled(kind) || !NotificationManager::IsEnabled()) return;
+    switch (kind) {
+    case PlayReminder:
+        for (auto& reminder : m_playReminderNotifications) PlanPlayReminder(kind, reminder);
+        return;
+    case GarnetRingReminder: return PlanPlayReminder(kind, m_garnetRingNotification);
+    case FreeSpriteDrop: return PlanFreeSpriteDrop();
+    case TicketsRefilled: return PlanTicketsRefilled();
+    case KrellBoostReminder: return PlanKrellBoostReminder();
+    default: return; // the events plan their own, the server sends the rest
+    }
+}
+
+static void Schedule(NotificationType kind, LanguageStringIdentifier text, DateTime time, const char* page = nullptr)
+{
+    auto strings = QXLanguage::Strings();
+    if (!strings) return;
+    NotificationActions actions;
+    if (page) actions = {{"action", "GoToPage"}, {"pageName", page}};
+    NotificationManager::ScheduleNotification(strings->GetString(text).value_or(""), time, kind, {}, actions);
+}
+
+// The last one of several stays in reserve.
+static LanguageStringIdentifier Pick(const std::vector<LanguageStringIdentifier>& pool)
+{
+    return pool[size_t(Random::Int(0, std::max(1, int(pool.size()) - 1)))];
+}
+
+void NotificationScheduler::PlanPlayReminder(NotificationType kind, const PlayReminderNotification& reminder)
+{
+    auto& pool = reminder.m_notificationTextPool;
+    if (reminder.m_enabled && !pool.empty())
+        Schedule(kind, Pick(pool), Time::DeviceUtc().AddDays(reminder.m_triggerAfterDays));
+}
+
+void NotificationScheduler::PlanFreeSpriteDrop()
+{
+    auto drops = SpriteDropManager::Instance();
+    if (drops && !drops->IsSpriteDropReady())
+        Schedule(FreeSpriteDrop, LanguageStringIdentifier::NOTIFICATION_NEW_SPRITE_AVAILABLE,
+                 Time::DeviceUtc() + drops->GetTimeUntilNextSpriteDrop(), "sprite_drop");
+}
+
+// When all of them are back.
+void NotificationScheduler::PlanTicketsRefilled()
+{
+    auto tickets = TicketManager::Instance();
+    int missing = tickets ? tickets->CalcRefillTicketsNumber() : 0;
+    if (missing <= 0) return;
+    auto others = TimeSpan::FromSeconds(double(tickets->TicketRefreshTime()) * (missing - 1));
+    Schedule(TicketsRefilled, LanguageStringIdentifier::NOTIFICATION_TICKETS_REFILLED,
+             Time::DeviceUtc() + tickets->GetTimeUntilNextTicket() + others, "events");
+}
+
+void NotificationScheduler::PlanKrellBoostReminder()
+{
+    auto vip = VipManager::Instance();
+    auto& [isEnabled, minutesBefore, pool] = m_krellBoostNotification;
+    if (!isEnabled || pool.empty() || !vip || !vip->IsVip()) return;
+    double seconds = vip->GetRemainingVIPTimeInSeconds() - 60.0 * minutesBefore;
+    Schedule(KrellBoostReminder, Pick(pool), Time::DeviceUtc().AddSeconds(std::max(0.0, seconds)));
+}
+
+} // namespace Krell

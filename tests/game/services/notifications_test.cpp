@@ -1,0 +1,110 @@
+// What the device reminds the player of: only what he has agreed to, at the right time.
+#include "engine/bridge/bridge.h"
+#include "game/foundation/game_clock.h"
+#include "game/foundation/property_store.h"
+#include "game/platform/notification_scheduler.h"
+#include "game/profile/inventory/ticket_manager.h"
+#include "game/profile/state/player_state_writer.h"
+#include "tests/game/game_start.h"
+#include "tests/game/platform/notification_recorder.h"
+
+namespace Krell {
+namespace {
+
+using enum NotificationType;
+
+struct Reminded : GameStart {
+    explicit Reminded(const std::filesystem::path& folder = {}, const char* edition = "store")
+        : GameStart(folder, [=](EngineOptions& options) { options.settings["edition"] = edition; })
+    {
+        device = NotificationRecorder::Start();
+        UntilMenu("landing");
+        Until([] { return DialogSystem::Instance().Empty(); });
+    }
+    void Ask(const char* answer)
+    {
+        ASSERT_TRUE(NotificationManager::TryEnableNotificationScheduling());
+        UntilDialog("notification_prompt");
+        loop.Frames(30);
+        PressInDialog(answer);
+        loop.Frames(60);
+    }
+    std::string Planned(NotificationType kind) // hours from now
+    {
+        std::string hours;
+        for (auto& entry : device->entries)
+            if (entry.category == NameOf(kind))
+                hours += ToFixed((entry.time - Time::DeviceUtc()).TotalHours(), 1) + " ";
+        return hours;
+    }
+    static int Wanted() { return (*PlayerState::Instance())->NotificationsEnabledFlags; }
+    std::shared_ptr<NotificationRecorder> device;
+};
+
+TEST(NotificationsTest, ARefusalOutlivesTheNextStart)
+{
+    TemporaryFolder folder;
+    {
+        Reminded game(folder.Path());
+        game.Ask("Button_negative");
+        EXPECT_EQ(Reminded::Wanted(), 0);
+        EXPECT_EQ(game.device->timesAsked, 0);
+        // He wants one of them after all: now the device asks.
+        NotificationScheduler::SetNotificationEnabled(PlayReminder, true);
+        EXPECT_GE(game.device->timesAsked, 1);
+        EXPECT_EQ(game.Planned(PlayReminder), "72.0 ");
+        QXPropertyStore::Save();
+    }
+    Reminded game(folder.Path());
+    EXPECT_EQ(Reminded::Wanted(), 1 << int(PlayReminder));
+    EXPECT_FALSE(NotificationManager::TryEnableNotificationScheduling()) << "he has answered";
+}
+
+TEST(NotificationsTest, RemindsWhenThereIsSomething)
+{
+    Reminded game;
+    NotificationScheduler::RefreshReminders();
+    EXPECT_TRUE(game.device->entries.empty()) << "nobody has asked him";
+    game.Ask("Button_okay");
+    EXPECT_EQ(Reminded::Wanted(), 0xff);
+    auto tickets = TicketManager::Instance();
+    WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
+        writer.PlayerState().SetTickets(tickets->MaxPlayerTickets() - 3);
+        writer.PlayerState().SetLastTicketRefresh(Time::DeviceLocal());
+    });
+    NotificationScheduler::RefreshReminders();
+    EXPECT_EQ(game.Planned(TicketsRefilled), ToFixed(3 * tickets->TicketRefreshTime() / 3600, 1) + " ");
+    EXPECT_EQ(game.Planned(GarnetRingReminder), "24.0 ");
+
+    WithPlayerStateWriter(
+        "test", [&](PlayerStateWriter& writer) { writer.PlayerState().SetTickets(tickets->MaxPlayerTickets()); });
+    NotificationScheduler::RefreshReminders();
+    EXPECT_EQ(game.Planned(TicketsRefilled), "");
+    NotificationScheduler::SetNotificationEnabled(GarnetRingReminder, false);
+    EXPECT_EQ(game.Planned(GarnetRingReminder), "");
+}
+
+TEST(NotificationsTest, TellsTheAddressOnlyOfWhoWantsNews)
+{
+    Reminded game;
+    Bridge::Post("Notifications", "Native_ReceivedPushToken", "token");
+    game.loop.Frames(2);
+    EXPECT_EQ(NotificationManager::GetDevicePushNotificationToken(), "");
+    game.Ask("Button_okay");
+    EXPECT_EQ(NotificationManager::GetDevicePushNotificationToken(), "token");
+    NotificationScheduler::SetNotificationEnabled(PushNotifications, false);
+    EXPECT_EQ(NotificationManager::GetDevicePushNotificationToken(), "");
+}
+
+TEST(NotificationsTest, TheKidsEditionHasNone)
+{
+    Reminded game({}, "kids");
+    EXPECT_EQ(Reminded::Wanted(), 0);
+    for (auto& kind : EnumOf<NotificationType>().Members())
+        NotificationScheduler::SetNotificationEnabled(NotificationType(kind.value), true);
+    EXPECT_EQ(game.device->timesAsked, 0);
+    EXPECT_TRUE(game.device->entries.empty());
+}
+
+} // namespace
+} // namespace Krell
