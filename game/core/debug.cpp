@@ -13,7 +13,7 @@ std::string QXDebug::FormatMemorySize(int64_t sizeInBytes)
 }
 
 #ifdef BUILD_DEVELOPMENT
-static std::string NameInLog(const Object& object)
+static std::string NameOfContext(const Object& object)
 {
     if (auto* asset = dynamic_cast<const AssetObject*>(&object)) return asset->Name();
     if (auto* component = dynamic_cast<const Component*>(&object)) return component->Owner().Name();
@@ -25,7 +25,7 @@ void QXAssert::True(bool test, std::string_view message, const Object* context)
 {
     if (test) return;
     if (context && !context->IsDestroyed())
-        QXOutput::LogError(Format("{0} - context: {1}", message, NameInLog(*context)), context);
+        QXOutput::LogError(Format("{0} - context: {1}", message, NameOfContext(*context)), context);
     else
         QXOutput::LogError(message);
 }

@@ -3,7 +3,7 @@
 
 namespace Ostrel {
 
-static std::string ToText(char32_t character)
+static std::string EncodedMark(char32_t character)
 {
     std::string text;
     AppendCharacter(text, character);
@@ -12,12 +12,12 @@ static std::string ToText(char32_t character)
 
 KeyValueParser::Values KeyValueParser::Parse(std::string_view text) const
 {
-    return Parse(Split(text, ToText(m_entrySeparator)));
+    return Parse(Split(text, EncodedMark(m_entrySeparator)));
 }
 
 KeyValueParser::Values KeyValueParser::Parse(std::span<const std::string_view> lines) const
 {
-    auto separator = ToText(m_keyValueSeparator);
+    auto separator = EncodedMark(m_keyValueSeparator);
     auto trim = [this](std::string_view text) { return std::string(m_trimWhiteSpace ? Trim(text) : text); };
     Values values;
     for (auto line : lines) {

@@ -84,15 +84,15 @@ std::string QXProfilerDataReference::ToFormattedString() const
     auto data = m_data.lock();
     return data ? data->ToFormattedString() : "0";
 }
-static int64_t ValueOf(const std::weak_ptr<QXProfilerData>& series, QXProfilerSampleType type)
+static int64_t FigureOf(const std::weak_ptr<QXProfilerData>& series, QXProfilerSampleType type)
 {
     auto data = series.lock();
     return data ? data->GetValue(type) : 0;
 }
-int64_t QXProfilerDataReference::LastValue() const { return ValueOf(m_data, QXProfilerSampleType::Last); }
-int64_t QXProfilerDataReference::MinValue() const { return ValueOf(m_data, QXProfilerSampleType::Min); }
-int64_t QXProfilerDataReference::MaxValue() const { return ValueOf(m_data, QXProfilerSampleType::Max); }
-int64_t QXProfilerDataReference::AverageValue() const { return ValueOf(m_data, QXProfilerSampleType::Average); }
+int64_t QXProfilerDataReference::LastValue() const { return FigureOf(m_data, QXProfilerSampleType::Last); }
+int64_t QXProfilerDataReference::MinValue() const { return FigureOf(m_data, QXProfilerSampleType::Min); }
+int64_t QXProfilerDataReference::MaxValue() const { return FigureOf(m_data, QXProfilerSampleType::Max); }
+int64_t QXProfilerDataReference::AverageValue() const { return FigureOf(m_data, QXProfilerSampleType::Average); }
 
 QXProfilerData::QXProfilerData(std::string statName, std::string displayName, ProfilerRecorder recorder,
                                SampleType sampleType, bool visibleByDefault)

@@ -9,6 +9,7 @@
 #include "game/platform/notification_scheduler.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/ui/general_information_helper.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/server_view.h"
 
 namespace Krell {

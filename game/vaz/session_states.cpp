@@ -11,7 +11,7 @@ static constexpr unsigned kSynchronising =
     Any(SyncKeepAliveInProgress, SyncPlayerStateInProgress, SyncFriendsInProgress);
 static constexpr unsigned kLoggingIn = Any(Login, LoginPendingAccountChange);
 
-static constexpr struct Row {
+static constexpr struct Transition {
     unsigned from;
     SessionStep step;
     SynchState to;

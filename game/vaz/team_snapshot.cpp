@@ -12,7 +12,7 @@ namespace {
 
 // The fields in their order. One that would pass the end of its word begins the next.
 enum SnapshotField {
-    SnapshotVersion,
+    FormatVersion,
     VipFlag,
     Flags,
     Level,
@@ -91,7 +91,7 @@ void TeamSnapshot::SnapshotCurrentTeam()
 VJVazTypes::PlayerSnapshot TeamSnapshot::toServerSnapshot() const
 {
     Words words;
-    words.Write(SnapshotVersion, 1);
+    words.Write(FormatVersion, 1);
     words.Write(VipFlag, m_hasVIP);
     words.Write(Level, int(std::nearbyint((m_level - 1) * 10)));
     for (int slot = 0; slot < 3; ++slot) {
@@ -107,7 +107,7 @@ TeamSnapshot TeamSnapshot::fromServerSnapshot(const VJVazTypes::PlayerSnapshot& 
 {
     TeamSnapshot team;
     Words words{{uint64_t(packed.PlayerData1), uint64_t(packed.PlayerData2)}};
-    if (words.Read(SnapshotVersion) != 1) return team;
+    if (words.Read(FormatVersion) != 1) return team;
     team.m_hasVIP = words.Read(VipFlag);
     team.m_level = float(words.Read(Level)) / 10 + 1;
     for (size_t slot = 0; slot < 3; ++slot) {

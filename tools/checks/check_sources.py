@@ -197,13 +197,13 @@ def own_names(text, enumerations):
 
 def check_groups():
     """Builds from scratch compile files of a folder together (CMakeLists.txt): there they share one namespace."""
-    enumerations, of_engine = {}, set()
+    enumerations, of_engine, offered = {}, set(), set()
     for path, text in texts.items():
         if path.suffix == ".h":
-            if path.relative_to(ROOT).parts[0] == "engine":
-                of_engine |= {name for _, name, kind in own_names(text, {}) if kind is None}
             for m in re.finditer(r"\benum class (\w+)[^;{]*\{([^}]*)\}", text):
                 enumerations[m.group(1)] = re.findall(r"(\w+)\s*(?:=[^,]*)?(?:,|$)", m.group(2).strip())
+            of_engine |= {name for _, name, _ in own_names(text, {})}
+            offered |= {m.group(1) for _, _, head, mark in declarations(text) if (m := re.search(r"(\w+)\(", head)) and mark == ";"}
     seen = {}
     for path in sources("engine", "game", "tests"):
         if path.suffix != ".cpp":
@@ -220,7 +220,7 @@ def check_groups():
                     break
             others.append((path, kind))
             space, _, name = name.rpartition("::")
-            if space in ("Krell", "Ostrel", "Velox") and f"engine::{name}" in of_engine:
+            if space in ("Krell", "Ostrel", "Velox") and f"engine::{name}" in of_engine and name not in offered:
                 report(path, text, at, f"{name} hides that of engine/ from the files that are compiled together with this one "
                        "when everything is built anew: rename it")
 

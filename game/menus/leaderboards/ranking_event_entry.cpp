@@ -97,7 +97,7 @@ void RankingEventEntryPicker::ShowPlayerInfo()
 
 // --- what it shows ---------------------------------------------------------------------------------------------------
 
-static std::string NameOf(const Event* event, const EventLeaderboard* leaderboard, int index)
+static std::string NameInRow(const Event* event, const EventLeaderboard* leaderboard, int index)
 {
     if (leaderboard) return leaderboard->GetUserName(index);
     if (!event) return "";
@@ -123,7 +123,7 @@ void RankingEventEntry::RefreshLayout(Event* event, EventLeaderboard* leaderboar
         if (isSetUp) ShowChange(*event, RankingEventEntryPicker::IsOwnRow(event, leaderboard, index));
         ShowPrize(*event, index, fakeRank);
     }
-    Write(m_userNameLabel, StringExtensions::Shortened(NameOf(event, leaderboard, index), 20));
+    Write(m_userNameLabel, StringExtensions::Shortened(NameInRow(event, leaderboard, index), 20));
     Write(m_userScoreLabel, ScoreOf(event, leaderboard, index));
     ShowPicture(event, leaderboard, index);
 

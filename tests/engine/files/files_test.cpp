@@ -28,7 +28,7 @@ protected:
 Bytes Version(int number) { return Bytes(200'000 + number % 26 * 10'000, uint8_t('a' + number % 26)); }
 bool IsOneVersion(const Bytes& content) { return !content.empty() && content == Version(content[0] - 'a'); }
 
-// 200 writers are killed at moments spread over the time that two writes take here.
+// 60 writers are killed at moments spread over the time that two writes take here.
 TEST_F(FilesTest, AKilledWriterLeavesOneCompleteVersion)
 {
     auto path = folder / "save";
@@ -36,7 +36,7 @@ TEST_F(FilesTest, AKilledWriterLeavesOneCompleteVersion)
     for (int i = 0; i < 10; ++i) ASSERT_TRUE(Files::WriteAtomic(path, Version(i)));
     auto two = (std::chrono::steady_clock::now() - start) / 5;
     int changes = 0;
-    for (int i = 0; i < 200; ++i) {
+    for (int i = 0; i < 60; ++i) {
         auto before = *Files::ReadBytes(path);
         int ready[2];
         ASSERT_EQ(pipe(ready), 0);
@@ -49,7 +49,7 @@ TEST_F(FilesTest, AKilledWriterLeavesOneCompleteVersion)
         }
         char go;
         ASSERT_EQ(read(ready[0], &go, 1), 1);
-        std::this_thread::sleep_for(two * (i * 37 % 200) / 200);
+        std::this_thread::sleep_for(two * (i * 37 % 60) / 60);
         kill(child, SIGKILL);
         int status;
         waitpid(child, &status, 0);

@@ -11,7 +11,14 @@
 namespace Krell {
 namespace RequestTests { // the messages have a Text of their own: no other file may see it
 
-using namespace VJVazTypes;
+using VJVazTypes::CheckNameRequest;
+using VJVazTypes::KeepAliveRequest;
+using VJVazTypes::LoginRequest;
+using VJVazTypes::LoginResponse;
+using VJVazTypes::MessageItem;
+using VJVazTypes::PlayerStateDataTransaction;
+using VJVazTypes::PostPlayerStateRequest;
+using VJVazTypes::RenewedTokenResponse;
 using Failure = QXVazInterfaceStatus;
 using testing::HasSubstr;
 using testing::Not;
