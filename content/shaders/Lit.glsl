@@ -3,6 +3,7 @@
 VARYING vec3 world, normal;
 VARYING vec4 shade;
 VARYING vec2 uv;
+VARYING float opacity; // for materials that let light through
 
 #ifdef VERTEX
 void main() {
@@ -10,6 +11,7 @@ void main() {
     normal = WorldNormal();
     shade = inColour * vec4(inTint.rgb, 1.0) * vec4(colour.rgb, 1.0);
     uv = inUv;
+    opacity = inTint.a * colour.a;
     gl_Position = Place(world);
 }
 #else
@@ -30,6 +32,6 @@ void main() {
         lit += sky * rim * 0.18 * (0.3 + base);
     }
     lit = mix(base * 1.15, lit, shade.a);
-    outColour = vec4(Fogged(Shown(lit), world), texel.a * colour.a);
+    outColour = vec4(Fogged(Shown(lit), world), texel.a * opacity);
 }
 #endif
