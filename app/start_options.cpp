@@ -34,6 +34,9 @@ static std::filesystem::path DefaultContent()
 // A page's scene alone shows nothing: what opens pages is missing there.
 static std::string CheckedScene(const std::string& scene)
 {
+#ifndef BUILD_DEVELOPMENT
+    if (scene == "s_developer") throw std::runtime_error("Only a development build has the tools for developers.");
+#endif
     for (std::string_view prefix : {"s_menu_", "s_dialog_", "s_overlay_"})
         if (scene.starts_with(prefix))
             throw std::runtime_error(scene + " is a page: say --page " + scene.substr(prefix.size()));

@@ -123,8 +123,9 @@ void QXProfilerConsole::OnGui()
     ProfilerScope time(s_gui);
     UpdateScale();
     if (m_optionalGUISkin) Gui::SetSkin(m_optionalGUISkin);
-    Gui::Skin().label.richText = true;
-    Gui::Skin().label.fontSize = m_currentLabelFontSize;
+    auto& skin = Gui::Skin();
+    for (auto* style : {&skin.label, &skin.button, &skin.toggle, &skin.window}) style->richText = true;
+    skin.label.fontSize = m_currentLabelFontSize;
     if (m_displayHeader) DrawHeader();
     if (!IsEnabled()) return;
     RequestInputBlock((m_displayHeader && m_currentGUIState != None) || m_forceBlockInput);
@@ -145,8 +146,10 @@ void QXProfilerConsole::DrawStatsWindow()
     if (!m_displayHeader && Gui::Button("Show header")) m_displayHeader = true;
     if (m_useTwoColumns) {
         Gui::BeginRow();
-        Gui::Label(m_statsText[0], nullptr, size.x * 0.45f);
-        Gui::Label(m_statsText[1]);
+        auto top = Gui::Skin().label;
+        top.alignment = Alignment::TopLeft;
+        Gui::Label(m_statsText[0], &top, size.x * 0.45f);
+        Gui::Label(m_statsText[1], &top);
         Gui::EndRow();
     } else
         Gui::Label(m_statsText[0]);
@@ -216,8 +219,7 @@ void QXProfilerConsole::DrawPresets()
     auto& shown = presets[size_t(index)];
     std::string values = Format("({0}, {1}, {2}, {3})", shown.width, shown.height, shown.x, shown.y);
     Gui::BeginRow();
-    if (Gui::Button("Window size: " + Coloured(Format("{0}[{1}]:{2}", "", index, values)), nullptr,
-                    m_screen.width * 0.5f))
+    if (Gui::Button("Window size: " + Coloured(Format("[{0}]:{1}", index, values)), nullptr, m_screen.width * 0.5f))
         index = (index + 1) % int(presets.size());
     if (before > 0) {
         if (Gui::Button("Remove preset")) {

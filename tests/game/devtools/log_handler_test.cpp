@@ -2,8 +2,10 @@
 #include "engine/app/main_thread.h"
 #include "engine/content/resources.h"
 #include "engine/files/files.h"
+#include "engine/json/json.h"
 #include "game/devtools/log_handler.h"
 #include "tests/engine/game_loop.h"
+#include <map>
 #include <thread>
 
 namespace Krell {
