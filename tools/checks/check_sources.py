@@ -12,7 +12,7 @@ FOREIGN = re.compile(r"\b(SDL_\w+|std::rand|srand|random_device|mt19937\w*)\b")
 # The folders of game/ from the ground up. Those on one line may include each other; nobody includes what is above.
 FLOORS = [
     "core util vaz/messages",
-    "machines foundation",
+    "machines foundation gameservices",
     "platform views",
     "ui",
     "profile store vaz",

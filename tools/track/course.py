@@ -68,8 +68,7 @@ def main():
                 themes=[ORBS], easiest=2),
         Section("gaps",
                 Segment("Gap Straight Gap", Rings(MIDDLE, 4, 26)),
-                Segment("Straight Gap Straight", Orbs(LEFT, 4, 26), Obstacle("Block", RIGHT, 15),
-                        PowerUp(RIGHT, 24)),
+                Segment("Straight Gap Straight", Orbs(LEFT, 4, 26), PowerUp(RIGHT, 24)),  # either side is a way out
                 themes=[RINGS, ORBS], easiest=2),
         Section("steps",
                 Segment("HalfUp Straight Straight", Rings(MIDDLE, 4, 26)),
