@@ -3,6 +3,7 @@
 #include "engine/device/facts_by_name.h"
 #include "engine/json/json.h"
 #include "game/boot/setup.h"
+#include "game/core/debug.h"
 
 using namespace engine;
 
@@ -40,6 +41,14 @@ static std::string CheckedScene(const std::string& scene)
         if (scene.starts_with(prefix))
             throw std::runtime_error(scene + " is a page: say --page " + scene.substr(prefix.size()));
     return scene;
+}
+
+// Players' builds have no way to the developers' pages.
+static std::string CheckedPage(const std::string& page)
+{
+    if (!Krell::QXDebug::IsDevelopmentBuild && page.starts_with("debug"))
+        throw std::runtime_error("The page " + page + " needs a development build");
+    return page;
 }
 
 StartOptions ReadStartOptions(std::span<char*> arguments)
@@ -80,7 +89,7 @@ StartOptions ReadStartOptions(std::span<char*> arguments)
         } else if (option == "--scene")
             start.engine.firstScene = CheckedScene(value());
         else if (option == "--page")
-            start.engine.settings["firstPage"] = value();
+            start.engine.settings["firstPage"] = CheckedPage(value());
         else if (option == "--ride")
             start.engine.firstScene = "s_ride";
         else if (option == "--live")

@@ -150,6 +150,7 @@ Vector3 Tilt()
 }
 bool HasGyroscope() { return true; }
 void EnableGyroscope(bool enabled) { s_input->gyroscope = enabled; }
+bool IsGyroscopeEnabled() { return s_input->gyroscope; }
 
 void Feed(TouchEvent event) { s_input->touchQueue.push_back({event, Time::Real()}); }
 void Feed(Key key, bool down) { s_input->keyQueue.push_back({key, down}); }

@@ -50,6 +50,7 @@ const std::string& Typed(); // in this frame, without control characters
 Vector3 Tilt();             // acceleration of the device in units of gravity; (0, -1, 0) when held upright
 bool HasGyroscope();
 void EnableGyroscope(bool enabled);
+bool IsGyroscopeEnabled();
 
 // --- for hosts; main thread
 void Feed(TouchEvent event);

@@ -85,10 +85,11 @@ bool ServerDispatchFriends::RequestChangeName(const std::string& name)
     return true;
 }
 
-void ServerDispatchFriends::DoPostNotification(std::vector<PostNotificationMessage> messages)
+void ServerDispatchFriends::DoPostNotification(std::vector<PostNotificationMessage> messages,
+                                               std::optional<std::string> launch)
 {
     if (auto self = Instance())
-        self->StartRoutine(VJVazPostNotification::send({{}, std::move(messages), {}}, [](int, auto*) {}));
+        self->StartRoutine(VJVazPostNotification::send({{}, std::move(messages), std::move(launch)}, [](int, auto*) {}));
 }
 
 // --- for the session -------------------------------------------------------------------------------------------------

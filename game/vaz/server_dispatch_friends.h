@@ -23,7 +23,8 @@ public:
     bool RequestAddCustomFriend(const std::string& friendCode);
     bool RequestRemoveCustomFriend(int64_t playerId);
     bool RequestChangeName(const std::string& name); // taken at once, and given back when it is refused
-    static void DoPostNotification(std::vector<VJVazTypes::PostNotificationMessage> messages);
+    static void DoPostNotification(std::vector<VJVazTypes::PostNotificationMessage> messages,
+                                   std::optional<std::string> launch = {}); // what opening one leads to
     bool IsAddFriendAvailable() const;
     bool IsChangeNameAvailable() const;
 

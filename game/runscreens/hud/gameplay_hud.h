@@ -54,6 +54,7 @@ public:
     void OnFrame() override;
 
 private:
+    friend class DebugStatusBar; // shows the Section
     // What is left of a mode, as a share of the longest time seen since it began.
     struct Timer {
         float left = 0, longest = 0;

@@ -1,0 +1,49 @@
+// The buttons of the developers' pages: each is one small component beside a Button and does one thing when pressed.
+// A new one takes a few lines here in game/devtools/debugmenu, and a button in the page's scene:
+//
+//     DEBUG_BUTTON(DebugGiveTickets) { WithPlayerStateWriter("...", ...); }
+//     DEBUG_TOGGLE(ToggleRain, s_rain ? "Rain: ON" : "Rain: OFF") { s_rain = !s_rain; }
+#pragma once
+#include "game/namespaces.h"
+
+namespace Velox::DebugMenu {
+REFLECTED_NAMESPACE("Velox.DebugMenu")
+
+class DebugButton : public Component {
+    TYPE(DebugButton)
+public:
+    void Click(); // then all buttons of the page tell anew how things stand
+    void UpdateButtonText();
+    void OnCreate() override;
+
+    std::string ButtonText; // shown by the label; empty: the scene's own text stays
+
+protected:
+    virtual void Act() = 0;
+    virtual std::string CurrentText() const { return {}; }
+};
+
+class DebugToggle : public DebugButton {
+    TYPE(DebugToggle)
+public:
+    void Toggle() { Click(); }
+};
+
+} // namespace Velox::DebugMenu
+
+#define DEBUG_BUTTON(Name)                                                                                             \
+    class Name : public DebugButton {                                                                                  \
+        TYPE(Name)                                                                                                     \
+        void Act() override;                                                                                           \
+    };                                                                                                                 \
+    DESCRIBE(Name, DebugButton) {}                                                                                     \
+    void Name::Act()
+
+#define DEBUG_TOGGLE(Name, ...)                                                                                        \
+    class Name : public DebugToggle {                                                                                  \
+        TYPE(Name)                                                                                                     \
+        void Act() override;                                                                                           \
+        std::string CurrentText() const override { return __VA_ARGS__; }                                               \
+    };                                                                                                                 \
+    DESCRIBE(Name, DebugToggle) {}                                                                                     \
+    void Name::Act()

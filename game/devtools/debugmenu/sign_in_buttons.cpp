@@ -1,0 +1,111 @@
+#include "game/devtools/debugmenu/sign_in_buttons.h"
+#include "game/foundation/event_dispatch.h"
+#include "game/profile/state/player_state.h"
+#include "game/ui/page_identifiers.h"
+#include "game/ui/page_systems.h"
+
+namespace Velox::DebugMenu {
+
+DESCRIBE(SignInButton, Component) { MEMBERS(m_logInText, m_logOutText, m_onlyShowIfLoggedOut, Click) }
+DESCRIBE(FacebookButtonHandler, SignInButton)
+{
+
+    PRIVATE_MEMBERS(Event_OnSocialLoginSuccess, Event_OnSocialLogoutSuccess)
+}
+DESCRIBE(GooglePlayButtonHandler, SignInButton) { PRIVATE_MEMBERS(Event_OnSocialLoginSuccess) }
+
+void SignInButton::OnCreate()
+{
+    if (auto button = Get<Button>()) button->onClick.Add(*this, &SignInButton::Click);
+}
+void SignInButton::Show(bool signedIn)
+{
+    if (m_logInText) m_logInText->SetActive(!signedIn);
+    if (m_logOutText) m_logOutText->SetActive(signedIn);
+}
+void SignInButton::ShowOrHide(bool signedIn)
+{
+    Show(signedIn);
+    if (signedIn && m_onlyShowIfLoggedOut) Owner().SetActive(false);
+}
+
+// --- Facebook --------------------------------------------------------------------------------------------------------
+
+void FacebookButtonHandler::OnEnable()
+{
+    QXEventDispatch::RegisterInterest("OnSocialLoginSuccess", this);
+    QXEventDispatch::RegisterInterest("OnSocialLogoutSuccess", this);
+    ShowOrHide(WQPluginSocial::IsSocialLoggedIn());
+}
+void FacebookButtonHandler::OnDisable() { QXEventDispatch::UnregisterAllInterests(this); }
+
+void FacebookButtonHandler::Click()
+{
+    if (WQPluginSocial::IsSocialLoggedIn()) return WQPluginSocial::Logout();
+    m_buttonClicked = true;
+    WQPluginSocial::Login();
+}
+
+bool FacebookButtonHandler::HasPlayerBeenRewardedBefore()
+{
+    auto profile = PlayerState::Instance();
+    return profile && (*profile)->FacebookLoginRewarded;
+}
+
+// Several buttons, and whoever else signs in, may want it: it opens once.
+void FacebookButtonHandler::OfferReward()
+{
+    auto& dialogs = DialogSystem::Instance();
+    if (!HasPlayerBeenRewardedBefore() && !dialogs.IsPageOpen(DialogPageIdentifier::facebook_login_confirm))
+        dialogs.EnqueuePage(DialogPageIdentifier::facebook_login_confirm);
+}
+
+void FacebookButtonHandler::HandlePlayersNotRewarded()
+{
+    if (!std::exchange(*s_loginHandled, true) && !m_buttonClicked) OfferReward();
+}
+
+Routine FacebookButtonHandler::RewardFacebookLogin()
+{
+    co_await Seconds(0.5);
+    OfferReward();
+}
+
+void FacebookButtonHandler::Event_OnSocialLoginSuccess(const WQSocialUser* user)
+{
+    if (user->network != WQSocialNetworkType::Facebook) return;
+    HandlePlayersNotRewarded();
+    Show(true);
+    if (Owner().IsActive()) {
+        StartRoutine(RewardFacebookLogin());
+        m_buttonClicked = false;
+    } else if (m_buttonClicked && !HasPlayerBeenRewardedBefore()) {
+        OfferReward();
+        m_buttonClicked = false;
+    }
+}
+
+void FacebookButtonHandler::Event_OnSocialLogoutSuccess(const WQSocialUser* user)
+{
+    if (user->network != WQSocialNetworkType::Facebook) return;
+    Show(false);
+    Owner().SetActive(true);
+}
+
+// --- Google Play -----------------------------------------------------------------------------------------------------
+
+void GooglePlayButtonHandler::OnEnable()
+{
+    QXEventDispatch::RegisterInterest("OnSocialLoginSuccess", this);
+    ShowOrHide(WQPluginSocial::IsGooglePlayLoggedIn());
+}
+void GooglePlayButtonHandler::OnDisable() { QXEventDispatch::UnregisterAllInterests(this); }
+
+void GooglePlayButtonHandler::Click()
+{
+    if (!WQPluginSocial::IsGooglePlayLoggedIn()) return WQPluginSocial::GooglePlayLogin();
+    WQPluginSocial::GooglePlayLogout();
+    Show(false);
+}
+
+} // namespace Velox::DebugMenu

@@ -1,0 +1,77 @@
+// The developers' pages as they ship: every button has something to do, and what it does reaches the profile.
+#include "engine/ui/text.h"
+#include "engine/ui/widget.h"
+#include "game/devtools/debugmenu/debug_button.h"
+#include "game/profile/characters/character_ability_levels.h"
+#include "game/profile/characters/character_unlocks.h"
+#include "game/runner/character/character_parameters.h"
+#include "game/ui/page_identifiers.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+struct DebugMenuTest : testing::Test {
+    GameStart game;
+    Ref<SceneObject> Open(MenuPageIdentifier page, std::string_view name)
+    {
+        if (!game.UntilMenu("landing")) return nullptr;
+        MenuSystem::Instance().MoveToPage(page);
+        if (!game.UntilMenu(name)) return nullptr;
+        return &MenuSystem::Instance().CurrentPage()->Owner();
+    }
+    static std::string Press(SceneObject& page, std::string_view name) // what its label says then
+    {
+        auto object = page.FindBelow(name);
+        if (!object) return "no such button";
+        object->Get<Button>()->Press();
+        return object->GetBelow<Text>(true)->text;
+    }
+};
+
+TEST_F(DebugMenuTest, PurchaseTogglesChargeAndGiveBack)
+{
+    auto page = Open(MenuPageIdentifier::debug, "debug");
+    ASSERT_TRUE(page);
+    auto rings = [] { return PlayerState::Instance()->GetGarnetRings(); };
+    auto setRings = [&](int count) {
+        WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+            writer.PlayerState().SpendGarnetRings(rings());
+            writer.PlayerState().AddFreeGarnetRings(count);
+        });
+    };
+    CharacterUnLocks::Lock(CharacterDefines::Type::Korvo);
+    setRings(19);
+    EXPECT_EQ(Press(*page, "Buy KORVO"), "KORVO UNAFFORDABLE 20 GRN");
+    EXPECT_EQ(rings(), 19);
+    setRings(20);
+    EXPECT_EQ(Press(*page, "Buy KORVO"), "RETURN KORVO 20 GRN");
+    EXPECT_EQ(rings(), 0);
+    EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Korvo));
+    EXPECT_EQ(Press(*page, "Buy KORVO"), "BUY KORVO 20 GRN");
+    EXPECT_EQ(rings(), 20);
+
+    EXPECT_EQ(Press(*page, "Invincibility"), "Invincibility: ON");
+    EXPECT_TRUE(CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible);
+    for (auto* text : {"FPS: 60fps", "FPS: 30fps", "FPS: 20fps", "FPS: Default"}) EXPECT_EQ(Press(*page, "FPS"), text);
+}
+
+TEST_F(DebugMenuTest, AbilityLevelsStayWithinTheirBounds)
+{
+    auto page = Open(MenuPageIdentifier::debug_abilities, "debug_abilities");
+    ASSERT_TRUE(page);
+    auto abilities = CharacterAbilityLevels::Instance();
+    auto jorrin = CharacterDefines::Type::Jorrin;
+    int levels = abilities->GetNumUpgradeLevels(jorrin);
+    for (int i = 0; i < levels + 2; ++i) Press(*page, "Increase");
+    EXPECT_EQ(abilities->GetUpgradableLevel(jorrin), levels - 1);
+    for (int i = 0; i < levels + 2; ++i) Press(*page, "Decrease");
+    EXPECT_EQ(abilities->GetUpgradableLevel(jorrin), 0);
+    Press(*page, "Previous");
+    EXPECT_EQ(page->FindBelow("Who")->Get<Text>()->text, "Graff");
+    Press(*page, "Next");
+    EXPECT_EQ(page->FindBelow("Who")->Get<Text>()->text, "None");
+}
+
+} // namespace
+} // namespace Krell
