@@ -17,7 +17,6 @@
 #include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
-#include "game/vaz/server_dispatch.h"
 
 namespace Krell {
 
@@ -298,11 +297,11 @@ static bool WasGranted(const VJVazTypes::IAPTransactionInfo& payment)
            PlayerState::Instance()->GetInventoryCount(CounterOf(payment)) > 0;
 }
 
-// Answers wait for the end of any change of the profile, so that they are saved in the one that stays.
+// Answers wait for the end of any change of the profile. While another account's profile is on its way they are saved in
+// the old one, so that no killed game loses them: what was paid goes along to the new profile.
 void Vendor::TakeStoreAnswers()
 {
-    while (m_loaded && PlayerState::Instance() && !*ServerDispatch::LoginPendingAccountChange &&
-           !PlayerStateWriter::TransationActive()) {
+    while (m_loaded && PlayerState::Instance() && !PlayerStateWriter::TransationActive()) {
         auto answer = StoreAnswers::Take();
         if (!answer) return;
         CompleteAppStorePurchase(*answer);

@@ -1,5 +1,5 @@
 // StoreAnswers: what the app store has delivered, until the Vendor takes it. An answer may come while the game still
-// starts, the payment of a game that was killed for example, or while another account's profile is on its way.
+// starts: the payment of a game that was killed, for example.
 #pragma once
 #include "game/store/vendor_context.h"
 #include "game/vaz/messages/player_state_messages.h"

@@ -353,21 +353,22 @@ TEST(PurchasesTest, APaymentIsGrantedOnceOnEveryProfile)
     deliver(shop);
 }
 
-TEST(PurchasesTest, TheAppStoresAnswerWaitsForAProfileThatStays)
+// The game may be killed before the other account's profile is there.
+TEST(PurchasesTest, WhatIsPaidWhileAccountsChangeIsSavedAtOnceAndGoesAlong)
 {
     Shop shop("store");
     Store::Products = {{"garnetofferm", {"$4.99", "USD"}}};
     shop.Own(0, 0);
+    auto other = PlayerStateManager::Instance()->CurrentDictionary();
     ServerDispatch::LoginPendingAccountChange = true;
     shop.Buy(Of("GarnetOfferM"));
     ProvideContent("garnetofferm", "from an earlier start");
-    shop.loop.Frames(30);
-    EXPECT_TRUE(Store::Requests->empty());
-    EXPECT_EQ(shop.Wealth(), "0 0 0");
-    ServerDispatch::LoginPendingAccountChange = false;
     shop.loop.Frames(2);
+    EXPECT_TRUE(Store::Requests->empty());
     EXPECT_EQ(shop.Wealth(), "0 0 96");
     EXPECT_TRUE(PlayerState::Instance()->Values().TargettedOfferPurchaseHistory.contains("GarnetOfferM"));
+    PlayerStateManager::Instance()->OnDownloadedNewState(other, 3);
+    EXPECT_EQ(shop.Wealth(), "0 0 96");
 }
 
 TEST(PurchasesTest, TheAppStoresAnswerMayComeBeforeTheGameIsThere)
