@@ -4,10 +4,9 @@
 //     DEBUG_BUTTON(DebugGiveTickets) { WithPlayerStateWriter("...", ...); }
 //     DEBUG_TOGGLE(ToggleRain, s_rain ? "Rain: ON" : "Rain: OFF") { s_rain = !s_rain; }
 #pragma once
-#include "game/namespaces.h"
+#include "game/devtools/debugmenu/namespace.h"
 
 namespace Velox::DebugMenu {
-REFLECTED_NAMESPACE("Velox.DebugMenu")
 
 class DebugButton : public Component {
     TYPE(DebugButton)

@@ -1,10 +1,10 @@
 // Buttons that sign in to a network and out again; their label tells which of the two. Players' builds have them, too.
 #pragma once
 #include "engine/ui/widget.h"
+#include "game/devtools/debugmenu/namespace.h"
 #include "game/platform/social/social_plugin.h"
 
 namespace Velox::DebugMenu {
-REFLECTED_NAMESPACE("Velox.DebugMenu")
 
 class SignInButton : public Component {
     TYPE(SignInButton)
