@@ -68,7 +68,8 @@ def main():
                 themes=[ORBS], easiest=2),
         Section("gaps",
                 Segment("Gap Straight Gap", Rings(MIDDLE, 4, 26)),
-                Segment("Straight Gap Straight", Orbs(LEFT, 4, 26), PowerUp(RIGHT, 24)),  # either side is a way out
+                Segment("Straight Gap Straight", Orbs(LEFT, 4, 26), Obstacle("Block", RIGHT, 15),
+                        PowerUp(RIGHT, 24)),
                 themes=[RINGS, ORBS], easiest=2),
         Section("steps",
                 Segment("HalfUp Straight Straight", Rings(MIDDLE, 4, 26)),
