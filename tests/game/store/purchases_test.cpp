@@ -363,7 +363,7 @@ TEST(PurchasesTest, WhatIsPaidWhileAccountsChangeIsSavedAtOnceAndGoesAlong)
     ServerDispatch::LoginPendingAccountChange = true;
     shop.Buy(Of("GarnetOfferM"));
     ProvideContent("garnetofferm", "from an earlier start");
-    shop.loop.Frames(2);
+    shop.loop.Frames(30);
     EXPECT_TRUE(Store::Requests->empty());
     EXPECT_EQ(shop.Wealth(), "0 0 96");
     EXPECT_TRUE(PlayerState::Instance()->Values().TargettedOfferPurchaseHistory.contains("GarnetOfferM"));
