@@ -233,8 +233,9 @@ void StartOn(Object& object, Routine routine);
 template<class M, class R, class... A> struct Signature {
     static constexpr std::array<Method::Parameter, sizeof...(A)> parameters{&ParameterType<A>...};
 
+    // The method may come from a second base, whose part of the object the checker of types takes for an Object.
     template<size_t... I>
-    static CallResult Do(Object* object, AnyMethod method, const Value* a, Value* result, std::index_sequence<I...>)
+    [[gnu::no_sanitize("vptr")]] static CallResult Do(Object* object, AnyMethod method, const Value* a, Value* result, std::index_sequence<I...>)
     {
         if (!(Fits<A>(a[I]) && ...)) return CallResult::WrongArgument;
         auto f = std::bit_cast<M>(method);

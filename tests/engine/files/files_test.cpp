@@ -28,40 +28,36 @@ protected:
 Bytes Version(int number) { return Bytes(200'000 + number % 26 * 10'000, uint8_t('a' + number % 26)); }
 bool IsOneVersion(const Bytes& content) { return !content.empty() && content == Version(content[0] - 'a'); }
 
-// 60 writers are killed at moments spread over the time that two writes take here.
+// 60 writers are killed at moments spread over the time that a write takes just then.
 TEST_F(FilesTest, AKilledWriterLeavesOneCompleteVersion)
 {
     auto path = folder / "save";
-    auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < 10; ++i) ASSERT_TRUE(Files::WriteAtomic(path, Version(i)));
-    auto two = (std::chrono::steady_clock::now() - start) / 5;
-    int changes = 0;
+    ASSERT_TRUE(Files::WriteAtomic(path, Version(0)));
     for (int i = 0; i < 60; ++i) {
-        auto before = *Files::ReadBytes(path);
         int ready[2];
         ASSERT_EQ(pipe(ready), 0);
         pid_t child = fork();
         ASSERT_GE(child, 0);
         if (child == 0) {
-            if (write(ready[1], "x", 1) != 1) _exit(1);
             for (int number = i;; ++number)
-                if (!Files::WriteAtomic(path, Version(number))) _exit(1);
+                if (!Files::WriteAtomic(path, Version(number)) || write(ready[1], "x", 1) != 1) _exit(1);
         }
-        char go;
-        ASSERT_EQ(read(ready[0], &go, 1), 1);
-        std::this_thread::sleep_for(two * (i * 37 % 60) / 60);
+        close(ready[1]);
+        char written;
+        ASSERT_EQ(read(ready[0], &written, 1), 1);
+        auto start = std::chrono::steady_clock::now();
+        ASSERT_EQ(read(ready[0], &written, 1), 1);
+        auto once = std::chrono::steady_clock::now() - start;
+        std::this_thread::sleep_for(once * (i * 37 % 60) / 60);
         kill(child, SIGKILL);
         int status;
         waitpid(child, &status, 0);
         close(ready[0]);
-        close(ready[1]);
         ASSERT_TRUE(WIFSIGNALED(status)) << "the writer gave up";
         auto after = Files::ReadBytes(path);
         ASSERT_TRUE(after);
         ASSERT_TRUE(IsOneVersion(*after)) << "after kill " << i << ": " << after->size() << " bytes";
-        changes += *after != before;
     }
-    EXPECT_GT(changes, 10) << "the writers were killed before they had written anything: nothing was tested";
     EXPECT_THAT(Files::List(folder), ElementsAre(path));
 }
 
