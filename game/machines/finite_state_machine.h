@@ -237,7 +237,7 @@ public:
     void ClearUser(IFSMUser& user, const FSMStateChangeAction* parentAction = nullptr);
 
     std::vector<FSMRef> GetDependencies() const; // machines that its states and transitions use, with repetitions
-    bool DependsOn(const FiniteStateMachine& other) const; // at any depth; itself counts
+    std::vector<const FiniteStateMachine*> WithAllDependencies() const; // itself first, then at any depth, each once
 
 private:
     explicit FiniteStateMachine(FSMIdentifier fsmId);
