@@ -204,6 +204,7 @@ public:
     ~FiniteStateMachine();
     int32_t FSMId() const { return m_fsmId.Id(); }
     const std::string& ToString() const { return m_fsmId.Name(); }
+    engine::ProfilerMarker& Marker() const { return m_profilerMarker; } // of its updates: "FSM: " and its name
 
     bool DoMultipleTransitions = true;  // follow chains of transitions within one update
     bool UpdateTransientStates = false; // states passed through on the way get an update of their own, of no time
