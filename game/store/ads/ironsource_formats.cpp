@@ -1,4 +1,5 @@
 #include "game/store/ads/ironsource_formats.h"
+#include "engine/app/time.h"
 #include "engine/bridge/bridge.h"
 #include "game/store/ads/ad_listeners.h"
 #include "game/store/ads/ironsource.h"
@@ -130,7 +131,24 @@ bool IronSourceAndroidRewardedVideoProvider::InternalIsAvailable() const
 void IronSourceAndroidRewardedVideoProvider::InternalShow(const std::optional<std::string>& identifier)
 {
     Routines::Stop(m_waitForFailingReceivedReward); // it would speak of the earlier video
+    Routines::Stop(m_waitUntilShown);
+    m_waitUntilShown = StartRoutine(WaitUntilShown());
     Bridge::Class(kVideo).Call("Host_Show", identifier);
+}
+Routine IronSourceAndroidRewardedVideoProvider::WaitUntilShown()
+{
+    for (float waited = 0; waited < 10; waited += Time::UnscaledDelta()) // not while a video hides the game
+        co_await NextFrame();
+    ReceivedReward(false);
+}
+void IronSourceAndroidRewardedVideoProvider::InternalOnShown()
+{
+    Routines::Stop(m_waitUntilShown);
+    RewardedVideoProvider::InternalOnShown();
+}
+void IronSourceAndroidRewardedVideoProvider::InternalOnError(Text, Text)
+{
+    if (m_waitUntilShown) ReceivedReward(false);
 }
 
 void IronSourceAndroidRewardedVideoProvider::InternalOnHidden()
@@ -145,6 +163,7 @@ Routine IronSourceAndroidRewardedVideoProvider::WaitForFailingReceivedReward()
 }
 void IronSourceAndroidRewardedVideoProvider::InternalReceivedReward(bool)
 {
+    Routines::Stop(m_waitUntilShown);
     Routines::Stop(m_waitForFailingReceivedReward);
 }
 
