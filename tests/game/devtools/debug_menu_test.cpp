@@ -88,6 +88,18 @@ TEST_F(DebugMenuTest, InvincibilityReachesTheRun)
     Trace::Stop();
 }
 
+TEST(DebugAdvertTest, WhoeverWatchesGetsTheRings)
+{
+    GameStart game({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    game.UntilMenu("landing");
+    game.loop.Frames(300); // one has to be loaded
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::debug);
+    ASSERT_TRUE(game.UntilMenu("debug"));
+    int rings = PlayerState::Instance()->GetGarnetRings();
+    game.PressInMenu("Advert for 100 rings");
+    EXPECT_TRUE(game.Until([&] { return PlayerState::Instance()->GetGarnetRings() == rings + 100; }, 40));
+}
+
 TEST_F(DebugMenuTest, AbilityLevelsStayWithinTheirBounds)
 {
     auto page = Open(MenuPageIdentifier::debug_abilities, "debug_abilities");
