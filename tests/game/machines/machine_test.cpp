@@ -231,6 +231,26 @@ TEST_F(MachineTest, CombinationsAskAllTheirChildren)
     }
 }
 
+TEST_F(MachineTest, GroupsAndCombinationsPassEverythingOn)
+{
+    fsm->Add<TracedState>("A");
+    fsm->Add<TracedState>("B");
+    fsm->Add<TracedTransition>("t");
+    fsm->Add<FSMTransitionTimeout>("late", {.TimeoutSeconds = 1, .VariableName = "waited"});
+    auto& both = fsm->Add<FSMStateGroup>("Both", {.States = {"A", "B"}});
+    both.AddTransition(
+        fsm->Add<FSMTransitionLogicOp>("any", {.LogicOp = "LogicOR", .ChildTransitionNames = {"t", "late"}}),
+        fsm->Add<FSMState>("Away"));
+    fsm->InitialiseUser(user, nullptr, &both);
+    const FSMVarName waited{"waited", "late", "Test"};
+    EXPECT_TRUE(user.Storage().HasFSMValue(waited));
+    fsm->Update(user, {0.5f});
+    fsm->Update(user, {0.5f});
+    EXPECT_EQ(Join(s_trace, ", "), "+t, +A, +B, t 0.5, A 0.5, B 0.5, t 0.5, -A, -B");
+    EXPECT_EQ(Active(), "Away");
+    EXPECT_FALSE(user.Storage().HasFSMValue(waited));
+}
+
 TEST_F(MachineTest, TimersBeginAnewWithEachState)
 {
     auto& waiting = fsm->Add<FSMState>("Waiting");

@@ -21,7 +21,7 @@ float Jolt(std::vector<Vector3>& places) // of the last three
 TEST(CamerasTest, TheRunnerStaysInThePictureWhereverHeGoes)
 {
     using enum CharacterDefines::Type;
-    RunStart run({None, Jorrin}, [](EngineOptions& options) { options.seed = 5; });
+    RunStart run({None, Jorrin}, [](EngineOptions& options) { options.seed = 1; });
     run.SteerByItself();
     std::set<CameraStates> seen;
     std::vector<Vector3> places;

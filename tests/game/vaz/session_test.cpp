@@ -5,6 +5,7 @@
 #include "game/foundation/property_store.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/friends/friend_request_manager.h"
+#include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
@@ -296,19 +297,53 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
 // He signs in at a social network that knows him as somebody else.
 TEST(SessionTest, ChangesReachTheirPlayerBeforeAnotherLogsIn)
 {
+    for (bool isPostLost : {false, true}) {
+        SCOPED_TRACE(isPostLost);
+        ServerSession game;
+        game.UntilOnline();
+        game.Synchronise();
+        auto road = *VJVaz::RequestRoad;
+        *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
+            if (endpoint == "Login")
+                game.server.player = FromObject<VJVazTypes::LoginRequest>(*body)->FacebookId == "anna" ? 8 : 7;
+            road(endpoint, body, answer);
+        };
+        if (isPostLost) game.server.failures["PostPlayerState"] = {QXVazInterfaceStatus::HTTPError};
+        game.Earn(30);
+        Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nanna\nAnna");
+        ASSERT_TRUE(game.UntilDialog("account_changed"));
+        EXPECT_EQ(game.server.accounts[7].profile.ExtractData("Rings"), "30");
+        EXPECT_EQ(game.Rings(), 0) << "a new player";
+        EXPECT_EQ(*ServerDispatch::LastUsedPlayerID, 8);
+    }
+}
+
+TEST(SessionTest, GiftsAreOnlyForThePlayerWhomTheServerMeant)
+{
+    using VJVazTypes::GetMessagesResponse;
     ServerSession game;
     game.UntilOnline();
     game.Synchronise();
-    game.server.answers["First"] = [&](auto&) {
-        game.server.player = 8;
-        return ToObject(VJVazTypes::FirstResponse{0, VJVaz::Version, 1});
+    GetMessagesResponse gift{0, std::vector<VJVazTypes::MessageItem>(1), "token"};
+    gift.Messages->front() = {501, 0, 7, 1, 1, "GoldRing", 1, "For you", "", 0};
+    auto road = *VJVaz::RequestRoad;
+    std::vector<VJVaz::Answer> late;
+    *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
+        endpoint == "GetMessages" ? late.push_back(answer) : road(endpoint, body, answer);
     };
-    game.Earn(30);
-    Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nanna\nAnna");
+    ServerDispatchMessages::RefreshMessageInbox();
+    ServerDispatchMessages::RefreshMessageInbox();
+    auto& inbox = *InboxManager::Instance();
+    int before = inbox.NumItems();
+    late[0](0, ToObject(gift));
+    game.Wait(0.1);
+    EXPECT_EQ(inbox.NumItems(), before + 1);
+    game.server.player = 8;
+    ServerDispatch::Instance()->BeginAnew();
     ASSERT_TRUE(game.UntilDialog("account_changed"));
-    EXPECT_EQ(game.server.accounts[7].profile.ExtractData("Rings"), "30");
-    EXPECT_EQ(game.Rings(), 0) << "a new player";
-    EXPECT_EQ(*ServerDispatch::LastUsedPlayerID, 8);
+    late[1](0, ToObject(gift));
+    game.Wait(0.1);
+    EXPECT_EQ(inbox.GetItem(inbox.NumItems() - 1).MessageID, 0);
 }
 
 TEST(SessionTest, WhatFriendsWereAskedOutlivesAFailure)
