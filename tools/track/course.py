@@ -10,22 +10,20 @@ def warm_up():
     follows the rings is led around it, and who doesn't move at all soon runs into it."""
     return [
         Section("stroll",
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 18), Rings(LEFT, 4, 26)),
-                Segment(PLAIN, Rings(LEFT, 2, 8), Rings(MIDDLE, 14, 28)), hardest=1),
+                Segment(PLAIN, Rings(LEFT, 8, 28)),
+                Segment(PLAIN, Rings(LEFT, 2, 18), Obstacle("Block", MIDDLE, 14), Orbs(MIDDLE, 20, 28)), hardest=1),
         Section("first hurdle",
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 14), Orbs(LEFT, 6, 24), Orbs(RIGHT, 6, 24)),
-                Segment(PLAIN, Obstacle("Low", LEFT, 18), Rings(LEFT, 4, 12), Rings(LEFT, 24, 28), PowerUp(RIGHT, 18)),
-                hardest=1),
+                Segment(PLAIN, Rings(RIGHT, 4, 12), Obstacle("Low", RIGHT, 18), Rings(RIGHT, 24, 28), PowerUp(LEFT, 18)),
+                Segment(PLAIN, Obstacle("Block", MIDDLE, 16), Orbs(LEFT, 4, 24), Orbs(RIGHT, 4, 24)), hardest=1),
         Section("first bar",
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 22), Rings(RIGHT, 4, 26)),
-                Segment(PLAIN, Obstacle("Medium", RIGHT, 18), Rings(RIGHT, 6, 28), Orbs(MIDDLE, 8, 28)), hardest=1),
+                Segment(PLAIN, Rings(RIGHT, 6, 28), Obstacle("Medium", LEFT, 18)),
+                Segment(PLAIN, Rings(RIGHT, 2, 26), Obstacle("Block", MIDDLE, 20)), hardest=1),
         Section("first crab",
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 20), Rings(LEFT, 4, 26)),
-                Segment(PLAIN, Enemy("Crab", MIDDLE, 18), Rings(LEFT, 2, 28)), hardest=1),
+                Segment(PLAIN, Rings(LEFT, 2, 28), Enemy("Crab", RIGHT, 20)),
+                Segment(PLAIN, Rings(LEFT, 2, 26), Obstacle("Block", MIDDLE, 18)), hardest=1),
         Section("first hoop",
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 16), Rings(RIGHT, 4, 26)),
-                Segment(PLAIN, Obstacle("Low", RIGHT, 16), Thing("Hoop", RIGHT, 16), Rings(RIGHT, 6, 26),
-                        PowerUp(LEFT, 16)), hardest=1),
+                Segment(PLAIN, Obstacle("Low", RIGHT, 18), Thing("Hoop", RIGHT, 18), Rings(RIGHT, 8, 28)),
+                Segment(PLAIN, Rings(RIGHT, 2, 24), Obstacle("Block", MIDDLE, 16), PowerUp(LEFT, 16)), hardest=1),
     ]
 
 
