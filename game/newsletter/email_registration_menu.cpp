@@ -31,7 +31,7 @@ void EmailRegistrationMenu::Show(const Value& parameters)
     constexpr int reward = KrellEmailRegistrationPlugin::RewardQuantity;
     m_subscribe->text = ToUpper(TextOf(LABEL_EMAIL_REGISTRATION_SUBSCRIBE));
     m_rewardTitle->text = TextOf(LABEL_EMAIL_REGISTRATION_DESC, reward);
-    m_rewardLabel->text = TextOf(LABEL_STORE_GRN_EXTRA, reward);
+    m_rewardLabel->text = "+" + ToText(reward);
     Refresh();
     Action_CheckVerified();
 }

@@ -159,8 +159,10 @@ void ComplianceModuleImplementation::LoadRecord()
         std::string reason;
         if (!FromJsonText(*text, *m_requestAccessData, &reason)) QXOutput::LogError("error loading cache: " + reason);
     }
-    m_userAge = m_requestAccessData->m_playerAge;
-    m_requestAccessData->m_initialBoot = true;
+    auto& record = *m_requestAccessData;
+    if (NameOf(record.m_adType).empty()) record.m_adType = AdType::None; // a damaged choice is none
+    record.m_initialBoot = true;
+    m_userAge = record.m_playerAge;
 }
 void ComplianceModuleImplementation::OnDataChange(const ComplianceManager::RequestAccessData& data)
 {

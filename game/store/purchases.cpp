@@ -253,19 +253,16 @@ void Vendor::PayInAppStore(const VendorProduct& product, Purchase context, OnPur
         TellAndFail(IAP_ERROR_UNKNOWN_TITLE, IAP_ERROR_UNKNOWN_INFO, std::move(context), std::move(callback));
         return;
     }
-    if (m_currentIAPPurchase || std::exchange(m_blockerIsComing, true)) { // a second press: nobody wants to pay twice
+    if (m_currentIAPPurchase) { // a second press: nobody wants to pay twice
         Fail(callback, *context);
         return;
     }
-    Ref<Vendor> self = this;
-    std::string appStoreId = product.AppStoreID();
-    OverlaySystem::OnLoaded askStore = [=](OverlayPage&) {
-        if (!self) return;
-        self->m_blockerIsComing = false;
-        auto identifier = ToText(Random::Int(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-        self->m_currentIAPPurchase =
-            IAPRecord{context, callback, identifier, self->m_maxTimeToHonourChainPurchasesAndBlock};
-        Store::RequestPayment(appStoreId, context->Quantity, identifier);
+    // Its time runs from now on: should the blocker never come, he may try again.
+    auto identifier = ToText(Random::Int(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+    m_currentIAPPurchase = IAPRecord{context, callback, identifier, m_maxTimeToHonourChainPurchasesAndBlock};
+    OverlaySystem::OnLoaded askStore = [=, self = Ref(this), appStoreId = product.AppStoreID()](OverlayPage&) {
+        if (self && self->m_currentIAPPurchase && self->m_currentIAPPurchase->Identifier == identifier)
+            Store::RequestPayment(appStoreId, context->Quantity, identifier);
     };
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::purchase_blocker, std::move(askStore));
 }
@@ -297,8 +294,8 @@ static bool WasGranted(const VJVazTypes::IAPTransactionInfo& payment)
            PlayerState::Instance()->GetInventoryCount(CounterOf(payment)) > 0;
 }
 
-// Answers wait for the end of any change of the profile. While another account's profile is on its way they are saved in
-// the old one, so that no killed game loses them: what was paid goes along to the new profile.
+// Answers wait for the end of any change of the profile. While another account's profile is on its way they are saved
+// in the old one, so that no killed game loses them: what was paid goes along to the new profile.
 void Vendor::TakeStoreAnswers()
 {
     while (m_loaded && PlayerState::Instance() && !PlayerStateWriter::TransationActive()) {

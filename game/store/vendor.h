@@ -143,7 +143,6 @@ private:
     std::vector<Ref<VendorProduct>> m_products;
     std::set<std::string, std::less<>> m_shortOfFunds; // products whose buyer is asked whether he wants a pack
     std::optional<IAPRecord> m_currentIAPPurchase;
-    bool m_blockerIsComing = false; // the payment is about to be asked for
     std::string m_lastBought;
     std::optional<AdvertRequest> m_advertRequest;
     Connection m_advertResult;

@@ -1,6 +1,7 @@
 #include "engine/json/json.h"
 #include "engine/maths/vector.h"
 #include "engine/reflect/declare.h"
+#include <chrono>
 #include <gmock/gmock.h>
 
 namespace engine {
@@ -49,6 +50,16 @@ TEST(JsonTest, WhatDoesNotFitChangesNothing)
         EXPECT_NE(reason, "") << text;
         EXPECT_EQ(ToJsonText(parcel), ToJsonText(before)) << text;
     }
+}
+
+TEST(JsonTest, ALongListTakesNoLongerThanItsTextIsLong)
+{
+    std::string list = "[";
+    for (int i = 0; i < 300'000; ++i) list += "{},";
+    list.back() = ']';
+    auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(ParseJson(list)->size(), 300'000u);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
 }
 
 } // namespace

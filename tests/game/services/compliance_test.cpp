@@ -141,6 +141,20 @@ TEST(ComplianceTest, WhoOptsOutOfAdvertsIsAskedAnew)
     player.Until([] { return LungeLegalPlugin::AccessGranted(); });
 }
 
+TEST(ComplianceTest, ADamagedRecordAgreesToNothing)
+{
+    const std::string record = R"({"m_playerAge":30,"m_lastConsentedAge":30,"m_lastConsentedLegalVersion":1,
+        "m_lastConsentedAdAge":30,"m_lastConsentedCountryCode":"GB","m_lastConsentedAppVersion":"1.0.0","m_adType":7})";
+    for (auto& [length, asked] : {std::pair(record.size(), "player_consent"), {record.size() / 2, "age_gate"}}) {
+        TemporaryFolder folder;
+        std::ofstream(folder.Path() / "LegalPluginData.json") << record.substr(0, length);
+        Player player(folder.Path());
+        player.UntilDialog(asked);
+        EXPECT_FALSE(LungeLegalPlugin::AccessGranted());
+        if (length < record.size()) player.loop.ExpectError("error loading cache");
+    }
+}
+
 // The service may be down, or have lost its mind: what is known stays in force.
 TEST(ComplianceTest, ABrokenAnswerOfTheServiceChangesNothing)
 {

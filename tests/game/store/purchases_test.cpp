@@ -292,6 +292,31 @@ TEST(PurchasesTest, TheAppStoreAnswersLateTwiceOrNever)
     EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::purchase_blocker));
 }
 
+TEST(PurchasesTest, AScreenThatCantBeBlockedLeavesASecondTry)
+{
+    TemporaryFolder content; // all but the blocker's scene
+    std::filesystem::create_directory(content.Path() / "scenes");
+    for (auto* folder : {"", "scenes"})
+        for (auto& entry : std::filesystem::directory_iterator(std::filesystem::absolute("content") / folder))
+            if (auto name = entry.path().filename(); name != "scenes" && name != "s_overlay_purchase_blocker.json")
+                std::filesystem::create_symlink(entry.path(), content.Path() / folder / name);
+    GameStart game({}, [&](EngineOptions& options) {
+        options.settings["edition"] = "store";
+        options.content = content.Path();
+    });
+    game.UntilMenu("landing");
+    Store::Products = {{"garnetpacks", {"$1.99", "USD"}}};
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        bool isAnswered = false;
+        Vendor::Instance()->AttemptPurchase("GarnetPackS", 0, true, [&](bool, PlayerStateWriter*, VendorContext&) {
+            return isAnswered = true;
+        });
+        EXPECT_FALSE(isAnswered) << "refused";
+        game.Until([&] { return isAnswered; }, 12);
+        game.loop.ExpectError("There is no scene for the overlay");
+    }
+}
+
 TEST(PurchasesTest, VipTimeStaysInTheCalendar)
 {
     Shop shop;
