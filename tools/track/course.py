@@ -3,6 +3,7 @@ from .sections import (ENEMIES, LEFT, MIDDLE, ORBS, RIGHT, RINGS, Arc, Checkpoin
                        Page, PowerUp, RailsSpring, Rings, Section, Segment, Spring, Thing)
 
 PLAIN = "Straight Straight Straight"
+RAILS = "Rail Rail Rail"
 
 
 def warm_up():
@@ -10,22 +11,20 @@ def warm_up():
     follows the rings is led around it, and who doesn't move at all soon runs into it."""
     return [
         Section("stroll",
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 18), Rings(LEFT, 4, 26)),
-                Segment(PLAIN, Rings(LEFT, 2, 8), Rings(MIDDLE, 14, 28)), hardest=1),
+                Segment(PLAIN, Rings(LEFT, 8, 28)),
+                Segment(PLAIN, Rings(LEFT, 2, 18), Obstacle("Block", MIDDLE, 14), Orbs(MIDDLE, 20, 28)), hardest=1),
         Section("first hurdle",
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 14), Orbs(LEFT, 6, 24), Orbs(RIGHT, 6, 24)),
-                Segment(PLAIN, Obstacle("Low", LEFT, 18), Rings(LEFT, 4, 12), Rings(LEFT, 24, 28), PowerUp(RIGHT, 18)),
-                hardest=1),
+                Segment(PLAIN, Rings(RIGHT, 4, 12), Obstacle("Low", RIGHT, 18), Rings(RIGHT, 24, 28), PowerUp(LEFT, 18)),
+                Segment(PLAIN, Obstacle("Block", MIDDLE, 16), Orbs(LEFT, 4, 24), Orbs(RIGHT, 4, 24)), hardest=1),
         Section("first bar",
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 22), Rings(RIGHT, 4, 26)),
-                Segment(PLAIN, Obstacle("Medium", RIGHT, 18), Rings(RIGHT, 6, 28), Orbs(MIDDLE, 8, 28)), hardest=1),
+                Segment(PLAIN, Rings(RIGHT, 6, 28), Obstacle("Medium", LEFT, 18)),
+                Segment(PLAIN, Rings(RIGHT, 2, 26), Obstacle("Block", MIDDLE, 20)), hardest=1),
         Section("first crab",
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 20), Rings(LEFT, 4, 26)),
-                Segment(PLAIN, Enemy("Crab", MIDDLE, 18), Rings(LEFT, 2, 28)), hardest=1),
+                Segment(PLAIN, Rings(LEFT, 2, 28), Enemy("Crab", RIGHT, 20)),
+                Segment(PLAIN, Rings(LEFT, 2, 26), Obstacle("Block", MIDDLE, 18)), hardest=1),
         Section("first hoop",
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 16), Rings(RIGHT, 4, 26)),
-                Segment(PLAIN, Obstacle("Low", RIGHT, 16), Thing("Hoop", RIGHT, 16), Rings(RIGHT, 6, 26),
-                        PowerUp(LEFT, 16)), hardest=1),
+                Segment(PLAIN, Obstacle("Low", RIGHT, 18), Thing("Hoop", RIGHT, 18), Rings(RIGHT, 8, 28)),
+                Segment(PLAIN, Rings(RIGHT, 2, 24), Obstacle("Block", MIDDLE, 16), PowerUp(LEFT, 16)), hardest=1),
     ]
 
 
@@ -87,6 +86,11 @@ def main():
                         Rings(RIGHT, 4, 24)),
                 Segment(PLAIN, Rings(RIGHT, 2, 8), Rings(MIDDLE, 12, 26), Obstacle("Block", RIGHT, 22)),
                 themes=[RINGS], easiest=2),
+        Section("parade",  # one roll smashes them all
+                Segment(PLAIN, Enemy("Crab", MIDDLE, 14), Enemy("Crab", MIDDLE, 18), Enemy("Crab", MIDDLE, 22),
+                        Obstacle("Block", LEFT, 20), Rings(RIGHT, 4, 26)),
+                Segment(PLAIN, Orbs(LEFT, 8, 26), Orbs(MIDDLE, 8, 18), Obstacle("Block", MIDDLE, 24), PowerUp(RIGHT, 20)),
+                themes=[ENEMIES], easiest=2),
         # --- from the third speed level on
         Section("gap",
                 Segment("Straight Gap Straight", Rings(MIDDLE, 6, 24), PowerUp(LEFT, 18, "RandomGRNorRingBundles")),
@@ -112,6 +116,13 @@ def main():
                 Segment("Gap Straight Straight", Obstacle("Block", MIDDLE, 20), Rings(RIGHT, 8, 24),
                         PowerUp(RIGHT, 27, "RandomGRNorRingBundles")),
                 themes=[ENEMIES, RINGS], easiest=3),
+        Section("terrace",
+                Segment("HalfUp HalfUp HalfUp"),
+                Segment("Straight+1 Gap+1 Straight+1", Rings(LEFT, 4, 26, level=1), Orbs(RIGHT, 4, 26, level=1)),
+                Segment("Straight+1 Straight+1 Straight+1", Obstacle("Block", LEFT, 16, level=1),
+                        Obstacle("Low", MIDDLE, 16, level=1), Rings(MIDDLE, 8, 24, level=1)),
+                Segment("HalfDown+1 HalfDown+1 HalfDown+1"),
+                themes=[RINGS, ORBS], easiest=3),
         # --- from the fourth on
         Section("bridge",
                 Segment("Straight HalfUp Straight", Obstacle("Block", LEFT, 16), Obstacle("Block", RIGHT, 16)),
@@ -133,13 +144,21 @@ def main():
                 Segment(PLAIN, Obstacle("Block", MIDDLE, 8), Obstacle("Trap", LEFT, 20), Obstacle("Medium", RIGHT, 20),
                         Orbs(MIDDLE, 14, 26), PowerUp(LEFT, 27)),
                 themes=[ENEMIES, ORBS], easiest=4),
+        # --- when they are asked for; nobody rolls on rails
+        Section("ground rails",
+                Segment(RAILS, Rings(MIDDLE, 4, 26)),
+                Segment(RAILS, Rings(LEFT, 4, 26), Obstacle("Low", MIDDLE, 16)),
+                Segment(RAILS, Rings(RIGHT, 4, 26), Obstacle("Block", MIDDLE, 16)), m_isGroundRails=True),
+        Section("ground rails hop",
+                Segment(RAILS, Rings(LEFT, 8, 26)),
+                Segment(RAILS, Rings(LEFT, 2, 10), Obstacle("Block", LEFT, 22), Rings(MIDDLE, 14, 28)),
+                Segment(RAILS, Orbs(MIDDLE, 4, 12), Obstacle("Low", MIDDLE, 20), Orbs(RIGHT, 14, 28)), m_isGroundRails=True),
+        Section("ground rails gate",
+                Segment(RAILS, Orbs(LEFT, 8, 26), Orbs(RIGHT, 8, 26)),
+                Segment(RAILS, Obstacle("Block", MIDDLE, 14), Rings(RIGHT, 4, 24)),
+                Segment(RAILS, Rings(RIGHT, 2, 12), Rings(MIDDLE, 16, 28), Obstacle("Low", RIGHT, 22)), m_isGroundRails=True),
     ]
     return ordinary + [mirrored for section in ordinary if (mirrored := section.mirrored())] + [
-        # --- when they are asked for
-        Section("ground rails",
-                Segment("Rail Rail Rail", Rings(MIDDLE, 4, 26)),
-                Segment("Rail Rail Rail", Rings(LEFT, 4, 26), Obstacle("Low", MIDDLE, 16)),  # nobody rolls on rails
-                Segment("Rail Rail Rail", Rings(RIGHT, 4, 26), Obstacle("Block", MIDDLE, 16)), m_isGroundRails=True),
         Section("tunnel exit",
                 Segment(), Segment(PLAIN, Rings(MIDDLE, 8, 24)), m_isTunnelExit=True),
     ]
@@ -173,14 +192,14 @@ def junctions():
 
 
 def rails():
-    lanes = "Rail Rail Rail"
+    weave = Section("rail weave",
+                    Segment(RAILS, Rings(LEFT, 2, 12), Rings(RIGHT, 16, 26), type="Rail"),
+                    Segment(RAILS, Orbs(MIDDLE, 4, 26), type="Rail"), track="Rails")
     return [
         Section("rail rings",
-                Segment(lanes, Rings(MIDDLE, 4, 26), type="Rail"), Segment(lanes, Rings(LEFT, 2, 26), type="Rail"),
+                Segment(RAILS, Rings(MIDDLE, 4, 26), type="Rail"), Segment(RAILS, Rings(LEFT, 2, 26), type="Rail"),
                 track="Rails"),
-        Section("rail weave",
-                Segment(lanes, Rings(LEFT, 2, 12), Rings(RIGHT, 16, 26), type="Rail"),
-                Segment(lanes, Orbs(MIDDLE, 4, 26), type="Rail"), track="Rails"),
+        weave, weave.mirrored(),
     ]
 
 

@@ -151,6 +151,7 @@ TEST_F(MachineTest, HistoriesKeepTheLastChanges)
 
 TEST_F(MachineTest, ValuesKeepTheirType)
 {
+    EXPECT_NE(FSMIdentifier("aabayIJy").Id(), FSMNameLookup::DefaultId); // whose hash is the number of no name
     auto& storage = user.Storage();
     EXPECT_EQ(storage.AdjustFSMValue<int32_t>("count", 5, 10), 15);
     storage.SetFSMValue("small", int16_t(32767));
@@ -211,6 +212,11 @@ TEST_F(MachineTest, ChecksCompareWhatIsStored)
             auto* transition = FSMClassFactory::ConstructTransition(*fsm, className, "t", arguments);
             EXPECT_EQ(transition->Update(user, {0.5f}), fires) << className << " " << arguments;
         }
+
+    user.Storage().SetFSMValue("once", true);
+    fsm->Add<FSMTransitionCheckBool>({.Name = "once", .Compare = "1", .RemoveValueOnLeave = true})
+        .OnLeave(user, nullptr);
+    EXPECT_FALSE(user.Storage().HasFSMValue("once"));
 }
 
 TEST_F(MachineTest, CombinationsAskAllTheirChildren)
