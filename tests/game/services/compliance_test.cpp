@@ -2,6 +2,7 @@
 #include "engine/app/in_flight.h"
 #include "engine/driver/loopback_server.h"
 #include "engine/files/files.h"
+#include "engine/json/json.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/run/pause_system.h"
@@ -188,6 +189,7 @@ TEST(ComplianceTest, NobodyIsAskedWhileHeRuns)
 // The service may be down, or have lost its mind: what is known stays in force.
 TEST(ComplianceTest, ABrokenAnswerOfTheServiceChangesNothing)
 {
+    auto packaged = ParseJson(*Files::ReadText("content/resources/Legals/Version.txt"));
     for (auto* answer : {"", "{}", "[]", "0", R"({"success":false})", R"({"L":2})", R"({"L":"x","C":1})"}) {
         SCOPED_TRACE(answer);
         TemporaryFolder folder;
@@ -196,7 +198,9 @@ TEST(ComplianceTest, ABrokenAnswerOfTheServiceChangesNothing)
             Player player(folder.Path(), server.Address(""), "BR"); // nothing is asked there
             player.UntilGranted();
         }
-        EXPECT_EQ(*Files::ReadText(folder.Path() / "legalCache.json").value().substr(0, 30).data(), '{');
+        auto cache = ParseJson(Files::ReadText(folder.Path() / "legalCache.json").value_or(""));
+        ASSERT_TRUE(cache);
+        EXPECT_EQ((*cache)["m_versionData"], packaged);
     }
 }
 
