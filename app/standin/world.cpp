@@ -318,8 +318,9 @@ void World::AddEvent(Json event, double startsIn, double endsIn)
     events.push_back(whole);
 }
 
-void World::Fill(const Json& content)
+void World::Fill()
 {
+    const Json content = ReadJson(SERVER_CONTENT);
     m_plans = content.at("events").get<std::vector<Json>>();
     rivals = content.at("rivals").get<std::vector<Json>>();
     welcome = content.at("welcome").get<std::vector<Json>>();

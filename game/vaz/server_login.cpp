@@ -59,7 +59,9 @@ void ServerDispatch::StartLogin()
 {
     // What is pending belongs to the player who is logged in: after the login it would be gone.
     if (IsServerOnline() && m_loggedInAs && m_pendingLoginRequest != m_loggedInAs && DoPostPlayerState()) return;
-    m_processingLoginRequest = std::exchange(m_pendingLoginRequest, std::nullopt);
+    // And whether his last post has arrived only he is told: so he logs in once more before another one does.
+    m_processingLoginRequest = m_lastPost.count > 0 ? m_lastUsed : m_pendingLoginRequest;
+    if (m_processingLoginRequest == m_pendingLoginRequest) m_pendingLoginRequest.reset();
     ++m_loginNumber;
     LoginPendingAccountChange = false; // one that is still waiting for the player is overtaken
     Step(SessionStep::StartLogin);
@@ -103,7 +105,7 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
         QXTime::UpdateTimeFromTrustedSource(0, false);
         return HandleServerErrorState(status);
     }
-    m_lastTokenStamp = Time::DeviceUtc();
+    UpdateTokenStamp();
     m_sessionsSinceLastLogin = 0;
     m_connectedThisSession = true;
     m_loggedInAs = std::exchange(m_processingLoginRequest, std::nullopt);
@@ -120,6 +122,8 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
     FollowProfile(*answer, isOther);
     TakeSettings(*answer);
 }
+
+void ServerDispatch::UpdateTokenStamp() { m_lastTokenStamp = Time::DeviceUtc(); }
 
 // True: this device holds another player's profile. A login after a failed switch names the same player again, and his
 // profile still isn't here: so the last one whose login ended well counts.
@@ -152,11 +156,12 @@ void ServerDispatch::FollowProfile(const LoginResponse& answer, bool isOther)
 void ServerDispatch::CompareVersions(int version, int64_t marker)
 {
     auto& profiles = *PlayerStateManager::Instance();
+    auto post = std::exchange(m_lastPost, {}); // its fate is known now
     bool isSame = version == profiles.GetInitialStateVersion(), isPending = profiles.HasTransactionsPending();
     PlayerStateFetchRequired = !isSame && !isPending;
-    if (isSame || !isPending || marker != m_lastPost.marker || m_lastPost.count == 0) return;
-    // The last post has arrived, only its answer hasn't.
-    profiles.OnSeverTransactionUploadComplete(std::exchange(m_lastPost, {}).count, version);
+    if (isSame || !isPending || marker != post.marker || post.count == 0) return;
+    // It has arrived, only its answer hasn't.
+    profiles.OnSeverTransactionUploadComplete(post.count, version);
 }
 
 void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)

@@ -13,6 +13,7 @@
 #include "game/platform/notification_manager.h"
 #include "game/settings.h"
 #include "game/store/vendor.h"
+#include "game/vaz/request/vjvaz.h"
 #include "game/vaz/server_dispatch_friends.h"
 #include "game/views/adverts_view.h"
 #include "game/views/server_view.h"
@@ -56,7 +57,8 @@ public:
             return "mailto:" + m_emailAddress + "?subject=" + MyEscapeURL("JorrinKrell IDs and Logs") + "&body=" +
                    MyEscapeURL(Format("Player ID: {0}\nDevice ID: {1}\n\n", ServerView::SafeLocalPlayerID(),
                                       QXPlugin::Utils::GetDeviceId())) +
-                   MyEscapeURL("SAVE FILE: \n" + saved) + MyEscapeURL("\nVJVaz LOG: \nUse BUILD_DEVELOPMENT");
+                   MyEscapeURL("SAVE FILE: \n" + saved) +
+                   MyEscapeURL("\nVJVaz LOG: \n" + VJVaz::GetLogFileAsWholeString());
         };
         auto address = link(SaveFile());
         if (address.size() > kLongestLink) address = link("");
