@@ -35,7 +35,7 @@ static std::filesystem::path DefaultContent()
 static std::string CheckedScene(const std::string& scene)
 {
 #ifndef BUILD_DEVELOPMENT
-    if (scene == "s_developer") throw std::runtime_error("Only a development build has the tools for developers.");
+    if (scene.starts_with("s_developer")) throw std::runtime_error("Only a development build has the tools for developers.");
 #endif
     for (std::string_view prefix : {"s_menu_", "s_dialog_", "s_overlay_"})
         if (scene.starts_with(prefix))

@@ -107,7 +107,8 @@ STORE_ONLY = [
     vip("VIPModePaidFirstTime", 1.99),
     offer(money_pack("GarnetOfferM", 2, 96, 4.99), "STORE_GRN_OFFER_1"),
     offer(money_pack("GarnetOfferL", 3, 325, 12.99), "STORE_GRN_OFFER_3"),
-    product("OfferwallBox", "GarnetRing", [(GARNET, 1)], m_productType="Offerwall"),
+    product("OfferwallBox", "GarnetRing", [(GARNET, 1)], m_productType="Offerwall",
+            m_storeImage="UI/pictures/garnet_ring"),
 ]
 
 # The discount is how much more there is in it, in percent, than in the usual pack of that price.

@@ -1,4 +1,5 @@
 // Commands that read the game, its trace and its log, and those that stand for the phone around it.
+#include "engine/base/text.h"
 #include "engine/bridge/bridge.h"
 #include "engine/device/device.h"
 #include "engine/driver/members.h"
@@ -59,7 +60,7 @@ Json Post(Driver& driver, Arguments& arguments)
 {
     driver.GetEngine();
     auto object = arguments.Word("OBJECT"), method = arguments.Word("METHOD");
-    Bridge::Post(object, method, arguments.Rest());
+    Bridge::Post(object, method, ReplaceAll(arguments.Rest(), "\\n", "\n"));
     return nullptr;
 }
 
@@ -106,7 +107,7 @@ const DriverCommand s_deviceCommands[] = {
      "be there; or fails if there is any",
      &Errors},
     {"reach", "[none | carrier | local]: reads or sets how the device reaches the network", &Reach},
-    {"post", "OBJECT METHOD [TEXT]: a message of the native side", &Post},
+    {"post", "OBJECT METHOD [TEXT]: a message of the native side; \\n begins a new line", &Post},
     {"native",
      "[forget]: calls of native classes. answer CLASS METHOD JSON, fail CLASS METHOD TEXT, restore CLASS METHOD: "
      "what a method does from now on",

@@ -17,25 +17,13 @@
 
 namespace engine {
 
-enum class ProfilerCategory {
-    Memory,
-    Input,
-    Vr,
-    Loading,
-    Network,
-    Lighting,
-    Particles,
-    Video,
-    Audio,
-    Ai,
-    Animation,
-    Physics,
-    Gui,
-    Scripts,
-    Render,
-    VirtualTexturing,
-    Internal
-};
+// clang-format off
+#define PROFILER_CATEGORIES                                                                                            \
+    Memory, Input, Vr, Loading, Network, Lighting, Particles, Video, Audio, Ai, Animation, Physics, Gui, Scripts,      \
+    Render, VirtualTexturing, Internal
+// clang-format on
+enum class ProfilerCategory { PROFILER_CATEGORIES };
+ENUM(ProfilerCategory, PROFILER_CATEGORIES)
 enum class ProfilerUnit { Undefined, Nanoseconds, Bytes, Count, Percent, Hertz };
 
 // What can be recorded: a static object, known by its category and name.

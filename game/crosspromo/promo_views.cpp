@@ -44,22 +44,25 @@ void KQXPromoUI_LaunchButton::TryActivateLaunchButton(const KQXPromoIconConfig& 
     m_currentAd = first == m_ads.end() ? 0 : int(first - m_ads.begin());
     TryShow();
 }
-void KQXPromoUI_LaunchButton::TryShow()
+bool KQXPromoUI_LaunchButton::TryShow()
 {
+    if (!m_IconImage || !m_Content) return false;
     ReleaseIcon();
     auto& ad = m_ads[size_t(m_currentAd)];
-    auto icon = KQXPromo::RequestIconTexture(ad.IconTexture);
-    if (!icon || !m_IconImage || !m_Content) return;
-    m_IconImage->picture = icon;
-    m_Content->SetActive(true);
+    m_IconImage->picture = KQXPromo::RequestIconTexture(ad.IconTexture);
+    m_Content->SetActive(bool(m_IconImage->picture));
+    if (!m_IconImage->picture) return false;
     KQXPromo::OnShowLaunchButton(ad, m_impressionCount++);
+    return true;
 }
 void KQXPromoUI_LaunchButton::LaunchButtonClicked()
 {
     KQXPromo::FullScreenViewRequestedFromLaunchButton(m_currentAd);
     if (m_ads.size() < 2) return;
-    m_currentAd = (m_currentAd + 1) % int(m_ads.size());
-    TryShow();
+    for (size_t tried = 0; tried < m_ads.size(); ++tried) {
+        m_currentAd = (m_currentAd + 1) % int(m_ads.size());
+        if (TryShow()) return;
+    }
 }
 
 // --- the placement ---------------------------------------------------------------------------------------------------

@@ -7,7 +7,7 @@
 
 namespace Ostrel {
 
-// Shows one game's icon; each tap opens that game and moves on to the next.
+// Shows one game's icon; each tap opens that game and moves on to the next whose icon is here.
 class KQXPromoUI_LaunchButton : public Component {
     TYPE(KQXPromoUI_LaunchButton)
 public:
@@ -19,7 +19,7 @@ public:
     void OnDisable() override;
 
 private:
-    void TryShow();
+    bool TryShow();
     void ReleaseIcon();
 
     Ref<SceneObject> m_Content; // hidden while there is nothing to show

@@ -72,9 +72,9 @@ void QXLogConsole::OnCreate()
     m_logTypeToDisplay = m_logConsoleAsset->DefaultLogTypesToDisplay();
     OnConsoleOpen.RemoveAll();
     OnConsoleClose.RemoveAll();
-    size_t estimated = size_t(m_logHolderComponent->GetEstimatedLogMessagesCount());
-    for (auto& held : m_logMessagesPerType) held.reserve(estimated);
-    m_displayed.reserve(estimated * m_logMessagesPerType.size());
+    m_mostMessages = size_t(m_logHolderComponent->GetEstimatedLogMessagesCount());
+    for (auto& held : m_logMessagesPerType) held.reserve(m_mostMessages);
+    m_displayed.reserve(m_mostMessages * m_logMessagesPerType.size());
 }
 
 void QXLogConsole::OnEnable()
@@ -101,14 +101,24 @@ void QXLogConsole::Receive(const QXLogMessage& message)
     if (!HasType(AllLogTypes, message.Type)) return;
     auto entry = std::make_shared<ConsoleLogMessage>(message);
     if (HasType(m_logConsoleAsset->ImportantLogTypesToDisplay(), message.Type)) {
-        if (m_logConsoleAsset->ShowDetailedViewOnImportantLogType())
-            m_importantMessageQueue.push_back(entry);
-        else
+        if (!m_logConsoleAsset->ShowDetailedViewOnImportantLogType())
             m_hasReceivedImportantMessage = true;
+        else if (m_importantMessageQueue.size() < m_mostMessages)
+            m_importantMessageQueue.push_back(entry);
     }
-    if (!HasType(m_logTypeToExtractFromHandler, message.Type)) return;
-    m_logMessagesPerType[size_t(message.Type)].push_back(entry);
-    if (HasType(m_logTypeToDisplay, message.Type)) m_displayed.push_back(entry);
+    if (HasType(m_logTypeToExtractFromHandler, message.Type)) Hold(entry);
+}
+
+void QXLogConsole::Hold(const Message& message)
+{
+    auto type = message->m_logMessage.Type;
+    auto& held = m_logMessagesPerType[size_t(type)];
+    if (held.size() >= m_mostMessages) { // a tenth at once, since everything moves up
+        held.erase(held.begin(), held.begin() + ptrdiff_t(held.size() / 10 + 1));
+        RebuildDisplayedList();
+    }
+    held.push_back(message);
+    if (HasType(m_logTypeToDisplay, type)) m_displayed.push_back(message);
 }
 
 void QXLogConsole::RebuildDisplayedList()

@@ -75,6 +75,7 @@ private:
     enum class Frame { Window, Overlay };
 
     void Receive(const QXLogMessage& message);
+    void Hold(const Message& message);
     void RebuildDisplayedList();
     void CheckImportantMessages();
     void Ignore(const Message& message);
@@ -98,6 +99,7 @@ private:
     Connection m_subscription;
     std::unique_ptr<GuiSkin> m_skin; // the asset's, as the player has set it
 
+    size_t m_mostMessages = 0; // of each type; then the oldest ones go
     std::array<std::vector<Message>, 5> m_logMessagesPerType;
     std::vector<Message> m_displayed; // those of the types in the filter, in the order of their arrival
     std::deque<Message> m_importantMessageQueue;

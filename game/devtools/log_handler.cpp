@@ -3,6 +3,7 @@
 #include "engine/base/number.h"
 #include "engine/files/files.h"
 #include "engine/json/json.h"
+#include "engine/log/guard.h"
 #include "game/core/core_native_bridge.h"
 #include "game/util/string_extensions.h"
 
@@ -68,13 +69,19 @@ static int64_t SizeOf(const QXLogMessage& message)
 // Takes what is there now: what listeners log meanwhile waits for the next frame.
 void QXLogHandler::LogQueueUpdate()
 {
+    std::exception_ptr failure; // told once: that is a message, too, and the same listener will hear it
     for (int count = m_queued.exchange(0); count > 0; --count) {
         auto message = m_logQueue.Pop();
         if (!message) return;
         m_currentLogByteSize += SizeOf(*message);
         m_logMessages.push_back(*message);
-        OnLogMessageReceived.Fire(*message);
+        try {
+            OnLogMessageReceived.Fire(*message);
+        } catch (...) {
+            failure = std::current_exception();
+        }
     }
+    if (failure) PublishException(failure, "a listener of the developers' log");
 }
 
 int QXLogHandler::GetEstimatedLogMessagesCount() const

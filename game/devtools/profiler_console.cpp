@@ -2,6 +2,7 @@
 #include "engine/app/time.h"
 #include "engine/base/format.h"
 #include "game/devtools/tool_screen.h"
+#include "game/machines/finite_state_machine.h"
 
 namespace Krell {
 
@@ -15,7 +16,7 @@ DESCRIBE(QXProfilerConsole, Component)
 namespace {
 ProfilerMarker s_texts(ProfilerCategory::Scripts, "QXProfiler.StringsBuilding");
 ProfilerMarker s_gui(ProfilerCategory::Scripts, "QXProfiler.UITime");
-constexpr const char* kOverheadGroup = "QXProfiler Overhead";
+constexpr const char *kOverheadGroup = "QXProfiler Overhead", *kMachinesGroup = "State machines";
 constexpr std::pair<ProfilerMarker&, const char*> kOverhead[] = {{s_texts, "Strings building"}, {s_gui, "UI time"}};
 
 std::string Bold(const std::string& text) { return "<b>" + text + "</b>"; }
@@ -61,6 +62,8 @@ void QXProfilerConsole::OnDisable()
     if (!std::exchange(m_profilingStarted, false) || !m_dataHandler) return;
     for (auto& [marker, name] : kOverhead)
         m_dataHandler->StopTrackingProfilerMarker(QXProfilerCategory::Scripts, kOverheadGroup, name);
+    for (auto& name : std::exchange(m_machines, {}))
+        m_dataHandler->StopTrackingProfilerMarker(QXProfilerCategory::Scripts, kMachinesGroup, name);
     m_dataHandler->StopGroupProfiling();
 }
 
@@ -76,7 +79,21 @@ void QXProfilerConsole::OnStep()
 {
     if (m_isPaused || !m_dataHandler) return;
     ProfilerScope time(s_texts);
+    TrackMachines();
     BuildTexts();
+}
+
+// State machines come with their scenes, also while the profiler is open.
+void QXProfilerConsole::TrackMachines()
+{
+    auto manager = ProcessManager::GetSystemSafe<FSMManager>();
+    if (!manager) return;
+    for (auto& [id, entry] : manager->FSMs()) {
+        auto& marker = entry.FSM->Marker();
+        if (!m_machines.insert(marker.name).second) continue;
+        m_dataHandler->StartTrackingProfilerMarker(marker, QXProfilerCategory::Scripts, kMachinesGroup, marker.name, 60);
+        m_dataHandler->StartGroupProfiling(); // the first one has made the group
+    }
 }
 
 void QXProfilerConsole::BuildTexts()

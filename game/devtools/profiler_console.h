@@ -4,6 +4,7 @@
 #include "engine/gui/gui.h"
 #include "game/devtools/profiler_data.h"
 #include <cfloat>
+#include <set>
 
 namespace Krell {
 
@@ -33,6 +34,7 @@ private:
     };
 
     void BuildTexts();
+    void TrackMachines();
     std::string Coloured(const std::string& text) const { return m_richTextValueColorString + text + "</color>"; }
     void UpdateScale();
     void RequestInputBlock(bool blocked);
@@ -49,6 +51,7 @@ private:
     void SelectPreset(int index);
 
     Ref<QXProfilerDataManager> m_dataHandler;
+    std::set<std::string> m_machines; // whose times are recorded
     Ref<SceneObject> m_raycastUIBlocker;
     Asset<GuiSkin> m_optionalGUISkin;
     Vector2 m_referenceResolution{480, 800}; // a screen on which everything has its own size

@@ -267,14 +267,13 @@ void QXProfilerDataManager::AddGroup(const QXProfilerGroupDefinition& definition
 {
     auto group =
         std::make_shared<QXProfilerGroup>(definition.GroupName(), definition.Category(), definition.ShownByDefault());
-    auto category = QXProfilerCategoryConverter::ToProfilerCategory(definition.Category());
     for (auto& layout : definition.DataLayout()) {
         std::vector<QXProfilerReference> references;
         for (auto& data : layout.m_dataDefinitionList) {
             auto name = data.StatName();
             auto& series = m_dataList.emplace_back(std::make_shared<QXProfilerData>(
                 name, StringExtensions::IsBlank(data.m_displayName) ? name : data.m_displayName,
-                ProfilerRecorder(category, name, SampleCount(data.m_sampleBufferSize)), data.m_sampleType,
+                ProfilerRecorder(definition.Category(), name, SampleCount(data.m_sampleBufferSize)), data.m_sampleType,
                 data.m_isShownByDefault));
             references.push_back(series->GetReference());
         }

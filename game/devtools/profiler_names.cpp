@@ -2,14 +2,6 @@
 
 namespace Krell {
 
-ProfilerCategory QXProfilerCategoryConverter::ToProfilerCategory(QXProfilerCategory category)
-{
-    static_assert(int(ProfilerCategory::Internal) == int(QXProfilerCategory::Internal), "the same list in both");
-    if (NameOf(category).empty())
-        throw std::out_of_range("The profiler has no category " + std::to_string(int(category)));
-    return ProfilerCategory(category);
-}
-
 // Markers begin with the part of the engine that they are about, and a dot.
 static std::string NameOfMarker(std::string_view member)
 {

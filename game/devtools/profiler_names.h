@@ -5,27 +5,7 @@
 
 namespace Krell {
 
-enum class QXProfilerCategory {
-    Memory,
-    Input,
-    Vr,
-    Loading,
-    Network,
-    Lighting,
-    Particles,
-    Video,
-    Audio,
-    Ai,
-    Animation,
-    Physics,
-    Gui,
-    Scripts,
-    Render,
-    VirtualTexturing,
-    Internal
-};
-ENUM(QXProfilerCategory, Memory, Input, Vr, Loading, Network, Lighting, Particles, Video, Audio, Ai, Animation, Physics,
-     Gui, Scripts, Render, VirtualTexturing, Internal)
+using QXProfilerCategory = ProfilerCategory;
 
 // clang-format off
 #define QX_PROFILER_MARKERS(X) \
@@ -66,9 +46,6 @@ ENUM_TABLE(QXProfilerMarker, kProfilerMarkers)
 #undef VALUE_
 #undef MEMBER_OF_
 
-namespace QXProfilerCategoryConverter {
-ProfilerCategory ToProfilerCategory(QXProfilerCategory category); // std::out_of_range for one that is unknown
-}
 namespace QXProfilerMarkerConverter {
 std::string GetName(QXProfilerMarker marker); // "Total Used Memory", "Physics.Simulate"; empty for None
 }

@@ -32,9 +32,23 @@ public:
     bool AreReferencesValid() const { return GetNative() && GetListener(); }
 };
 
+// Where the answers of a native side arrive: an event for each kind.
+class IGameServiceListener {
+public:
+    virtual ~IGameServiceListener() = default;
+    virtual std::string Name() const { return {}; } // of the object to which native messages go
+    virtual void Clear() {}                         // forgets whom it asks about what it reads
+};
+
 template<class NativeSide, class Listener>
 class GameService : public Object, public ISystem, public IReferencesHolder<NativeSide, Listener> {
 public:
+    GameService()
+    {
+        Ref<ISystem> self(this);
+        ProcessManager::SubscribeToAction(self, SystemAction::AppInitialise, [this](Object*) { OnAppInitialise(); });
+        ProcessManager::SubscribeToAction(self, SystemAction::AppShutdown, [this](Object*) { OnAppShutdown(); });
+    }
     NativeSide* GetNative() const override { return m_native.get(); }
     Listener* GetListener() const override { return m_listener.get(); }
 
@@ -49,13 +63,25 @@ public:
     }
 
 protected:
-    void ReleaseListener() // one that stands in the scene leaves it
-    {
-        if (dynamic_cast<Component*>(m_listener.get())) m_listener.reset();
-    }
+    virtual void ListenTo(Listener&) {} // to what comes without a request; adds to m_handlers
 
     std::shared_ptr<Listener> m_listener;
     std::shared_ptr<NativeSide> m_native;
+    std::vector<Connection> m_handlers; // from AppInitialise to AppShutdown
+
+private:
+    void OnAppInitialise()
+    {
+        m_handlers.clear();
+        if (this->AreReferencesValid()) ListenTo(*m_listener);
+    }
+    void OnAppShutdown()
+    {
+        m_handlers.clear();
+        if (!this->AreReferencesValid()) return;
+        m_listener->Clear();
+        if (dynamic_cast<Component*>(m_listener.get())) m_listener.reset(); // it leaves the scene
+    }
 };
 
 // --- requests --------------------------------------------------------------------------------------------------------
@@ -103,6 +129,9 @@ Routine Ask(Ref<IReferencesHolder<N, L>> holder, std::function<void(Request&, N&
         },
         std::move(end));
 }
+
+// The caller's list, which the request shares with him, or one for nobody.
+template<class T> std::shared_ptr<T> ListOrOwn(std::shared_ptr<T> list) { return list ? list : std::make_shared<T>(); }
 
 template<class F, class... A> void CallBack(const F& callback, const A&... results)
 {
@@ -177,7 +206,26 @@ template<class T> std::shared_ptr<T> MakeSceneListener(std::string name)
     return std::shared_ptr<T>(&object.Add<T>(), [held = Ref<SceneObject>(&object)](T*) { Destroy(held); });
 }
 
-// macOS calls from a thread of its own; all that listens lives on the main thread.
+// A listener that macOS calls by a function, from a thread of its own. All that listens lives on the main thread.
 void OnMainThread(std::function<void()> call);
+template<class Messages> class MacOSListener : public Messages {
+public:
+    MacOSListener() { s_latest = this; }
+    ~MacOSListener() override
+    {
+        if (s_latest == this) s_latest = nullptr;
+    }
+    static void Callback(const char* methodNamePtr, const char* methodParamPtr) // the one made last gets it
+    {
+        OnMainThread([method = std::string(methodNamePtr ? methodNamePtr : ""),
+                      text = std::string(methodParamPtr ? methodParamPtr : "")] {
+            if (s_latest) s_latest->Receive(method, text);
+        });
+    }
+
+private:
+    virtual void Receive(const std::string& method, const std::string& text) = 0;
+    static inline MacOSListener* s_latest = nullptr;
+};
 
 } // namespace Ostrel::GameServices

@@ -18,8 +18,6 @@ DateTime EndOf(DateTime start, double seconds)
         return seconds < 0 ? DateTime::Min() : DateTime::Max();
     }
 }
-
-template<class T> std::shared_ptr<T> ListOrOwn(std::shared_ptr<T> list) { return list ? list : std::make_shared<T>(); }
 } // namespace
 
 // --- entries ---------------------------------------------------------------------------------------------------------

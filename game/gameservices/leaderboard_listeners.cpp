@@ -17,14 +17,6 @@ bool LeaderboardMessages::ReadValue(const std::string& text, Asset<Picture>& ima
     return bool(image);
 }
 
-void GameCenterLeaderboardListenerMacOS::Callback(const char* methodNamePtr, const char* methodParamPtr)
-{
-    OnMainThread([method = std::string(methodNamePtr ? methodNamePtr : ""),
-                  text = std::string(methodParamPtr ? methodParamPtr : "")] {
-        if (s_latest) s_latest->Receive(method, text);
-    });
-}
-
 void GameCenterLeaderboardListenerMacOS::Receive(const std::string& method, const std::string& text)
 {
     struct Entry {

@@ -25,11 +25,8 @@ namespace Ostrel::GameServices {
     E(LoadEntryForPlayers, int32_t, LeaderboardEntry)                                                                  \
     E(LoadEntriesForPlayersCompleted, int32_t, bool)
 
-class IGameCenterLeaderboardListener {
+class IGameCenterLeaderboardListener : public IGameServiceListener {
 public:
-    virtual ~IGameCenterLeaderboardListener() = default;
-    virtual std::string Name() const { return {}; }
-    virtual void Clear() {}
     LEADERBOARD_EVENTS(LISTENER_EVENT)
 };
 
@@ -82,18 +79,8 @@ public:
     std::string Name() const override { return Owner().Name(); }
 };
 
-class GameCenterLeaderboardListenerMacOS : public LeaderboardMessages {
-public:
-    GameCenterLeaderboardListenerMacOS() { s_latest = this; }
-    ~GameCenterLeaderboardListenerMacOS() override
-    {
-        if (s_latest == this) s_latest = nullptr;
-    }
-    static void Callback(const char* methodNamePtr, const char* methodParamPtr); // the listener made last gets it
-
-private:
-    void Receive(const std::string& method, const std::string& text);
-    static inline GameCenterLeaderboardListenerMacOS* s_latest = nullptr;
+class GameCenterLeaderboardListenerMacOS : public MacOSListener<LeaderboardMessages> {
+    void Receive(const std::string& method, const std::string& text) override;
 };
 
 } // namespace Ostrel::GameServices

@@ -155,22 +155,13 @@ GameCenterLeaderboard::GameCenterLeaderboard(Ref<IGameCenterLocalPlayerReference
         LogUnsupported(
             "[GameCenterLeaderboard] CreateNativeGameCenterLeaderboard - Native gameCenter leaderboard is not "
             "supporter on platform '{0}'.");
-    ProcessManager::SubscribeToAction(Ref<ISystem>(this), SystemAction::AppShutdown,
-                                      [this](Object*) { OnAppShutdown(); });
-}
-
-void GameCenterLeaderboard::OnAppShutdown()
-{
-    if (!AreReferencesValid()) return;
-    m_listener->Clear();
-    ReleaseListener();
 }
 
 Routine GameCenterLeaderboard::LoadLeaderboards(std::vector<std::string> leaderboardIDs,
                                                 Leaderboards loadedLeaderboards,
                                                 std::function<void(bool)> onLoadLeaderboardsCompleted)
 {
-    auto loaded = loadedLeaderboards ? loadedLeaderboards : std::make_shared<std::vector<Leaderboard>>();
+    auto loaded = ListOrOwn(loadedLeaderboards);
     auto begin = [=](Request& request, INativeGameCenterLeaderboard& native, IGameCenterLeaderboardListener& listener) {
         request.On(listener.OnLoadLeaderboardsStarted, [=] { loaded->clear(); });
         request.On(listener.OnLoadLeaderboard, [=](const Leaderboard& leaderboard) { loaded->push_back(leaderboard); });

@@ -66,7 +66,6 @@ public:
                         std::vector<std::string> leaderboardIDs, std::function<void(bool)> onSubmitScoreCompleted);
 
 private:
-    void OnAppShutdown();
     bool m_isStub;
 };
 

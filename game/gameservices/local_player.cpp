@@ -89,27 +89,14 @@ GameCenterLocalPlayer::GameCenterLocalPlayer(bool forceStub)
         LogUnsupported("[GameCenterLocalPlayer] CreateNativeGameCenterLocalPlayer - Native gameCenter local player is "
                        "not supported on platform '{0}'.");
     }
-    Ref<ISystem> self(this);
-    ProcessManager::SubscribeToAction(self, SystemAction::AppInitialise, [this](Object*) { OnAppInitialise(); });
-    ProcessManager::SubscribeToAction(self, SystemAction::AppShutdown, [this](Object*) { OnAppShutdown(); });
 }
 
-void GameCenterLocalPlayer::OnAppInitialise()
+void GameCenterLocalPlayer::ListenTo(IGameCenterLocalPlayerListener& listener)
 {
-    if (!AreReferencesValid()) return;
-    m_handlers.clear();
     m_handlers.push_back(
-        m_listener->AddAuthenticateHandler([this](bool authenticated) { CheckAuthentication(authenticated); }));
+        listener.AddAuthenticateHandler([this](bool authenticated) { CheckAuthentication(authenticated); }));
     m_handlers.push_back(
-        m_listener->OnPlayerDidChange.Add([this](std::string id) { TriggerPlayerDidChangeEvents(id); }));
-}
-
-void GameCenterLocalPlayer::OnAppShutdown()
-{
-    if (!AreReferencesValid()) return;
-    m_handlers.clear();
-    m_listener->Clear();
-    ReleaseListener();
+        listener.OnPlayerDidChange.Add([this](std::string id) { TriggerPlayerDidChangeEvents(id); }));
 }
 
 void GameCenterLocalPlayer::CheckAuthentication(bool authenticated)

@@ -84,14 +84,12 @@ public:
     bool TryGetPersonalisedCommunicationRestricted(bool& personalisedCommunicationRestricted) const;
 
 private:
-    void OnAppInitialise();
-    void OnAppShutdown();
+    void ListenTo(IGameCenterLocalPlayerListener& listener) override;
     void CheckAuthentication(bool authenticated);
     void RefreshLocalPlayerCache();
     void TriggerPlayerDidChangeEvents(const std::string& identifier);
     bool TryGetRestriction(bool (INativeGameCenterLocalPlayer::*ask)(), bool& restricted) const;
 
-    std::vector<Connection> m_handlers;
     Player m_localPlayer;
     bool m_isLocalPlayerCached = false;
 };

@@ -21,14 +21,6 @@ bool LocalPlayerMessages::ReadValue(const std::string& text, Asset<Picture>& pho
     return bool(photo);
 }
 
-void GameCenterLocalPlayerListenerMacOS::Callback(const char* methodNamePtr, const char* methodParamPtr)
-{
-    OnMainThread([method = std::string(methodNamePtr ? methodNamePtr : ""),
-                  text = std::string(methodParamPtr ? methodParamPtr : "")] {
-        if (s_latest) s_latest->Receive(method, text);
-    });
-}
-
 void GameCenterLocalPlayerListenerMacOS::Receive(const std::string& method, const std::string& text)
 {
     using Handler = void (LocalPlayerMessages::*)(std::string);

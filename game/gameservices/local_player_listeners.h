@@ -12,11 +12,8 @@ namespace Ostrel::GameServices {
     E(AuthenticateHandler, bool)                                                                                       \
     E(PlayerDidChange, std::string)
 
-class IGameCenterLocalPlayerListener {
+class IGameCenterLocalPlayerListener : public IGameServiceListener {
 public:
-    virtual ~IGameCenterLocalPlayerListener() = default;
-    virtual std::string Name() const { return {}; }
-    virtual void Clear() {}
     virtual Connection AddAuthenticateHandler(std::function<void(bool)> handler)
     {
         return OnAuthenticateHandler.Add(std::move(handler));
@@ -58,18 +55,8 @@ public:
     std::string Name() const override { return Owner().Name(); }
 };
 
-class GameCenterLocalPlayerListenerMacOS : public LocalPlayerMessages {
-public:
-    GameCenterLocalPlayerListenerMacOS() { s_latest = this; }
-    ~GameCenterLocalPlayerListenerMacOS() override
-    {
-        if (s_latest == this) s_latest = nullptr;
-    }
-    static void Callback(const char* methodNamePtr, const char* methodParamPtr); // the listener made last gets it
-
-private:
-    void Receive(const std::string& method, const std::string& text);
-    static inline GameCenterLocalPlayerListenerMacOS* s_latest = nullptr;
+class GameCenterLocalPlayerListenerMacOS : public MacOSListener<LocalPlayerMessages> {
+    void Receive(const std::string& method, const std::string& text) override;
 };
 
 } // namespace Ostrel::GameServices

@@ -78,29 +78,16 @@ GameCenterSaveGame::GameCenterSaveGame(bool forceStub)
             "[GameCenterSaveGame] CreateNativeGameCenterSaveGame - Native gameCenter save game is not supporter "
             "on platform '{0}'.");
     }
-    Ref<ISystem> self(this);
-    ProcessManager::SubscribeToAction(self, SystemAction::AppInitialise, [this](Object*) { OnAppInitialise(); });
-    ProcessManager::SubscribeToAction(self, SystemAction::AppShutdown, [this](Object*) { OnAppShutdown(); });
 }
 
-void GameCenterSaveGame::OnAppInitialise()
+void GameCenterSaveGame::ListenTo(IGameCenterSaveGameListener& from)
 {
-    if (!AreReferencesValid()) return;
-    auto& from = *m_listener;
-    m_handlers.clear();
     m_handlers.push_back(from.OnDidModifySavedGame.Add([this](SavedGame game) { OnDidModifySavedGame.Fire(game); }));
     m_handlers.push_back(from.OnHasConflictingSavedGamesStarted.Add([this] { m_conflictingSavedGames.clear(); }));
     m_handlers.push_back(
         from.OnHasConflictingSavedGame.Add([this](SavedGame game) { m_conflictingSavedGames.push_back(game); }));
     m_handlers.push_back(from.OnHasConflictingSavedGamesCompleted.Add(
         [this] { OnHasConflictingSavedGames.Fire(m_conflictingSavedGames); }));
-}
-
-void GameCenterSaveGame::OnAppShutdown()
-{
-    if (!AreReferencesValid()) return;
-    m_handlers.clear();
-    ReleaseListener();
 }
 
 // --- requests --------------------------------------------------------------------------------------------------------

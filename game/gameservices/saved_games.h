@@ -67,10 +67,8 @@ public:
     E(HasConflictingSavedGame, SavedGame)                                                                              \
     E(HasConflictingSavedGamesCompleted)
 
-class IGameCenterSaveGameListener {
+class IGameCenterSaveGameListener : public IGameServiceListener {
 public:
-    virtual ~IGameCenterSaveGameListener() = default;
-    virtual std::string Name() const { return {}; }
     SAVED_GAME_EVENTS(LISTENER_EVENT)
 };
 
@@ -129,10 +127,8 @@ public:
                                          SavedGames savedGames = {});
 
 private:
-    void OnAppInitialise();
-    void OnAppShutdown();
+    void ListenTo(IGameCenterSaveGameListener& listener) override;
 
-    std::vector<Connection> m_handlers;
     std::shared_ptr<SavedGames> m_fetchedSavedGames = std::make_shared<SavedGames>();
     std::shared_ptr<SavedGames> m_resolveConflictingSavedGames = std::make_shared<SavedGames>();
     SavedGames m_conflictingSavedGames;

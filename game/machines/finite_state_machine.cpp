@@ -164,10 +164,13 @@ std::vector<FSMRef> FiniteStateMachine::GetDependencies() const
     for (auto& [id, transition] : m_ownedTransitions) add(transition->GetDependencies());
     return all;
 }
-bool FiniteStateMachine::DependsOn(const FiniteStateMachine& other) const
+std::vector<const FiniteStateMachine*> FiniteStateMachine::WithAllDependencies() const
 {
-    if (this == &other) return true;
-    return std::ranges::any_of(GetDependencies(), [&](auto& fsm) { return fsm->DependsOn(other); });
+    std::vector<const FiniteStateMachine*> all = {this};
+    for (size_t i = 0; i < all.size(); ++i) // grows on the way
+        for (auto& used : all[i]->GetDependencies())
+            if (std::ranges::find(all, used.get()) == all.end()) all.push_back(used.get());
+    return all;
 }
 
 // --- the manager -----------------------------------------------------------------------------------------------------

@@ -204,6 +204,7 @@ public:
     ~FiniteStateMachine();
     int32_t FSMId() const { return m_fsmId.Id(); }
     const std::string& ToString() const { return m_fsmId.Name(); }
+    engine::ProfilerMarker& Marker() const { return m_profilerMarker; } // of its updates: "FSM: " and its name
 
     bool DoMultipleTransitions = true;  // follow chains of transitions within one update
     bool UpdateTransientStates = false; // states passed through on the way get an update of their own, of no time
@@ -236,7 +237,7 @@ public:
     void ClearUser(IFSMUser& user, const FSMStateChangeAction* parentAction = nullptr);
 
     std::vector<FSMRef> GetDependencies() const; // machines that its states and transitions use, with repetitions
-    bool DependsOn(const FiniteStateMachine& other) const; // at any depth; itself counts
+    std::vector<const FiniteStateMachine*> WithAllDependencies() const; // itself first, then at any depth, each once
 
 private:
     explicit FiniteStateMachine(FSMIdentifier fsmId);

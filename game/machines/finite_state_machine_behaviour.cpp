@@ -1,5 +1,7 @@
 #include "game/machines/finite_state_machine_behaviour.h"
 #include "engine/app/time.h"
+#include "engine/log/guard.h"
+#include "engine/objects/describe.h"
 #include "game/core/output.h"
 
 namespace Ostrel {
@@ -31,7 +33,7 @@ Routine FiniteStateMachineBehaviour::StartUp()
     m_fsm = m_overrideFSMName.empty() ? m_fsmAsset->FSM() : m_fsmAsset->GetFSMByName(m_overrideFSMName);
     if (!m_fsm) co_return;
     for (auto& user : std::exchange(m_fsmUsersPendingInitialise, {}))
-        if (user) m_fsm->InitialiseUser(*user);
+        if (user) GuardUser(*user, [&] { m_fsm->InitialiseUser(*user); });
 }
 
 void FiniteStateMachineBehaviour::OnDestroy() { m_acquired = {}; }
@@ -92,7 +94,18 @@ void FiniteStateMachineBehaviour::UpdateUsers(const FSMUpdateContext& context)
         }
     } updating(*this);
     for (size_t i = 0, count = m_fsmUsers.size(); i < count; ++i)
-        if (auto user = m_fsmUsers[i]) m_fsm->Update(*user, context);
+        if (auto user = m_fsmUsers[i]) GuardUser(*user, [&] { m_fsm->Update(*user, context); });
+}
+
+// A user whose state fails doesn't keep the others from their turn.
+template<class F> void FiniteStateMachineBehaviour::GuardUser(IFSMUser& user, F call) const
+{
+    try {
+        call();
+    } catch (...) {
+        PublishException(std::current_exception(), "the state machine '" + m_fsm->ToString() + "' of " +
+                                                       DescribeObject(dynamic_cast<Object*>(&user)));
+    }
 }
 
 } // namespace Ostrel

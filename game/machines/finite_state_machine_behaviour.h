@@ -26,6 +26,7 @@ private:
     void Begin();
     Routine StartUp();
     void UpdateUsers(const FSMUpdateContext& context);
+    template<class F> void GuardUser(IFSMUser& user, F call) const;
     void ReportChangeWhileUpdating(std::string_view what) const;
 
     Asset<FiniteStateMachineDataAsset> m_fsmAsset;

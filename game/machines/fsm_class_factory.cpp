@@ -55,6 +55,17 @@ static void ConstructPending(std::string_view kind, FiniteStateMachine& fsm, std
     });
 }
 
+// The edges of all of them go to one, and nobody would see why.
+template<class Definition>
+static void WarnOfRepeatedNames(std::string_view kind, const std::string& fsm, const std::vector<Definition>& entries)
+{
+    std::set<std::string_view> names;
+    for (auto& entry : entries)
+        if (!names.insert(entry.Name).second)
+            QXOutput::LogWarning(
+                Format("The state machine '{0}' has more than one {1} named '{2}'", fsm, kind, entry.Name));
+}
+
 static void WireTransitions(FiniteStateMachine& fsm, const JSONStateClass& definition, Errors& errors, size_t before)
 {
     auto fail = [&](std::string_view kind, const std::string& name) {
@@ -84,6 +95,9 @@ FSMRef ConstructFSM(const JSONFiniteStateMachineClass& definition, Errors& error
     }
     fsm->DoMultipleTransitions = definition.DoMultipleTransitions;
     fsm->UpdateTransientStates = definition.UpdateTransientStates;
+
+    DEVELOPMENT(WarnOfRepeatedNames("state", definition.Name, definition.States);
+                WarnOfRepeatedNames("transition", definition.Name, definition.Transitions);)
 
     const size_t before = errors.size(); // those of other machines don't count
     std::vector<const JSONStateClass*> states;
@@ -230,12 +244,8 @@ JSONFiniteStateMachineClass GenerateJSONFiniteStateMachineClass(const FiniteStat
 JSONMultipleFSMs GenerateJSONMultipleFSMsClass(const FiniteStateMachine& fsm)
 {
     JSONMultipleFSMs definitions;
-    std::vector<const FiniteStateMachine*> all = {&fsm};
-    for (size_t i = 0; i < all.size(); ++i) { // grows on the way, by machines not yet written
-        definitions.FSMs.push_back(GenerateJSONFiniteStateMachineClass(*all[i]));
-        for (auto& used : all[i]->GetDependencies())
-            if (std::ranges::find(all, used.get()) == all.end()) all.push_back(used.get());
-    }
+    for (auto* used : fsm.WithAllDependencies())
+        definitions.FSMs.push_back(GenerateJSONFiniteStateMachineClass(*used));
     return definitions;
 }
 JSONMultipleFSMs GenerateJSONMultipleFSMsClass()

@@ -90,7 +90,7 @@ FSMStateSubFSM::FSMStateSubFSM(FiniteStateMachine& fsm, FSMIdentifier id, JSONCt
     : FSMWith(fsm, id, std::move(arguments)), SubFSM(FindMachine(m_args.SubFSMName)), DefaultState(m_args.DefaultState)
 {
     if (!SubFSM) throw std::runtime_error("There is no state machine '" + m_args.SubFSMName + "'");
-    if (SubFSM->DependsOn(fsm))
+    if (auto used = SubFSM->WithAllDependencies(); std::ranges::find(used, &fsm) != used.end())
         throw std::runtime_error("The sub-machine '" + m_args.SubFSMName + "' runs '" + fsm.ToString() +
                                  "' itself: the two would never end");
     m_args.ManualNameEntry = false;

@@ -1,15 +1,13 @@
 #include "game/devtools/debugmenu/sign_in_buttons.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/menus/dialogs/facebook_reward.h"
 #include "game/profile/state/player_state.h"
-#include "game/ui/page_identifiers.h"
-#include "game/ui/page_systems.h"
 
 namespace Velox::DebugMenu {
 
 DESCRIBE(SignInButton, Component) { MEMBERS(m_logInText, m_logOutText, m_onlyShowIfLoggedOut, Click) }
 DESCRIBE(FacebookButtonHandler, SignInButton)
 {
-
     PRIVATE_MEMBERS(Event_OnSocialLoginSuccess, Event_OnSocialLogoutSuccess)
 }
 DESCRIBE(GooglePlayButtonHandler, SignInButton) { PRIVATE_MEMBERS(Event_OnSocialLoginSuccess) }
@@ -43,7 +41,7 @@ void FacebookButtonHandler::Click()
 {
     if (WQPluginSocial::IsSocialLoggedIn()) return WQPluginSocial::Logout();
     m_buttonClicked = true;
-    WQPluginSocial::Login();
+    FacebookSignIn::Start();
 }
 
 bool FacebookButtonHandler::HasPlayerBeenRewardedBefore()
@@ -52,23 +50,15 @@ bool FacebookButtonHandler::HasPlayerBeenRewardedBefore()
     return profile && (*profile)->FacebookLoginRewarded;
 }
 
-// Several buttons, and whoever else signs in, may want it: it opens once.
-void FacebookButtonHandler::OfferReward()
-{
-    auto& dialogs = DialogSystem::Instance();
-    if (!HasPlayerBeenRewardedBefore() && !dialogs.IsPageOpen(DialogPageIdentifier::facebook_login_confirm))
-        dialogs.EnqueuePage(DialogPageIdentifier::facebook_login_confirm);
-}
-
 void FacebookButtonHandler::HandlePlayersNotRewarded()
 {
-    if (!std::exchange(*s_loginHandled, true) && !m_buttonClicked) OfferReward();
+    if (!std::exchange(*s_loginHandled, true) && !m_buttonClicked) FacebookSignIn::OfferReward();
 }
 
 Routine FacebookButtonHandler::RewardFacebookLogin()
 {
     co_await Seconds(0.5);
-    OfferReward();
+    FacebookSignIn::OfferReward();
 }
 
 void FacebookButtonHandler::Event_OnSocialLoginSuccess(const WQSocialUser* user)
@@ -80,7 +70,7 @@ void FacebookButtonHandler::Event_OnSocialLoginSuccess(const WQSocialUser* user)
         StartRoutine(RewardFacebookLogin());
         m_buttonClicked = false;
     } else if (m_buttonClicked && !HasPlayerBeenRewardedBefore()) {
-        OfferReward();
+        FacebookSignIn::OfferReward();
         m_buttonClicked = false;
     }
 }

@@ -30,7 +30,6 @@ public:
     void OnDisable() override;
 
 private:
-    static void OfferReward();
     void HandlePlayersNotRewarded();
     Routine RewardFacebookLogin();
     void Event_OnSocialLoginSuccess(const WQSocialUser* user);

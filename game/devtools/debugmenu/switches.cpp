@@ -1,7 +1,6 @@
 // Switches that reach the run and the device.
 #include "engine/base/number.h"
 #include "engine/input/input.h"
-#include "game/core/scene_singleton.h"
 #include "game/devtools/debugmenu/debug_button.h"
 #include "game/foundation/frame_time.h"
 #include "game/runner/character/character_parameters.h"
@@ -59,30 +58,15 @@ DEBUG_TOGGLE(ToggleResetDifficultyHelper, ResetsDifficulty() && *ResetsDifficult
     if (auto* flag = ResetsDifficulty()) *flag = !*flag;
 }
 
-} // namespace Velox::DebugMenu
+// Without effect: scenes may name them.
+DEBUG_TOGGLE(ToggleHUDInvisibleHandler, "") {}
+DEBUG_TOGGLE(ToggleTestGrapnel, "") {}
 
-namespace Velox::DebugToggle {
-REFLECTED_NAMESPACE("Velox.DebugToggle")
-
-class DebugToggleManager : public SceneSingleton<DebugToggleManager> {
-    TYPE(DebugToggleManager)
-};
-DESCRIBE(DebugToggleManager, SingletonComponent) {}
-
-// On an object that is there for debugging only: hidden until somebody wants to see such objects.
-class DebugToggler : public Component {
-    TYPE(DebugToggler)
+class DebugSmashMode : public Component {
+    TYPE(DebugSmashMode)
 public:
-    void OnCreate() override { Owner().SetActive(false); }
-    void SetDebugObjectActive(bool isActive)
-    {
-        if (!isActive) m_enableOnActivate = Owner().IsActiveSelf();
-        if (!isActive || m_enableOnActivate) Owner().SetActive(isActive);
-    }
-
-private:
-    bool m_enableOnActivate = false;
+    void TriggerSmashMode() {}
 };
-DESCRIBE(DebugToggler, Component) { MEMBERS(m_enableOnActivate, SetDebugObjectActive) }
+DESCRIBE(DebugSmashMode, Component) { MEMBERS(TriggerSmashMode) }
 
-} // namespace Velox::DebugToggle
+} // namespace Velox::DebugMenu

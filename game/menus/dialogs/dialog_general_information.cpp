@@ -7,7 +7,7 @@ DESCRIBE(DialogGeneralInformation, Component)
 {
     MEMBERS(m_title, m_negativeButtonLabel, m_posItiveButtonLabel, m_informationLabel, m_confirmationLabel,
             m_buttonsEnabled, m_negativeButtonEnabled, m_closeButtonEnabled, m_confirmationContent, OnShow, Confirm,
-            Decline)
+            Decline, Forget)
     PROPERTY(Title, Title, SetTitle)
     PROPERTY(NegativeButtonLabel, NegativeButtonLabel, SetNegativeButtonLabel)
     PROPERTY(PositiveButtonLabel, PositiveButtonLabel, SetPositiveButtonLabel)
@@ -51,5 +51,6 @@ void DialogGeneralInformation::Decline()
 {
     if (auto callback = m_declineCallback) callback();
 }
+void DialogGeneralInformation::Forget() { m_confirmCallback = m_declineCallback = nullptr; }
 
 } // namespace Krell

@@ -14,6 +14,7 @@ public:
     void OnShow(const Value& properties); // from the page stack
     void Confirm();                       // neither closes the dialog by itself
     void Decline();
+    void Forget(); // closed: whoever waits behind a callback learns that no answer will come
 
     const std::string& Title() const { return m_title; }
     void SetTitle(std::string text) { m_title = std::move(text); }

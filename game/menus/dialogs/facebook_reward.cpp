@@ -21,7 +21,7 @@ DESCRIBE(SettingsFacebookPanelContent, Component)
 }
 DESCRIBE(SocialBarFacebookContent, Component)
 {
-    MEMBERS(m_rewardContent, m_nonRewardContent, Login)
+    MEMBERS(m_rewardContent, m_nonRewardContent)
     PRIVATE_MEMBERS(Event_FacebookRewardClaimed)
 }
 
@@ -45,10 +45,24 @@ void FacebookSignIn::Start()
 
 void FacebookSignIn::Event_OnSocialLoginSuccess(const WQSocialUser* user)
 {
+    if (user->network == WQSocialNetworkType::Facebook && std::exchange(m_isAsked, false))
+        StartRoutine(OfferRewardSoon());
+}
+
+// The button that he pressed is earlier, if its page is still there.
+Routine FacebookSignIn::OfferRewardSoon()
+{
+    co_await Seconds(1);
+    OfferReward();
+}
+
+void FacebookSignIn::OfferReward()
+{
     auto profile = PlayerState::Instance();
-    if (user->network != WQSocialNetworkType::Facebook || !std::exchange(m_isAsked, false)) return;
-    if (profile && !(*profile)->FacebookLoginRewarded)
-        DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::facebook_login_confirm);
+    auto& dialogs = DialogSystem::Instance();
+    bool isRewarded = profile && (*profile)->FacebookLoginRewarded;
+    if (!isRewarded && !dialogs.IsPageOpen(DialogPageIdentifier::facebook_login_confirm))
+        dialogs.EnqueuePage(DialogPageIdentifier::facebook_login_confirm);
 }
 
 void FacebookSignIn::Event_OnSocialLoginFail(WQSocialNetworkType network)
@@ -138,6 +152,5 @@ void SocialBarFacebookContent::Refresh()
     m_rewardContent->SetActive(!(*profile)->FacebookLoginRewarded);
     m_nonRewardContent->SetActive((*profile)->FacebookLoginRewarded);
 }
-void SocialBarFacebookContent::Login() { FacebookSignIn::Start(); }
 
 } // namespace Krell

@@ -5,14 +5,17 @@
 
 namespace Krell {
 
-// Asks for the sign-in, and tells the player what came of it. It stands where no page takes it along.
+// Asks for the sign-in, and tells the player what came of it. It stands where no page takes it along; the buttons that
+// ask are FacebookButtonHandler (game/devtools/debugmenu/sign_in_buttons.h).
 class FacebookSignIn : public SceneSingleton<FacebookSignIn> {
     TYPE(FacebookSignIn)
 public:
     static void Start();
+    static void OfferReward(); // opens the dialog that gives the prize, unless he has it or the dialog is there
     void OnStart() override;
 
 private:
+    Routine OfferRewardSoon();
     void Event_OnSocialLoginSuccess(const WQSocialUser* user);
     void Event_OnSocialLoginFail(WQSocialNetworkType network);
     bool m_isAsked = false; // by the player, not by the game's start
@@ -50,7 +53,6 @@ private:
 class SocialBarFacebookContent : public Component {
     TYPE(SocialBarFacebookContent)
 public:
-    void Login();
     void OnEnable() override;
     void OnDisable() override;
 

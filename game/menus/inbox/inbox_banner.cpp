@@ -132,20 +132,24 @@ void InboxBanner::ClaimOfferwall()
         return m_onError.Fire();
     }
     m_claimed = true;
-    Ref<InboxBanner> self(this);
-    OverlaySystem::OnLoaded claim = [self](GuiPage&) {
-        if (self) self->StartRoutine(self->ClaimOfferwallInternal());
+    OverlaySystem::OnLoaded claim = [self = Ref(this), item = m_myItem](GuiPage&) {
+        InboxManager::Instance()->StartRoutine(ClaimOfferwallInternal(self, item));
     };
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::purchase_blocker, claim);
 }
 
-Routine InboxBanner::ClaimOfferwallInternal()
+// The page may be left before the service has answered: what it has taken is granted all the same.
+Routine InboxBanner::ClaimOfferwallInternal(Ref<InboxBanner> self, InboxItem item)
 {
     co_await Seconds(0.5f);
-    Ref<InboxBanner> self(this);
-    TapjoyOfferwallManager::ClaimReward(m_myItem.RewardInteger, [self](bool success) {
+    TapjoyOfferwallManager::ClaimReward(item.RewardInteger, [self, item](bool success) {
         OverlaySystem::Instance().HidePage(OverlayPageIdentifier::purchase_blocker);
-        if (self) self->OfferwallAnswered(success);
+        auto inbox = InboxManager::Instance();
+        if (success) inbox->ClaimPrize(item);
+        if (self && self->m_myItem.MessageID == item.MessageID)
+            self->OfferwallAnswered(success);
+        else
+            inbox->IsUpdated = true;
     });
 }
 
@@ -157,7 +161,6 @@ void InboxBanner::OfferwallAnswered(bool success)
                                                         TextId::OFFER_WALL_UNKNOWN_ERROR_DESC, false);
         return m_onError.Fire();
     }
-    InboxManager::Instance()->ClaimPrize(m_myItem);
     m_onClaimed.Fire();
     if (auto icon = Icon(0)) {
         icon->PrizeType = Category::GarnetRing;

@@ -34,7 +34,7 @@ private:
     void ClaimIAP(bool wasVip);
     void ClaimOfferwall();
     void OfferwallAnswered(bool success);
-    Routine ClaimOfferwallInternal();
+    static Routine ClaimOfferwallInternal(Ref<InboxBanner> self, InboxItem item);
 
     Asset<Picture> m_defaultPrizeImage;
     Asset<Picture> m_prizeImage; // as it was before the claim: a box that can't be given twice becomes another one

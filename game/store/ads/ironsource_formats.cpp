@@ -130,7 +130,23 @@ bool IronSourceAndroidRewardedVideoProvider::InternalIsAvailable() const
 void IronSourceAndroidRewardedVideoProvider::InternalShow(const std::optional<std::string>& identifier)
 {
     Routines::Stop(m_waitForFailingReceivedReward); // it would speak of the earlier video
+    Routines::Stop(m_waitUntilShown);
+    m_waitUntilShown = StartRoutine(WaitUntilShown());
     Bridge::Class(kVideo).Call("Host_Show", identifier);
+}
+Routine IronSourceAndroidRewardedVideoProvider::WaitUntilShown()
+{
+    co_await RealSeconds(10);
+    ReceivedReward(false);
+}
+void IronSourceAndroidRewardedVideoProvider::InternalOnShown()
+{
+    Routines::Stop(m_waitUntilShown);
+    RewardedVideoProvider::InternalOnShown();
+}
+void IronSourceAndroidRewardedVideoProvider::InternalOnError(Text, Text)
+{
+    if (m_waitUntilShown) ReceivedReward(false);
 }
 
 void IronSourceAndroidRewardedVideoProvider::InternalOnHidden()
@@ -145,6 +161,7 @@ Routine IronSourceAndroidRewardedVideoProvider::WaitForFailingReceivedReward()
 }
 void IronSourceAndroidRewardedVideoProvider::InternalReceivedReward(bool)
 {
+    Routines::Stop(m_waitUntilShown);
     Routines::Stop(m_waitForFailingReceivedReward);
 }
 

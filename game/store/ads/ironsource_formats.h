@@ -51,7 +51,8 @@ private:
     Ref<SceneObject> m_listener;
 };
 
-// One that closes without a word about the reward counts as not watched after 2 seconds.
+// One that can't be shown, or closes without a word about the reward, counts as not watched: somebody waits for the
+// answer, perhaps a runner who lies on the track.
 class IronSourceAndroidRewardedVideoProvider : public RewardedVideoProvider {
 public:
     explicit IronSourceAndroidRewardedVideoProvider(IronSourceAndroid& provider);
@@ -61,12 +62,15 @@ protected:
     void InternalDisable() override;
     bool InternalIsAvailable() const override;
     void InternalShow(const std::optional<std::string>& identifier) override;
+    void InternalOnShown() override;
     void InternalOnHidden() override;
+    void InternalOnError(Text errorCode, Text errorMessage) override;
     void InternalReceivedReward(bool isSuccess) override;
 
 private:
+    Routine WaitUntilShown();
     Routine WaitForFailingReceivedReward();
-    RoutineHandle m_waitForFailingReceivedReward;
+    RoutineHandle m_waitUntilShown, m_waitForFailingReceivedReward;
     Ref<SceneObject> m_listener;
 };
 

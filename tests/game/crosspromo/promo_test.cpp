@@ -133,6 +133,22 @@ TEST(PromoTest, LeadsFromTheButtonToTheGames)
     EXPECT_EQ(MenuSystem::Instance().CurrentPageID(), int32_t(MenuPageIdentifier::landing));
 }
 
+TEST(PromoTest, PassesOverAGameWithoutAnIcon)
+{
+    Studio studio;
+    studio.answers["/sun.png"] = "";
+    Visitor game(studio);
+    game.Learn();
+    for (int expected : {1, 0, 1}) { // trains would come after kites
+        ASSERT_TRUE(game.button->IsShowing());
+        EXPECT_TRUE(game.button->Owner().FindChild("Button/Icon")->Get<Image>()->picture);
+        game.button->LaunchButtonClicked();
+        game.loop.Frames(5);
+        EXPECT_EQ(game.Shown(), expected);
+        game.placement->CloseButtonClicked();
+    }
+}
+
 TEST(PromoTest, AsksOnceForWhatIsNotThere)
 {
     const std::pair<const char*, std::string> cases[] = {

@@ -4,9 +4,11 @@
 #include "game/devtools/debugmenu/debug_button.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/characters/character_unlocks.h"
+#include "game/run/pause_system.h"
 #include "game/runner/character/character_parameters.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
+#include <ranges>
 
 namespace Krell {
 namespace {
@@ -54,6 +56,36 @@ TEST_F(DebugMenuTest, PurchaseTogglesChargeAndGiveBack)
     EXPECT_EQ(Press(*page, "Invincibility"), "Invincibility: ON");
     EXPECT_TRUE(CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible);
     for (auto* text : {"FPS: 60fps", "FPS: 30fps", "FPS: 20fps", "FPS: Default"}) EXPECT_EQ(Press(*page, "FPS"), text);
+}
+
+TEST_F(DebugMenuTest, InvincibilityReachesTheRun)
+{
+    Trace::Start();
+    for (auto* expected : {"Invincibility: ON", "Invincibility: OFF"}) {
+        auto page = Open(MenuPageIdentifier::debug, "debug");
+        ASSERT_TRUE(page);
+        EXPECT_EQ(Press(*page, "Invincibility"), expected);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+        ASSERT_TRUE(game.UntilMenu("landing"));
+        game.PressInMenu("Play");
+        if (expected == std::string_view("Invincibility: OFF")) break;
+        game.loop.Frames(120 * 60); // nobody steers
+        EXPECT_EQ(TimesRaised("EndRunning"), 0);
+        PauseSystem::Instance()->RequestPause(true);
+        ASSERT_TRUE(game.UntilMenu("pause"));
+        game.PressInMenu("Quit");
+        ASSERT_TRUE(game.UntilMenu("results"));
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+    }
+    ASSERT_TRUE(game.Until([] { return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::revive); }, 60));
+    ASSERT_TRUE(game.UntilDialog("revive"));
+    game.loop.Frames(60);
+    game.PressInDialog("Decline");
+    ASSERT_TRUE(game.UntilMenu("results"));
+    auto end = std::ranges::find_if(Trace::Entries() | std::views::reverse,
+                                    [](auto& entry) { return entry.text.starts_with("EndRunning"); });
+    EXPECT_NE(end->text.find("Completed"), std::string::npos) << end->text;
+    Trace::Stop();
 }
 
 TEST_F(DebugMenuTest, AbilityLevelsStayWithinTheirBounds)

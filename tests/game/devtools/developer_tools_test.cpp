@@ -1,10 +1,14 @@
 // The developers' windows, pressed by their texts, in the scene that ships.
 #include "engine/base/format.h"
 #include "engine/gui/gui.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/ui/event_system.h"
+#include "engine/ui/widget.h"
 #include "game/devtools/debug_drawing.h"
 #include "game/devtools/log_console.h"
 #include "game/devtools/profiler_console.h"
+#include "game/machines/finite_state_machine.h"
+#include "game/run/input/simple_gesture_monitor.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -91,6 +95,32 @@ TEST_F(DeveloperToolsTest, TheConsoleTurnsItsPages)
     console->ClearAllLogTypes();
     loop.Frames(1);
     EXPECT_TRUE(PageButtons().empty());
+    Receive("too many", LogType::Log, handler->GetEstimatedLogMessagesCount() * 2 + 1); // the oldest have gone
+    loop.Frames(1);
+    Press(">|");
+    EXPECT_EQ(PageButtons().back(), "50*");
+}
+
+TEST_F(DeveloperToolsTest, AFingerOnAWindowDoesNotMoveTheRunner)
+{
+    SceneObject::Create("Input").Add<InputController>();
+    auto swipes = [&] {
+        int seen = 0;
+        for (auto phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Ended}) {
+            Input::Feed(TouchEvent{0, {540, phase == TouchPhase::Began ? 960.f : 400.f}, phase});
+            loop.Frames(1);
+            seen += SimpleGestureMonitor::Instance().GestureDetected();
+        }
+        loop.Frames(2);
+        return seen;
+    };
+    EXPECT_EQ(swipes(), 1);
+    console->Action_ConsoleShow();
+    loop.Frames(2);
+    EXPECT_EQ(swipes(), 0);
+    console->Action_ConsoleHide();
+    loop.Frames(2);
+    EXPECT_EQ(swipes(), 1);
 }
 
 TEST_F(DeveloperToolsTest, AnIgnoredTextIsOnlyCounted)
@@ -132,6 +162,9 @@ TEST_F(DeveloperToolsTest, TheProfilerOpensInItsCorner)
     auto text = data->GetProfilerSnapshot();
     EXPECT_NE(text.find(Format("Scene Object Count: {0}\n", Objects::Count())), text.npos) << text;
     EXPECT_NE(text.find("Strings building: 0."), text.npos) << text;
+    auto machine = FiniteStateMachine::Create("Lamp"); // comes while the profiler is open
+    loop.Frames(5);
+    EXPECT_NE(data->GetProfilerSnapshot().find("State machines\nFSM: Lamp: 0.0 ms\n"), text.npos);
 
     EXPECT_FALSE(Pointers::Hit({100, 100}));
     Press("Settings");
@@ -168,6 +201,34 @@ TEST(ProfilerNames, AreThoseOfTheEngine)
     std::pair<int64_t, const char*> counts[] = {
         {9999, "9,999"}, {12345, "12.35k"}, {123456, "123.5k"}, {1234567, "1.23M"}, {123456789, "123.5M"}};
     for (auto [value, text] : counts) EXPECT_EQ(FormatCount(value), text);
+}
+
+TEST(SplineSceneTest, ItsTravellerGoesRoundAndItsKnotsCanBeShown)
+{
+    GameLoop loop{[] {
+        auto options = GameOptions(std::filesystem::current_path() / "content");
+        options.firstScene = "s_developer_spline";
+        return options;
+    }()};
+    loop.Frames(2);
+    auto traveller = Objects::FindObject("/Jorrin");
+    auto areKnotsShown = [] { return bool(Objects::FindObject("/Knots")); };
+    Vector3 start = traveller->Position();
+    float farthest = 0;
+    double seconds = 0;
+    for (; seconds < 60 && (farthest < 4 || Distance(traveller->Position(), start) > 0.1f); seconds += 1 / 60.0) {
+        loop.Frames(1);
+        farthest = std::max(farthest, Distance(traveller->Position(), start));
+    }
+    EXPECT_LT(seconds, 20);
+    auto press = [](const char* button) { Objects::FindObject(button)->Get<Button>()->Press(); };
+    EXPECT_FALSE(areKnotsShown());
+    press("/Buttons/Column/Show");
+    EXPECT_TRUE(areKnotsShown());
+    press("/Buttons/Column/Hide");
+    EXPECT_FALSE(areKnotsShown());
+    press("/Buttons/Column/Colour");
+    EXPECT_EQ(traveller->GetBelow<MeshRenderer>()->material->colour, Colour(Colour32(0xff, 0x2d, 0x87)));
 }
 
 TEST(DebugArrowTest, ItsHeadPointsBackFromTheTip)

@@ -132,6 +132,17 @@ TEST_F(LogHandlerTest, AFullDiskCostsNeitherTheLogNorTheMemory)
     EXPECT_EQ(Exported().size(), 1u);
 }
 
+TEST_F(LogHandlerTest, AListenerThatFailsHoldsNothingUp)
+{
+    Start(kEverything);
+    size_t before = handler->LogMessages().size();
+    auto fails = handler->OnLogMessageReceived.Add([](auto&) { throw std::runtime_error("no"); });
+    for (int i = 0; i < 10; ++i) Log::Info("message");
+    loop->Frames(3);
+    EXPECT_EQ(handler->LogMessages().size(), before + 12); // and what was told of the failure, once a frame
+    for (int i = 0; i < 3; ++i) loop->ExpectError("no In a listener of the developers' log.");
+}
+
 TEST_F(LogHandlerTest, TakesMessagesOfManyThreadsInTheirOrder)
 {
     constexpr int kThreads = 8, kMessages = 10'000;

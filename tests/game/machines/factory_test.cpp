@@ -97,6 +97,28 @@ TEST_F(FactoryTest, EntriesMayReferToLaterOnes)
     EXPECT_EQ(fsms["Inner"]->GetActiveState(user)->ToString(), "Second");
 }
 
+TEST_F(FactoryTest, ARepeatedNameIsToldAndOneOfThemCounts)
+{
+    auto fsm = FSMClassFactory::ConstructFSM(
+        R"({"Name":"M","States":[{"Class":"FSMState","Name":"A"},{"Class":"FSMStateFinished","Name":"A"}]})", errors);
+    ASSERT_TRUE(fsm);
+    EXPECT_EQ(fsm->States().Count(), 1u);
+    DEVELOPMENT(loop.ExpectError("The state machine 'M' has more than one state named 'A'");)
+}
+
+TEST_F(FactoryTest, ManyMachinesMayShareTheirSubMachines)
+{
+    std::string text = R"({"FSMs":[{"Name":"0"})"; // each runs the one before it in two states: 2^40 ways down
+    for (int i = 1; i < 40; ++i) {
+        std::string arguments = R"("CtorArgs":"{\"SubFSMName\":\")" + ToText(i - 1) + R"(\"}")";
+        text += R"(,{"Name":")" + ToText(i) + R"(","States":[{"Class":"FSMStateSubFSM","Name":"A",)" + arguments +
+                R"(},{"Class":"FSMStateSubFSM","Name":"B",)" + arguments + "}]}";
+    }
+    Construct(text + "]}");
+    EXPECT_TRUE(errors.empty());
+    EXPECT_EQ(FSMClassFactory::GenerateJSONMultipleFSMsClass(*fsms["39"]).FSMs.size(), 40u);
+}
+
 TEST_F(FactoryTest, AMachineOfTheSameNameIsRefusedReusedOrReplaced)
 {
     ConstructOne("'DefaultState':''");

@@ -122,6 +122,26 @@ TEST_F(HostsTest, UsersAreUpdatedWhenTheHostSays)
     }
 }
 
+TEST_F(HostsTest, AUserWhoFailsHoldsNobodyUp)
+{
+    loop.content.Write("packaged/m.json", R"({"FSMs":[{"Name":"M","DefaultState":"S","UpdateTransientStates":true,
+        "States":[{"Class":"FSMStateMoveSceneObject","Name":"S","CtorArgs":"{\"Translation\":{\"x\":0,\"y\":0,\"z\":6}}"}]}]})");
+    loop.content.Write("scenes/two.json", R"({"objects":[
+        {"name":"Host","components":[{"type":"FiniteStateMachineBehaviour","m_fsmAsset":"m"}]},
+        {"name":"Ghost","components":[{"type":"FSMUserBehaviour",
+                                       "m_finiteStateMachine":"/Host:FiniteStateMachineBehaviour"}]},
+        {"name":"User","components":[{"type":"FSMUserBehaviourSceneObject",
+                                      "m_finiteStateMachine":"/Host:FiniteStateMachineBehaviour"}]}]})");
+    auto scene = Scenes::Load("two");
+    loop.Frames(3);
+    auto& user = *scene->Roots()[2];
+    float before = user.Position().z;
+    loop.Frames(10);
+    EXPECT_NEAR(user.Position().z - before, 1, 0.01);
+    loop.ExpectError("is no FSMUserBehaviourSceneObject In the state machine 'M' of FSMUser.");
+    loop.errors.clear(); // the same in each frame
+}
+
 TEST_F(HostsTest, StatesFindTheAssetsThatTheDefinitionHolds)
 {
     loop.content.Write("resources/sounds/bell.txt", "ding");

@@ -87,16 +87,20 @@ TEST(SignInTest, TellsWhenItFailsAndGivesThePrizeOnce)
     start.loop.Frames(60);
     EXPECT_EQ(OpenDialog(), "none") << "one message is enough";
 
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+    start.UntilMenu("settings");
     for (auto* expected : {"facebook_login_confirm", "none"}) {
         Bridge::Reply("krell.plugin.QXSocialInterface", "SocialAuthenticate", {});
-        FacebookSignIn::Start();
+        start.PressInMenu("Connect");
         Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\n17\nAda");
-        start.loop.Frames(60);
+        start.loop.Frames(120);
         EXPECT_EQ(WQPluginSocial::Me()->name, "Ada");
         EXPECT_EQ(OpenDialog(), expected);
         if (auto page = DialogSystem::Instance().CurrentPage())
             page->Owner().FindChild("Content/Panel/Button_okay")->Get<Button>()->Press();
         start.loop.Frames(60);
+        start.PressInMenu("Connect"); // signs him out again
+        EXPECT_FALSE(WQPluginSocial::IsSocialLoggedIn());
     }
 }
 

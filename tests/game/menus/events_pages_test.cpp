@@ -105,7 +105,7 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
     auto results = Objects::FindFirst<ResultsPage>();
     EXPECT_EQ(results->EventTitle(), "Vorbald's Revenge");
     EventInfo::SetEvent(game.Of(PlayedServer::DailyEvent)); // it doesn't matter what the page has shown
-    Objects::FindObject("/Results/Content/Column/Button_okay")->Get<Button>()->Press();
+    Objects::FindObject("/Results/Content/Column/Buttons/Button_okay")->Get<Button>()->Press();
     ASSERT_TRUE(game.UntilMenu("Events_Info"));
     EXPECT_EQ(game.Text("/Event/Content/Header/Title"), "Vorbald's Revenge");
 }

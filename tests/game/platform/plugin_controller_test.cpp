@@ -2,6 +2,7 @@
 #include "game/platform/crash_report.h"
 #include "game/platform/plugin_controller.h"
 #include "game/platform/web_view.h"
+#include "game/profile/state/player_state_manager.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
@@ -74,6 +75,11 @@ TEST(PluginControllerTest, SellsAPackOfTheAppStore)
     deliver(identifier, "T1");
     EXPECT_EQ(answers, "+");
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), garnets + 25);
+    auto sale = PlayerStateManager::Instance()->PlayerStateDataTransactions().back();
+    EXPECT_EQ(sale.TransactionName, "IAPPurchase: GarnetPackS");
+    ASSERT_TRUE(sale.IapInfo) << "the server checks the receipt";
+    EXPECT_EQ(sale.IapInfo->Receipt, "receipt");
+    EXPECT_EQ(sale.IapInfo->Signature, "signed");
     start.UntilDialog("purchase_confirmed");
     DialogSystem::Instance().CloseCurrentPage();
 

@@ -98,6 +98,13 @@ TEST(AdvertsTest, AVideoPaysOnce)
     game.Video({{"OnReceivedReward", " TRUE "}, {"OnHidden", ""}});
     EXPECT_EQ(game.answers, "+-+");
     EXPECT_EQ(tickets(), before + 2);
+
+    // It can't be shown after all, or the plug-in has nothing to say: whoever lies on the track waits for an answer.
+    game.BuyATicket();
+    game.Video({{"OnError", "509|no adverts to show"}});
+    EXPECT_EQ(game.answers, "+-+-");
+    game.BuyATicket();
+    game.Until([&] { return game.answers == "+-+--"; }, 12);
 }
 
 TEST(AdvertsTest, BrokenMessagesAreDropped)

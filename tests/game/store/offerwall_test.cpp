@@ -3,9 +3,11 @@
 #include "engine/app/time.h"
 #include "engine/bridge/bridge.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/menus/inbox/inbox_banner.h"
 #include "game/platform/native/native_classes.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/store/ads/offerwall.h"
+#include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 
@@ -73,6 +75,32 @@ TEST(OfferwallTest, ASilentServiceBlocksNobodyAndTakesNothingForNothing)
     EXPECT_EQ(game.answers, "--");
     EXPECT_EQ(game.Waiting(), 0);
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings + 5) << "the service has taken them";
+}
+
+// A letter's link, or another account, may take the player elsewhere at any moment.
+TEST(OfferwallTest, WhoIsTakenFromTheInboxKeepsWhatHeClaimed)
+{
+    for (double seconds : {0.1, 1.0}) { // before the service is asked, and before it answers
+        SCOPED_TRACE(seconds);
+        Offerwall game;
+        TapjoyOfferwallManager::DisplayPlacement(Place::MainMenu);
+        game.Until([&] { return game.Waiting() == 5; }, 12);
+        Bridge::Reply(std::string(kOfferwall), "SpendCurrency", nullptr);
+        int rings = PlayerState::Instance()->GetGarnetRings();
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::inbox);
+        game.UntilMenu("inbox");
+        for (auto& banner : MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<Velox::UI::Content::InboxBanner>())
+            banner->ClaimPrize();
+        game.loop.Frames(int(seconds * 60));
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+        game.UntilMenu("landing");
+        game.loop.Frames(60);
+        Bridge::Post("Tapjoy", "OnSpendCurrencyResponse", "Garnet rings|0");
+        game.loop.Frames(60);
+        EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings + 5);
+        EXPECT_EQ(game.Waiting(), 0);
+        EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::purchase_blocker));
+    }
 }
 
 TEST(OfferwallTest, ABalanceThatWasNeverToldIsAskedForAgain)

@@ -251,6 +251,8 @@ TEST(PurchasesTest, TheShippedEditionSellsNothingForMoney)
     shop.Until([&] { return DialogSystem::Instance().IsOpen(); });
     EXPECT_EQ(DialogSystem::Instance().CurrentPageID(), int32_t(DialogPageIdentifier::general_information));
     EXPECT_TRUE(Store::Requests->empty());
+    DialogSystem::Instance().CloseAllPages(); // without a look at the message
+    shop.Until([&] { return std::exchange(shop.answers, "") == "-"; });
     PurchaseContext advert("TurboCharge");
     advert.PayWithIncentivisedAd = true;
     shop.Buy(advert);
