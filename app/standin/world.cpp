@@ -425,6 +425,7 @@ Json World::DataOf(const Account& account, const Json& event) const
                  {"eventProgress", mine == account.entries.end() ? 0 : mine->second.score},
                  {"eventGlobalProgress", 0},
                  {"eventGlobalProgressVelocity", 0}};
+    if (event["type"] == Daily) return data; // each for himself
     Json rows = rivals;
     int64_t sum = 0;
     for (auto& [player, other] : accounts)

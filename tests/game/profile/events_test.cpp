@@ -113,7 +113,7 @@ struct EventsStart {
     }
     void StartEvents()
     {
-        server.world.login["playerRank"] = 4;
+        server.world.login = {{"playerRank", 4}, {"liveStringsHash", ""}};
         server.StartEvents();
         events = server.Events();
     }
@@ -203,6 +203,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     EXPECT_EQ(start.Run(daily, GenericStat::DistanceRun, 999), 999);
     EXPECT_FALSE(daily.HasFinished());
     EXPECT_EQ(daily.OwnScore(), 999) << "the page of results shows it";
+    start.Synchronise();
     start.Run(daily, GenericStat::DistanceRun, 1);
     EXPECT_TRUE(daily.HasFinished());
 
