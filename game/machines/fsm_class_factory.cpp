@@ -244,8 +244,7 @@ JSONFiniteStateMachineClass GenerateJSONFiniteStateMachineClass(const FiniteStat
 JSONMultipleFSMs GenerateJSONMultipleFSMsClass(const FiniteStateMachine& fsm)
 {
     JSONMultipleFSMs definitions;
-    for (auto* used : fsm.WithAllDependencies())
-        definitions.FSMs.push_back(GenerateJSONFiniteStateMachineClass(*used));
+    for (auto* used : fsm.WithAllDependencies()) definitions.FSMs.push_back(GenerateJSONFiniteStateMachineClass(*used));
     return definitions;
 }
 JSONMultipleFSMs GenerateJSONMultipleFSMsClass()

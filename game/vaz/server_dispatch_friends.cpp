@@ -47,11 +47,11 @@ bool ServerDispatchFriends::RequestAddCustomFriend(const std::string& friendCode
     m_pendingAddFriendCode = friendCode;
     if (auto requests = FriendRequestManager::Instance())
         requests->ChangeRequestStatus(friendCode, FriendRequestStatus::Sent);
-    auto take = [this, friendCode, player = *ServerDispatch::LocalPlayerID](int, const CustomFriendResponse* response) {
+    auto take = [this, friendCode](int, const CustomFriendResponse* response) {
         m_pendingAddFriendCode.reset();
         if (response) {
             m_friendLimitReached |= response->Result == CustomFriendResponse::FriendsLimitReached;
-            TakeFriends(response->ActiveFriends, player);
+            TakeFriends(response->ActiveFriends);
         }
         QXEventDispatch::GenerateEvent("AddCustomFriendResponse", response, friendCode);
     };
@@ -63,8 +63,8 @@ bool ServerDispatchFriends::RequestRemoveCustomFriend(int64_t playerId)
 {
     if (!ServerDispatch::IsOnline()) return false;
     m_friendLimitReached = false;
-    auto take = [this, player = *ServerDispatch::LocalPlayerID](int, const CustomFriendResponse* response) {
-        if (response) TakeFriends(response->ActiveFriends, player);
+    auto take = [this](int, const CustomFriendResponse* response) {
+        if (response) TakeFriends(response->ActiveFriends);
         QXEventDispatch::GenerateEvent("RemoveCustomFriendResponse", response);
     };
     StartRoutine(VJVazPostCustomFriend::send({CustomFriendRequest::Remove, "", playerId}, std::move(take)));
@@ -140,10 +140,9 @@ void ServerDispatchFriends::OnSocialLogout()
 
 // --- who they are ----------------------------------------------------------------------------------------------------
 
-// An answer may come after another player has logged in.
-void ServerDispatchFriends::TakeFriends(const std::optional<std::vector<ActiveFriend>>& friends, int64_t ofPlayer)
+void ServerDispatchFriends::TakeFriends(const std::optional<std::vector<ActiveFriend>>& friends)
 {
-    if (friends && ofPlayer == *ServerDispatch::LocalPlayerID) PopulateActiveInactiveFriendsList(*friends);
+    if (friends) PopulateActiveInactiveFriendsList(*friends);
 }
 
 void ServerDispatchFriends::PopulateActiveInactiveFriendsList(std::vector<ActiveFriend> friends)

@@ -66,7 +66,7 @@ public:
     void OnCreate() override;
 
 private:
-    void TakeFriends(const std::optional<std::vector<ActiveFriend>>& friends, int64_t ofPlayer);
+    void TakeFriends(const std::optional<std::vector<ActiveFriend>>& friends);
 
     std::vector<ActiveFriend> m_activeFriends;
     std::vector<WQSocialUser> m_inactiveFriends;

@@ -35,6 +35,11 @@ void ServerDispatchMessages::OnDestroy()
 
 void ServerDispatchMessages::OnLogin(const LoginResponse& answer)
 {
+    if (answer.PlayerId != *ServerDispatch::LocalPlayerID && *Messages) { // gifts to the former player
+        Messages->reset();
+        m_lastFetchedMessageId = 0;
+        QXEventDispatch::GenerateEvent("OnInboxMessagesFetched");
+    }
     m_lastMessageId = answer.LatestMessageId;
     if (answer.LatestMessageCount > 0) DoFetchMessages();
 }

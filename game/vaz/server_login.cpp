@@ -57,11 +57,16 @@ void ServerDispatch::Event_InitialGameLoadComplete()
 
 void ServerDispatch::StartLogin()
 {
-    // What is pending belongs to the player who is logged in: after the login it would be gone.
-    if (IsServerOnline() && m_loggedInAs && m_pendingLoginRequest != m_loggedInAs && DoPostPlayerState()) return;
-    // And whether his last post has arrived only he is told: so he logs in once more before another one does.
-    m_processingLoginRequest = m_lastPost.count > 0 ? m_lastUsed : m_pendingLoginRequest;
-    if (m_processingLoginRequest == m_pendingLoginRequest) m_pendingLoginRequest.reset();
+    // What is pending belongs to the player whose profile this is: after another one's login it would be gone. So it is
+    // posted first, and he logs in once more if he has to.
+    auto profiles = PlayerStateManager::Instance();
+    bool isAnother = *LastUsedPlayerID != -1 && m_pendingLoginRequest != m_lastUsed;
+    bool comesFirst = isAnother && profiles && profiles->HasTransactionsPending();
+    if (comesFirst && IsServerOnline() && m_loggedInAs) {
+        DoPostPlayerState();
+        return;
+    }
+    m_processingLoginRequest = comesFirst ? m_lastUsed : std::exchange(m_pendingLoginRequest, std::nullopt);
     ++m_loginNumber;
     LoginPendingAccountChange = false; // one that is still waiting for the player is overtaken
     Step(SessionStep::StartLogin);

@@ -100,7 +100,8 @@ private:
         purchase.Quantity = 100;
         purchase.PayWithIncentivisedAd = true;
         purchase.AdFullscreenPlacement = AdFullscreenPlacement::DebugShow;
-        if (auto vendor = Vendor::Instance()) vendor->AttemptPurchase(purchase, nullptr);
+        auto keepAll = [](bool, PlayerStateWriter*, VendorContext&) { return true; }; // without one he gets nothing
+        if (auto vendor = Vendor::Instance()) vendor->AttemptPurchase(purchase, keepAll);
     }
     AdType m_adType{};
 };

@@ -85,11 +85,13 @@ Routine VazCall::Travel(VazCall call, std::shared_ptr<VazReply> reply)
 Routine VazCall::Send(VazCall call, std::function<void(VazReply& reply)> callback)
 {
     auto reply = std::make_shared<VazReply>();
-    if (VJVaz::IsLoggedIn() || (call.rules & NeedsNoToken)) {
+    const int64_t player = *VJVaz::LocalPlayerId;
+    bool isSent = VJVaz::IsLoggedIn() || (call.rules & NeedsNoToken);
+    if (isSent) {
         Routine way = Travel(std::move(call), reply);
         co_await std::move(way);
-    } else
-        reply->status = QXVazInterfaceStatus::NotAuthorised;
+    }
+    if (!isSent || player != *VJVaz::LocalPlayerId) *reply = {QXVazInterfaceStatus::NotAuthorised, nullptr};
     callback(*reply);
 }
 

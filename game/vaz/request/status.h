@@ -26,7 +26,7 @@ struct QXVazInterfaceStatus {
         NotImplemented,   // never given
         SerialiseError,   // the request lacks something that it must have: nothing was sent
         DeserialiseError, // the answer does
-        NotAuthorised     // nobody is logged in: nothing was sent
+        NotAuthorised     // nobody is logged in: nothing was sent; or another player is by now
     };
 };
 

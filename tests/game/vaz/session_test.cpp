@@ -6,6 +6,7 @@
 #include "game/foundation/property_store.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/friends/friend_request_manager.h"
+#include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
@@ -113,6 +114,23 @@ TEST(SessionTest, TheServerKeepsTheSameProfile)
     other.UntilDialog("account_found");
     EXPECT_EQ(other.Rings(), 77);
     EXPECT_EQ(ServerDispatch::SafeLocalPlayerID(), 7);
+}
+
+// A page would go on showing the old profile, and sell a companion of the new one.
+TEST(SessionTest, AnotherDevicesProfileWaitsUntilThePlayerIsHome)
+{
+    ServerSession game;
+    game.UntilOnline();
+    game.Synchronise();
+    int rings = game.Rings();
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::sprite_select);
+    game.UntilMenu("sprite_select");
+    game.PlayElsewhere(rings + 500);
+    ServerDispatch::Instance()->BeginAnew();
+    game.Wait(30);
+    EXPECT_EQ(game.Rings(), rings);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+    game.Until([&] { return game.Rings() == rings + 500; }, 20);
 }
 
 TEST(SessionTest, EachFailureLeadsToItsOwnState)
@@ -334,6 +352,34 @@ TEST(SessionTest, ChangesReachTheirPlayerBeforeAnotherLogsIn)
         EXPECT_EQ((*PlayerState::Instance())->GarnetRingsPurchased, 0);
         EXPECT_EQ(*ServerDispatch::LastUsedPlayerID, 8);
     }
+}
+
+TEST(SessionTest, GiftsAreOnlyForThePlayerWhomTheServerMeant)
+{
+    using VJVazTypes::GetMessagesResponse;
+    ServerSession game;
+    game.UntilOnline();
+    game.Synchronise();
+    GetMessagesResponse gift{0, std::vector<VJVazTypes::MessageItem>(1), "token"};
+    gift.Messages->front() = {501, 0, 7, 1, 1, "GoldRing", 1, "For you", "", 0};
+    auto road = *VJVaz::RequestRoad;
+    std::vector<VJVaz::Answer> late;
+    *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
+        endpoint == "GetMessages" ? late.push_back(answer) : road(endpoint, body, answer);
+    };
+    ServerDispatchMessages::RefreshMessageInbox();
+    ServerDispatchMessages::RefreshMessageInbox();
+    auto& inbox = *InboxManager::Instance();
+    int before = inbox.NumItems();
+    late[0](0, ToObject(gift));
+    game.Wait(0.1);
+    EXPECT_EQ(inbox.NumItems(), before + 1);
+    game.server.TakeFor(8);
+    ServerDispatch::Instance()->BeginAnew();
+    ASSERT_TRUE(game.UntilDialog("account_changed"));
+    late[1](0, ToObject(gift));
+    game.Wait(0.1);
+    EXPECT_EQ(inbox.GetItem(inbox.NumItems() - 1).MessageID, 0);
 }
 
 TEST(SessionTest, WhatFriendsWereAskedOutlivesAFailure)
