@@ -102,7 +102,8 @@ void EmailRegistrationMenu::OnEmailAddressChanged() { HideMark(m_emailAddressFie
 void EmailRegistrationMenu::OnDateOfBirthChanged() { HideMark(m_dateOfBirthField); }
 void EmailRegistrationMenu::OnEmailAddressSubmitted()
 {
-    if (IsShown()) m_emailRegistrationPlugin->Email = m_emailAddressField.InputField->GetText();
+    if (IsShown())
+        m_emailRegistrationPlugin->Email = Trim(m_emailAddressField.InputField->GetText()); // keyboards add a blank
 }
 void EmailRegistrationMenu::OnDateOfBirthSubmitted()
 {

@@ -1,7 +1,7 @@
 #include "engine/json/json.h"
 #include "engine/maths/vector.h"
 #include "engine/reflect/declare.h"
-#include <chrono>
+#include <ctime>
 #include <gmock/gmock.h>
 
 namespace engine {
@@ -57,9 +57,9 @@ TEST(JsonTest, ALongListTakesNoLongerThanItsTextIsLong)
     std::string list = "[";
     for (int i = 0; i < 300'000; ++i) list += "{},";
     list.back() = ']';
-    auto start = std::chrono::steady_clock::now();
+    auto start = std::clock(); // the processor's time: the machine may be busy
     EXPECT_EQ(ParseJson(list)->size(), 300'000u);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+    EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC);
 }
 
 } // namespace

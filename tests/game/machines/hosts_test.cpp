@@ -184,7 +184,8 @@ TEST_F(HostsTest, AUserWhoFailsHoldsNobodyUp)
     float before = user.Position().z;
     loop.Frames(10);
     EXPECT_NEAR(user.Position().z - before, 1, 0.01);
-    loop.ExpectError("is no FSMUserBehaviourSceneObject In the state machine 'M' of Host:FiniteStateMachineBehaviour, for ");
+    loop.ExpectError(
+        "is no FSMUserBehaviourSceneObject In the state machine 'M' of Host:FiniteStateMachineBehaviour, for ");
     loop.errors.clear(); // the same in each frame
 }
 

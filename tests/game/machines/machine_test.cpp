@@ -214,7 +214,8 @@ TEST_F(MachineTest, ChecksCompareWhatIsStored)
         }
 
     user.Storage().SetFSMValue("once", true);
-    fsm->Add<FSMTransitionCheckBool>({.Name = "once", .Compare = "1", .RemoveValueOnLeave = true}).OnLeave(user, nullptr);
+    fsm->Add<FSMTransitionCheckBool>({.Name = "once", .Compare = "1", .RemoveValueOnLeave = true})
+        .OnLeave(user, nullptr);
     EXPECT_FALSE(user.Storage().HasFSMValue("once"));
 }
 
