@@ -167,7 +167,7 @@ void ManyPosts(benchmark::State& state)
 }
 BENCHMARK(ManyPosts)->Name("1,000 posts")->Iterations(1);
 
-void ReadFriends(benchmark::State& state)
+void MatchFriends(benchmark::State& state)
 {
     GameLoop loop;
     auto& friends = SceneObject::Create("friends").Add<ServerDispatchFriends>();
@@ -185,7 +185,7 @@ void ReadFriends(benchmark::State& state)
     if (friends.InactiveFriends().size() != 250) state.SkipWithError("the lists are wrong");
     Limit(state, 3e6);
 }
-BENCHMARK(ReadFriends)->Name("reading 500 friends from the server");
+BENCHMARK(MatchFriends)->Name("reading 500 friends from the server");
 
 } // namespace
 } // namespace Krell

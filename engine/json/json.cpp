@@ -26,33 +26,58 @@ static bool IsTooDeep(std::string_view text)
     return false;
 }
 
+// Of equal keys the parser takes the last without a word. This looks for them in a pass of its own: the parser's
+// callback would see them, too, but then the time grows with the square of a list's length.
+class RepeatedKey final : public nlohmann::json_sax<Json> {
+public:
+    std::optional<std::string> found;
+
+    bool start_object(size_t) override
+    {
+        m_keys.emplace_back();
+        return true;
+    }
+    bool key(string_t& name) override
+    {
+        if (!m_keys.back().insert(name).second) found = name;
+        return !found;
+    }
+    bool end_object() override
+    {
+        m_keys.pop_back();
+        return true;
+    }
+    bool start_array(size_t) override { return true; }
+    bool end_array() override { return true; }
+    bool null() override { return true; }
+    bool boolean(bool) override { return true; }
+    bool number_integer(number_integer_t) override { return true; }
+    bool number_unsigned(number_unsigned_t) override { return true; }
+    bool number_float(number_float_t, const string_t&) override { return true; }
+    bool string(string_t&) override { return true; }
+    bool binary(binary_t&) override { return true; }
+    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) override { return false; }
+
+private:
+    std::vector<std::set<std::string>> m_keys; // of the objects that are open
+};
+
 std::optional<Json> ParseJson(std::string_view text, std::string* reason)
 {
-    if (IsTooDeep(text)) {
-        if (reason) *reason = "more than " + std::to_string(kDeepestJson) + " levels";
-        return std::nullopt;
-    }
-    std::vector<std::set<std::string>> keys;
-    std::string repeated;
-    auto watch = [&](int, Json::parse_event_t event, Json& parsed) {
-        using E = Json::parse_event_t;
-        if (event == E::object_start) keys.emplace_back();
-        if (event == E::object_end) keys.pop_back();
-        if (event == E::key && !keys.back().insert(parsed.get<std::string>()).second && repeated.empty())
-            repeated = parsed.get<std::string>();
-        return true;
-    };
     std::string problem;
-    try {
-        Json json = Json::parse(text, watch);
-        if (!repeated.empty())
-            problem = "the key \"" + repeated + "\" is given twice";
-        else
-            return json;
-    } catch (const nlohmann::json::exception& e) {
-        problem = e.what();
-        if (auto at = problem.find("] "); at != problem.npos) problem.erase(0, at + 2);
-    }
+    if (IsTooDeep(text))
+        problem = "more than " + std::to_string(kDeepestJson) + " levels";
+    else
+        try {
+            Json json = Json::parse(text);
+            RepeatedKey repeated;
+            Json::sax_parse(text, &repeated);
+            if (!repeated.found) return json;
+            problem = "the key \"" + *repeated.found + "\" is given twice";
+        } catch (const nlohmann::json::exception& e) {
+            problem = e.what();
+            if (auto at = problem.find("] "); at != problem.npos) problem.erase(0, at + 2);
+        }
     if (reason) *reason = problem;
     return std::nullopt;
 }

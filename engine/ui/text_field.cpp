@@ -25,10 +25,23 @@ void TextField::SetText(std::string text)
     onChanged.Fire(m_text);
 }
 
+// The end of a long line is where the player types: its beginning gives way to it.
+static void KeepEndInSight(Text& label)
+{
+    float shrunk = label.smallestSize > 0 ? label.smallestSize / label.size : 1;
+    float room = label.GetRect().width;
+    while (room > 0 && label.text.size() > 1 && label.PreferredWidth() * shrunk > room) {
+        size_t next = 1;
+        while ((uint8_t(label.text[next]) & 0xC0) == 0x80) ++next; // a whole character
+        label.text.erase(0, next);
+    }
+}
+
 void TextField::Show()
 {
     if (!label) label = GetBelow<Text>(true);
     if (label) label->text = IsEditing() ? m_text + "|" : m_text;
+    if (label && IsEditing()) KeepEndInSight(*label);
     if (placeholder) placeholder->SetActive(m_text.empty() && !IsEditing());
 }
 

@@ -164,6 +164,7 @@ void KQXPromoUI_FullScreenView::RefreshContent(int index)
         if (!image) continue;
         KQXPromo::ReleaseFullScreenTexture(std::exchange(image->picture, nullptr)); // before the next: room for three
         image->picture = KQXPromo::RequestFullScreenTexture(m_ads[size_t(ad)].FullScreenTexture);
+        image->SetEnabled(bool(image->picture)); // else it would be a white page
     }
     m_contentScroller->SetHorizontalPosition(m_spacing);
     m_startPosition = m_endPosition = m_spacing;

@@ -1,7 +1,6 @@
 // Leaderboards of the platform and their entries: plain values that know how to ask for more.
 //
-//     service->StartRoutine(leaderboard.LoadEntriesForPlayerScope(LeaderboardPlayerScope::FriendsOnly, ..., entries,
-//     done));
+//     service->StartRoutine(leaderboard.LoadEntriesForPlayers({"ada"}, LeaderboardTimeScope::Week, entries, done));
 //
 // Lists are shared with the request, which fills them while the caller may be gone.
 #pragma once

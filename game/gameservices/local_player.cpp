@@ -95,8 +95,7 @@ void GameCenterLocalPlayer::ListenTo(IGameCenterLocalPlayerListener& listener)
 {
     m_handlers.push_back(
         listener.AddAuthenticateHandler([this](bool authenticated) { CheckAuthentication(authenticated); }));
-    m_handlers.push_back(
-        listener.OnPlayerDidChange.Add([this](std::string id) { TriggerPlayerDidChangeEvents(id); }));
+    m_handlers.push_back(listener.OnPlayerDidChange.Add([this](std::string id) { TriggerPlayerDidChangeEvents(id); }));
 }
 
 void GameCenterLocalPlayer::CheckAuthentication(bool authenticated)

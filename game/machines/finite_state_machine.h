@@ -6,9 +6,11 @@
 //
 //     auto door = FiniteStateMachine::Create("Door");
 //     auto& shut = door->Add<FSMState>("Shut");
-//     shut.AddTransition(door->Add<FSMTransitionTimeout>("waited", {.TimeoutSeconds = 2}),
-//     door->Add<FSMState>("Open")); door->DefaultState = &shut; door->InitialiseUser(user); door->Update(user,
-//     {Time::Delta()}); // each frame
+//     auto& waited = door->Add<FSMTransitionTimeout>("waited", {.TimeoutSeconds = 2});
+//     shut.AddTransition(waited, door->Add<FSMState>("Open"));
+//     door->DefaultState = &shut;
+//     door->InitialiseUser(user);
+//     door->Update(user, {Time::Delta()}); // each frame
 //
 // A machine owns its states and transitions. Whoever holds one of them across a call holds the machine with it: see
 // FSMStateRef.

@@ -103,8 +103,9 @@ template<class F> void FiniteStateMachineBehaviour::GuardUser(IFSMUser& user, F 
     try {
         call();
     } catch (...) {
-        PublishException(std::current_exception(), "the state machine '" + m_fsm->ToString() + "' of " +
-                                                       DescribeObject(dynamic_cast<Object*>(&user)));
+        PublishException(std::current_exception(),
+                         Format("the state machine '{0}' of {1}, for {2}", m_fsm->ToString(), DescribeObject(this),
+                                DescribeObject(dynamic_cast<Object*>(&user))));
     }
 }
 

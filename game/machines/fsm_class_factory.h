@@ -73,6 +73,10 @@ private:
     }
 };
 
+// clang-format off
+#define FSM_CLASS(Class) {#Class, std::type_identity<Class>()} // in a list of them
+// clang-format on
+
 namespace FSMClassFactory {
 using FSMs = std::map<std::string, FSMRef>;
 using Errors = std::vector<std::string>;

@@ -9,8 +9,7 @@
 
 namespace Ostrel {
 
-// --- where the graph editor drew things; the game only carries it along
-// ------------------------------------------------
+// --- where the graph editor drew things; only carried along ----------------------------------------------------------
 struct NodeMetadata {
     NodeMetadata() = default;
     NodeMetadata(Vector2 position, const engine::Guid& guid, int32_t inDirection, int32_t outDirection)

@@ -5,14 +5,11 @@
 
 namespace Ostrel {
 
-#define STATE(Class)                                                                                                   \
-    {                                                                                                                  \
-#Class, std::type_identity < Class>()                                                                          \
-    }
 static const FSMClass<IFSMState> s_states[] = {
-    STATE(FSMState),       STATE(FSMStateSubFSM),          STATE(FSMStateDiceRoll),     STATE(FSMStateFinished),
-    STATE(FSMStateGroup),  STATE(FSMStateMoveSceneObject), STATE(FSMStateSetBool),      STATE(FSMStateSetFloat),
-    STATE(FSMStateSetInt), STATE(FSMStateSetString),       STATE(FSMStateUsesDataAsset)};
+    FSM_CLASS(FSMState),          FSM_CLASS(FSMStateSubFSM),       FSM_CLASS(FSMStateDiceRoll),
+    FSM_CLASS(FSMStateFinished),  FSM_CLASS(FSMStateGroup),        FSM_CLASS(FSMStateMoveSceneObject),
+    FSM_CLASS(FSMStateSetBool),   FSM_CLASS(FSMStateSetFloat),     FSM_CLASS(FSMStateSetInt),
+    FSM_CLASS(FSMStateSetString), FSM_CLASS(FSMStateUsesDataAsset)};
 
 // --- values ----------------------------------------------------------------------------------------------------------
 

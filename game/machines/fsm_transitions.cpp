@@ -4,23 +4,19 @@
 
 namespace Ostrel {
 
-#define TRANSITION(Class)                                                                                              \
-    {                                                                                                                  \
-#Class, std::type_identity < Class>()                                                                          \
-    }
-static const FSMClass<IFSMTransition> s_transitions[] = {TRANSITION(FSMTransitionAlways),
-                                                         TRANSITION(FSMTransitionCheckBool),
-                                                         TRANSITION(FSMTransitionCheckExists),
-                                                         TRANSITION(FSMTransitionCheckFloat),
-                                                         TRANSITION(FSMTransitionCheckFloatInRange),
-                                                         TRANSITION(FSMTransitionCheckInt),
-                                                         TRANSITION(FSMTransitionCheckIntInRange),
-                                                         TRANSITION(FSMTransitionCheckString),
-                                                         TRANSITION(FSMTransitionHasFinished),
-                                                         TRANSITION(FSMTransitionLogicOp),
-                                                         TRANSITION(FSMTransitionTimeout),
-                                                         TRANSITION(FSMTransitionTimeoutRandom),
-                                                         TRANSITION(FSMTransitionWithChildren)};
+static const FSMClass<IFSMTransition> s_transitions[] = {FSM_CLASS(FSMTransitionAlways),
+                                                         FSM_CLASS(FSMTransitionCheckBool),
+                                                         FSM_CLASS(FSMTransitionCheckExists),
+                                                         FSM_CLASS(FSMTransitionCheckFloat),
+                                                         FSM_CLASS(FSMTransitionCheckFloatInRange),
+                                                         FSM_CLASS(FSMTransitionCheckInt),
+                                                         FSM_CLASS(FSMTransitionCheckIntInRange),
+                                                         FSM_CLASS(FSMTransitionCheckString),
+                                                         FSM_CLASS(FSMTransitionHasFinished),
+                                                         FSM_CLASS(FSMTransitionLogicOp),
+                                                         FSM_CLASS(FSMTransitionTimeout),
+                                                         FSM_CLASS(FSMTransitionTimeoutRandom),
+                                                         FSM_CLASS(FSMTransitionWithChildren)};
 
 // --- values ----------------------------------------------------------------------------------------------------------
 

@@ -31,7 +31,7 @@ void EmailRegistrationMenu::Show(const Value& parameters)
     constexpr int reward = KrellEmailRegistrationPlugin::RewardQuantity;
     m_subscribe->text = ToUpper(TextOf(LABEL_EMAIL_REGISTRATION_SUBSCRIBE));
     m_rewardTitle->text = TextOf(LABEL_EMAIL_REGISTRATION_DESC, reward);
-    m_rewardLabel->text = TextOf(LABEL_STORE_GRN_EXTRA, reward);
+    m_rewardLabel->text = "+" + ToText(reward);
     Refresh();
     Action_CheckVerified();
 }
@@ -102,7 +102,8 @@ void EmailRegistrationMenu::OnEmailAddressChanged() { HideMark(m_emailAddressFie
 void EmailRegistrationMenu::OnDateOfBirthChanged() { HideMark(m_dateOfBirthField); }
 void EmailRegistrationMenu::OnEmailAddressSubmitted()
 {
-    if (IsShown()) m_emailRegistrationPlugin->Email = m_emailAddressField.InputField->GetText();
+    if (IsShown())
+        m_emailRegistrationPlugin->Email = Trim(m_emailAddressField.InputField->GetText()); // keyboards add a blank
 }
 void EmailRegistrationMenu::OnDateOfBirthSubmitted()
 {

@@ -83,7 +83,9 @@ void QXCrashReport::ListenTo(QXCore& core, bool listen)
 
 void QXCrashReport::OnError(Text message, int errorCode)
 {
-    (*s_bridge)->LogError("Error", message, errorCode, TrimStackTrace(StackTrace()));
+    // The first look for the callers' names takes long enough to be seen, and this platform's side reads none.
+    bool isRead = !dynamic_cast<QXCrashReportNativeBridge*>(s_bridge->get());
+    (*s_bridge)->LogError("Error", message, errorCode, isRead ? TrimStackTrace(StackTrace()) : "");
 }
 void QXCrashReport::OnException(Text message, Text stackTrace, int errorCode)
 {

@@ -16,6 +16,7 @@
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/util/file_utilities.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
@@ -75,7 +76,7 @@ private:
     };
     void LoadRecord();
     void ShowConsentPage(PlayerConsentDialog::State state);
-    bool IsAsking() const;
+    void Ask();
 
     void Event_PlayersAgeSet(PlayerStateWriter* writer);
     void Event_MenuSystemPageOpened(const Value& page);
@@ -159,8 +160,10 @@ void ComplianceModuleImplementation::LoadRecord()
         std::string reason;
         if (!FromJsonText(*text, *m_requestAccessData, &reason)) QXOutput::LogError("error loading cache: " + reason);
     }
-    m_userAge = m_requestAccessData->m_playerAge;
-    m_requestAccessData->m_initialBoot = true;
+    auto& record = *m_requestAccessData;
+    if (NameOf(record.m_adType).empty()) record.m_adType = AdType::None; // a damaged choice is none
+    record.m_initialBoot = true;
+    m_userAge = record.m_playerAge;
 }
 void ComplianceModuleImplementation::OnDataChange(const ComplianceManager::RequestAccessData& data)
 {
@@ -201,35 +204,34 @@ std::string ComplianceModuleImplementation::GetLegalDocumentsFileURL()
 
 // --- questions -------------------------------------------------------------------------------------------------------
 
+// Never in a run, which closes all dialogs as it begins: who hasn't answered is asked when he is back.
+void ComplianceModuleImplementation::Ask()
+{
+    auto& dialogs = DialogSystem::Instance();
+    auto page = m_requestPlayerAge ? DialogPageIdentifier::age_gate : m_dialogPageIdentifier;
+    auto& flow = FlowView::Current();
+    if (flow.IsRunIniting() || flow.IsRunInProgress() || dialogs.IsPageOpen(page)) return;
+    if (m_requestPlayerAge)
+        dialogs.ShowPage(page, false);
+    else if (m_requestPlayerConsent || m_adImprovementConsent.accept || m_adImprovementConfirmation.accept ||
+             m_adType.accept)
+        dialogs.ShowPage(page, m_consentPage, [self = Ref(this)](GuiPage& opened) {
+            if (self) self->m_playerConsentDialog = opened.Owner().Get<PlayerConsentDialog>();
+        });
+}
+void ComplianceModuleImplementation::Event_MenuSystemPageOpened(const Value&) { Ask(); }
+
 void ComplianceModuleImplementation::ShowConsentPage(PlayerConsentDialog::State state)
 {
     m_consentPage = state;
     if (m_playerConsentDialog && !m_playerConsentDialog->IsHidden()) return m_playerConsentDialog->SetState(state);
-    DialogSystem::Instance().ShowPage(m_dialogPageIdentifier, state, [self = Ref(this)](GuiPage& page) {
-        if (self) self->m_playerConsentDialog = page.Owner().Get<PlayerConsentDialog>();
-    });
-}
-
-bool ComplianceModuleImplementation::IsAsking() const
-{
-    return m_requestPlayerConsent || m_adImprovementConsent.accept || m_adImprovementConfirmation.accept ||
-           m_adType.accept;
-}
-
-// A run closes every dialog. Who hadn't answered is asked again when he is back.
-void ComplianceModuleImplementation::Event_MenuSystemPageOpened(const Value&)
-{
-    auto& dialogs = DialogSystem::Instance();
-    if (m_requestPlayerAge && !dialogs.IsPageOpen(DialogPageIdentifier::age_gate))
-        dialogs.ShowPage(DialogPageIdentifier::age_gate, false);
-    else if (IsAsking() && !dialogs.IsPageOpen(m_dialogPageIdentifier))
-        ShowConsentPage(m_consentPage);
+    Ask();
 }
 
 void ComplianceModuleImplementation::RequestPlayerAge(std::function<void(int age)> answer)
 {
     m_requestPlayerAge = std::move(answer);
-    DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, false);
+    Ask();
 }
 void ComplianceModuleImplementation::RequestConsent(bool, Callback accept)
 {

@@ -253,19 +253,16 @@ void Vendor::PayInAppStore(const VendorProduct& product, Purchase context, OnPur
         TellAndFail(IAP_ERROR_UNKNOWN_TITLE, IAP_ERROR_UNKNOWN_INFO, std::move(context), std::move(callback));
         return;
     }
-    if (m_currentIAPPurchase || std::exchange(m_blockerIsComing, true)) { // a second press: nobody wants to pay twice
+    if (m_currentIAPPurchase) { // a second press: nobody wants to pay twice
         Fail(callback, *context);
         return;
     }
-    Ref<Vendor> self = this;
-    std::string appStoreId = product.AppStoreID();
-    OverlaySystem::OnLoaded askStore = [=](OverlayPage&) {
-        if (!self) return;
-        self->m_blockerIsComing = false;
-        auto identifier = ToText(Random::Int(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-        self->m_currentIAPPurchase =
-            IAPRecord{context, callback, identifier, self->m_maxTimeToHonourChainPurchasesAndBlock};
-        Store::RequestPayment(appStoreId, context->Quantity, identifier);
+    // Its time runs from now on: should the blocker never come, he may try again.
+    auto identifier = ToText(Random::Int(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+    m_currentIAPPurchase = IAPRecord{context, callback, identifier, m_maxTimeToHonourChainPurchasesAndBlock};
+    OverlaySystem::OnLoaded askStore = [=, self = Ref(this), appStoreId = product.AppStoreID()](OverlayPage&) {
+        if (self && self->m_currentIAPPurchase && self->m_currentIAPPurchase->Identifier == identifier)
+            Store::RequestPayment(appStoreId, context->Quantity, identifier);
     };
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::purchase_blocker, std::move(askStore));
 }
@@ -286,10 +283,12 @@ void Vendor::ClearAppStorePurchase()
     OverlaySystem::Instance().HidePage(OverlayPageIdentifier::purchase_blocker);
 }
 
-// The profile's inventory counts each payment, wherever it was made: it is granted once.
+// The profile's inventory counts each payment, wherever it was made: it is granted once. The count is 1, and 1 more for
+// each garnet ring that it brought.
+static constexpr std::string_view kPayment = "Payment ";
 static std::string CounterOf(const VJVazTypes::IAPTransactionInfo& payment)
 {
-    return "Payment " + payment.TransactionId.value_or("");
+    return std::string(kPayment) + payment.TransactionId.value_or("");
 }
 static bool WasGranted(const VJVazTypes::IAPTransactionInfo& payment)
 {
@@ -297,8 +296,8 @@ static bool WasGranted(const VJVazTypes::IAPTransactionInfo& payment)
            PlayerState::Instance()->GetInventoryCount(CounterOf(payment)) > 0;
 }
 
-// Answers wait for the end of any change of the profile. While another account's profile is on its way they are saved in
-// the old one, so that no killed game loses them: what was paid goes along to the new profile.
+// Answers wait for the end of any change of the profile. While another account's profile is on its way they are saved
+// in the old one, so that no killed game loses them: what was paid goes along to the new profile.
 void Vendor::TakeStoreAnswers()
 {
     while (m_loaded && PlayerState::Instance() && !PlayerStateWriter::TransationActive()) {
@@ -337,7 +336,8 @@ void Vendor::GrantPaid(const VendorProduct& product, int quantity, PurchaseConte
                        const VJVazTypes::IAPTransactionInfo& payment, PlayerStateWriter& writer)
 {
     writer.AttachIAPData(payment);
-    writer.PlayerState().AddToInventory(CounterOf(payment), 1);
+    int64_t rings = int64_t(product.GetQuantityOfItem(ProductItems::GarnetRingsItemName)) * std::max(quantity, 0);
+    writer.PlayerState().AddToInventory(CounterOf(payment), Saturate<int>(1 + rings));
     GrantItems(product, quantity, &context, writer, ProvideContentSource::Purchase);
     PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::RealMoneyPurchases, 1);
 }
@@ -353,6 +353,18 @@ void Vendor::GrantAgain(const VJVazTypes::PlayerStateDataTransaction& paid)
     context.Reason = AnalyticsReason::RingStorePurchase;
     WithPlayerStateWriter(paid.TransactionName.value_or(""),
                           [&](PlayerStateWriter& writer) { GrantPaid(*product, quantity, context, payment, writer); });
+}
+
+void Vendor::GrantPaidElsewhere(const PlayerState& other)
+{
+    WithPlayerStateWriter("Paid on another device", [&](PlayerStateWriter& writer) {
+        auto& profile = writer.PlayerState();
+        for (auto& [counter, count] : other->Inventory) {
+            if (!counter.starts_with(kPayment) || profile.Instance().GetInventoryCount(counter) > 0) continue;
+            profile.AddPurchasedGarnetRings(std::max(count - 1, 0));
+            profile.AddToInventory(counter, std::max(count, 1));
+        }
+    });
 }
 
 void Vendor::AnnouncePaid(const VendorProduct& product, const StoreAnswers::Answer& answer,

@@ -89,6 +89,8 @@ public:
                         ProvideContentSource source, const OnPurchaseComplete& callback);
     // What a transaction paid with money brought, onto a profile that doesn't know of it.
     void GrantAgain(const VJVazTypes::PlayerStateDataTransaction& paid);
+    // The garnet rings that were paid on the device whose profile is given up.
+    void GrantPaidElsewhere(const PlayerState& other);
 
     void OnStart() override;
     void OnFrame() override;
@@ -143,7 +145,6 @@ private:
     std::vector<Ref<VendorProduct>> m_products;
     std::set<std::string, std::less<>> m_shortOfFunds; // products whose buyer is asked whether he wants a pack
     std::optional<IAPRecord> m_currentIAPPurchase;
-    bool m_blockerIsComing = false; // the payment is about to be asked for
     std::string m_lastBought;
     std::optional<AdvertRequest> m_advertRequest;
     Connection m_advertResult;

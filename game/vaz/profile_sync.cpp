@@ -14,7 +14,6 @@
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_events.h"
 #include "game/vaz/server_dispatch_messages.h"
-#include "game/views/flow_view.h"
 
 namespace Krell {
 
@@ -22,7 +21,8 @@ using namespace VJVazTypes;
 
 bool ServerDispatch::UpdateSyncPlayerState()
 {
-    return *PlayerStateFetchRequired ? DoGetPlayerState() : DoPostPlayerState();
+    if (*PlayerStateFetchRequired) return CanShowDialog() && DoGetPlayerState();
+    return DoPostPlayerState();
 }
 
 // --- to the server ---------------------------------------------------------------------------------------------------
@@ -103,7 +103,6 @@ void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool i
 {
     auto& profiles = *PlayerStateManager::Instance();
     auto copy = PlayerStateDictionary::FromPlayerStateDataDictionary(answer.CurrentPlayerState);
-    auto& flow = FlowView::Current();
     if (!copy.HasContents()) { // a server that has lost its data must not take the player's, too
         profiles.OnConflict(std::move(copy), answer.StateVersion);
         profiles.ResolveConflictAcceptLocalVersion();
@@ -111,7 +110,7 @@ void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool i
         m_primePromptForFoundAccount = isFound; // a new device has recorded no more than its player's age
         Step(SessionStep::Conflict);
         return profiles.OnConflict(std::move(copy), answer.StateVersion);
-    } else if (flow.IsRunIniting() || flow.IsRunInProgress()) { // another profile in the middle of it? Afterwards
+    } else if (!CanShowDialog()) { // pages and runs go on with what they know: one would sell what another shows
         PlayerStateFetchRequired = true;
         m_primePromptForFoundAccount = isFound;
     } else {

@@ -3,115 +3,162 @@ from .sections import (ENEMIES, LEFT, MIDDLE, ORBS, RIGHT, RINGS, Arc, Checkpoin
                        Page, PowerUp, RailsSpring, Rings, Section, Segment, Spring, Thing)
 
 PLAIN = "Straight Straight Straight"
+RAILS = "Rail Rail Rail"
+
+
+def warm_up():
+    """For the first twenty seconds, and for who hasn't met a junction yet. Nothing hard but one block, in the middle: who
+    follows the rings is led around it, and who doesn't move at all soon runs into it."""
+    return [
+        Section("stroll",
+                Segment(PLAIN, Rings(LEFT, 8, 28)),
+                Segment(PLAIN, Rings(LEFT, 2, 18), Obstacle("Block", MIDDLE, 14), Orbs(MIDDLE, 20, 28)), hardest=1),
+        Section("first hurdle",
+                Segment(PLAIN, Rings(RIGHT, 4, 12), Obstacle("Low", RIGHT, 18), Rings(RIGHT, 24, 28), PowerUp(LEFT, 18)),
+                Segment(PLAIN, Obstacle("Block", MIDDLE, 16), Orbs(LEFT, 4, 24), Orbs(RIGHT, 4, 24)), hardest=1),
+        Section("first bar",
+                Segment(PLAIN, Rings(RIGHT, 6, 28), Obstacle("Medium", LEFT, 18)),
+                Segment(PLAIN, Rings(RIGHT, 2, 26), Obstacle("Block", MIDDLE, 20)), hardest=1),
+        Section("first crab",
+                Segment(PLAIN, Rings(LEFT, 2, 28), Enemy("Crab", RIGHT, 20)),
+                Segment(PLAIN, Rings(LEFT, 2, 26), Obstacle("Block", MIDDLE, 18)), hardest=1),
+        Section("first hoop",
+                Segment(PLAIN, Obstacle("Low", RIGHT, 18), Thing("Hoop", RIGHT, 18), Rings(RIGHT, 8, 28)),
+                Segment(PLAIN, Rings(RIGHT, 2, 24), Obstacle("Block", MIDDLE, 16), PowerUp(LEFT, 16)), hardest=1),
+    ]
 
 
 def main():
-    return [
+    ordinary = warm_up() + [
         Section("rings",
                 Segment(PLAIN, Rings(LEFT, 3, 25), Rings(RIGHT, 12, 28), Obstacle("Block", MIDDLE, 22)),
                 Segment(PLAIN, Rings(MIDDLE, 9, 27), PowerUp(RIGHT, 12, "RandomGRNorRingBundles"), PowerUp(MIDDLE, 5),
                         Obstacle("Block", MIDDLE, 22, "DoubleSides")),
-                themes=[RINGS]),
+                themes=[RINGS], easiest=2),
         Section("rings weave",
                 Segment(PLAIN, Rings(LEFT, 2, 12), Rings(MIDDLE, 16, 26), Obstacle("Block", LEFT, 21), Obstacle("Block", RIGHT, 21)),
                 Segment(PLAIN, Rings(RIGHT, 2, 18), Obstacle("Block", MIDDLE, 12), Rings(MIDDLE, 20, 28), PowerUp(LEFT, 18)),
-                themes=[RINGS], hardest=3),
+                themes=[RINGS], hardest=4, easiest=2),
         Section("barriers",
                 Segment(PLAIN, Obstacle("Block", LEFT, 18), Obstacle("Low", MIDDLE, 18), Obstacle("High", RIGHT, 18),
                         Rings(MIDDLE, 10, 26)),
                 Segment(PLAIN, Enemy("Crab", MIDDLE, 16), Rings(LEFT, 6, 24), PowerUp(RIGHT, 18)),
-                themes=[ENEMIES]),
+                themes=[ENEMIES], easiest=2),
         Section("hurdles",
                 Segment(PLAIN, Obstacle("High", MIDDLE, 16, "Triple"), Rings(MIDDLE, 8, 24)),
                 Segment(PLAIN, Obstacle("Low", MIDDLE, 18, "Triple"), Rings(MIDDLE, 10, 26),
                         PowerUp(LEFT, 28, "RandomGRNorRingBundles")),
-                themes=[RINGS]),
+                themes=[RINGS], easiest=2),
         Section("open lane",
                 Segment(PLAIN, Obstacle("Block", MIDDLE, 21, "DoubleLeft"), Orbs(RIGHT, 6, 24)),
                 Segment(PLAIN, Obstacle("Block", RIGHT, 22), Orbs(MIDDLE, 8, 26), PowerUp(LEFT, 27)),
-                themes=[ORBS]),
+                themes=[ORBS], easiest=2),
         Section("guards",
                 Segment(PLAIN, Enemy("Crab", LEFT, 12), Enemy("Bee", RIGHT, 12), Rings(MIDDLE, 4, 24), PowerUp(LEFT, 24)),
-                Segment(PLAIN, Enemy("Crab", RIGHT, 6), Orbs(LEFT, 4, 12), Orbs(RIGHT, 14, 26),
+                Segment(PLAIN, Enemy("Crab", LEFT, 10), Orbs(RIGHT, 6, 26),
                         Obstacle("Block", MIDDLE, 22, "DoubleLeft")),
-                themes=[ENEMIES, ORBS]),
+                themes=[ENEMIES, ORBS], easiest=2),
         Section("spring",
                 Segment(PLAIN, Rings(MIDDLE, 4, 16), RailsSpring(MIDDLE, 20), Obstacle("Low", LEFT, 20),
                         Obstacle("Low", RIGHT, 20)),
-                Segment(PLAIN, Rings(LEFT, 4, 24), Obstacle("Block", MIDDLE, 20))),
+                Segment(PLAIN, Rings(LEFT, 4, 24), Obstacle("Block", MIDDLE, 20)),
+                easiest=2),
         leap(),
         Section("pads",
                 Segment(PLAIN, Thing("Lungepad", MIDDLE, 10), Rings(MIDDLE, 14, 28), Obstacle("Block", LEFT, 18),
                         Obstacle("Block", RIGHT, 18)),
                 Segment(PLAIN, Enemy("Crab", LEFT, 10), Enemy("Crab", MIDDLE, 14),
                         Enemy("Crab", RIGHT, 18), PowerUp(LEFT, 24, "RandomGRNorRingBundles")),
-                themes=[ENEMIES]),
+                themes=[ENEMIES], easiest=2),
         Section("hoops",
                 Segment(PLAIN, Obstacle("Low", LEFT, 14), Thing("Hoop", LEFT, 14), Rings(LEFT, 6, 22),
                         Obstacle("Block", RIGHT, 14)),
                 Segment(PLAIN, Obstacle("Low", RIGHT, 16), Thing("Hoop", RIGHT, 16), Rings(RIGHT, 8, 24),
                         Enemy("Bee", LEFT, 16), PowerUp(MIDDLE, 20)),
-                themes=[RINGS]),
+                themes=[RINGS], easiest=2),
         Section("beam",
                 Segment(PLAIN, PowerUp(MIDDLE, 20, "Grapnel", m_alwaysSpawnSuringFTUEIfNotRandom=True),
                         Rings(LEFT, 4, 24), Rings(RIGHT, 4, 24)),
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 22))),
+                Segment(PLAIN, Obstacle("Block", MIDDLE, 22)),
+                easiest=2),
         Section("gift",
                 Segment(PLAIN, PowerUp(LEFT, 26), Obstacle("Medium", LEFT, 17), Obstacle("Block", MIDDLE, 17),
                         Rings(RIGHT, 4, 24)),
-                Segment(PLAIN, Rings(RIGHT, 2, 12), Rings(LEFT, 14, 26), Obstacle("Block", RIGHT, 22)),
-                themes=[RINGS]),
-        # --- from the second speed level on
+                Segment(PLAIN, Rings(RIGHT, 2, 8), Rings(MIDDLE, 12, 26), Obstacle("Block", RIGHT, 22)),
+                themes=[RINGS], easiest=2),
+        Section("parade",  # one roll smashes them all
+                Segment(PLAIN, Enemy("Crab", MIDDLE, 10), Enemy("Crab", MIDDLE, 16), Enemy("Crab", MIDDLE, 22),
+                        Obstacle("Block", LEFT, 20), Rings(RIGHT, 4, 26)),
+                Segment(PLAIN, Orbs(LEFT, 8, 26), Orbs(MIDDLE, 8, 18), Obstacle("Block", MIDDLE, 24), PowerUp(RIGHT, 20)),
+                themes=[ENEMIES], easiest=2),
+        # --- from the third speed level on
         Section("gap",
                 Segment("Straight Gap Straight", Rings(MIDDLE, 6, 24), PowerUp(LEFT, 18, "RandomGRNorRingBundles")),
                 Segment(PLAIN, Orbs(MIDDLE, 4, 26), PowerUp(RIGHT, 8), Obstacle("Block", MIDDLE, 22, "DoubleSides")),
-                themes=[ORBS], easiest=2),
+                themes=[ORBS], easiest=3),
         Section("gaps",
                 Segment("Gap Straight Gap", Rings(MIDDLE, 4, 26)),
                 Segment("Straight Gap Straight", Orbs(LEFT, 4, 26), Obstacle("Block", RIGHT, 15),
                         PowerUp(RIGHT, 24)),
-                themes=[RINGS, ORBS], easiest=2),
+                themes=[RINGS, ORBS], easiest=3),
         Section("steps",
                 Segment("HalfUp Straight Straight", Rings(MIDDLE, 4, 26)),
                 Segment("Straight+1 Straight Straight", Rings(LEFT, 4, 26, level=1), Enemy("Crab", MIDDLE, 16),
                         Obstacle("Block", RIGHT, 16)),
                 Segment("HalfDown+1 Straight Straight", Rings(MIDDLE, 4, 26), PowerUp(RIGHT, 15)),
-                themes=[RINGS, ENEMIES], easiest=2),
+                themes=[RINGS, ENEMIES], easiest=3),
         Section("rollers",
                 Segment(PLAIN, Enemy("Rollik", LEFT, 26), Enemy("Rollik", RIGHT, 22), Rings(MIDDLE, 4, 24)),
                 Segment(PLAIN, Obstacle("Block", MIDDLE, 20), Orbs(LEFT, 4, 24), PowerUp(RIGHT, 15)),
-                themes=[ENEMIES], easiest=2),
+                themes=[ENEMIES], easiest=3),
         Section("minefield",
                 Segment(PLAIN, Obstacle("Mine", LEFT, 8), Obstacle("Mine", MIDDLE, 16), Obstacle("Mine", RIGHT, 24)),
                 Segment("Gap Straight Straight", Obstacle("Block", MIDDLE, 20), Rings(RIGHT, 8, 24),
                         PowerUp(RIGHT, 27, "RandomGRNorRingBundles")),
-                themes=[ENEMIES, RINGS], easiest=2),
-        # --- from the third on
+                themes=[ENEMIES, RINGS], easiest=3),
+        Section("terrace",
+                Segment("HalfUp HalfUp HalfUp"),
+                Segment("Straight+1 Gap+1 Straight+1", Rings(LEFT, 4, 26, level=1), Orbs(RIGHT, 4, 26, level=1)),
+                Segment("Straight+1 Straight+1 Straight+1", Obstacle("Block", LEFT, 16, level=1),
+                        Obstacle("Low", MIDDLE, 16, level=1), Rings(MIDDLE, 8, 24, level=1)),
+                Segment("HalfDown+1 HalfDown+1 HalfDown+1"),
+                themes=[RINGS, ORBS], easiest=3),
+        # --- from the fourth on
         Section("bridge",
                 Segment("Straight HalfUp Straight", Obstacle("Block", LEFT, 16), Obstacle("Block", RIGHT, 16)),
                 Segment("Straight Gap+1 Straight", Rings(MIDDLE, 6, 24, level=1), Obstacle("Trap", LEFT, 12),
                         Obstacle("Trap", RIGHT, 18)),
                 Segment("Straight HalfDown+1 Straight", Orbs(LEFT, 4, 24),
                         Orbs(RIGHT, 4, 24)),
-                themes=[RINGS], easiest=3),
+                themes=[RINGS], easiest=4),
         Section("tower",
                 Segment("Up Straight Straight", Rings(MIDDLE, 4, 24)),
                 Segment("Straight+2 Straight Straight", Rings(LEFT, 4, 24, level=2), Obstacle("High", MIDDLE, 14),
                         Obstacle("Block", RIGHT, 14)),
                 Segment("Down+2 Straight Straight", Enemy("Bee", MIDDLE, 15), Orbs(RIGHT, 4, 24),
                         PowerUp(MIDDLE, 24)),
-                themes=[RINGS, ENEMIES], easiest=3),
+                themes=[RINGS, ENEMIES], easiest=4),
         Section("storm",
                 Segment(PLAIN, Enemy("BeeWithAttack", MIDDLE, 24), Obstacle("Low", LEFT, 14),
                         Obstacle("High", RIGHT, 14)),
                 Segment(PLAIN, Obstacle("Block", MIDDLE, 8), Obstacle("Trap", LEFT, 20), Obstacle("Medium", RIGHT, 20),
                         Orbs(MIDDLE, 14, 26), PowerUp(LEFT, 27)),
-                themes=[ENEMIES, ORBS], easiest=3),
-        # --- when they are asked for
+                themes=[ENEMIES, ORBS], easiest=4),
+        # --- when they are asked for; nobody rolls on rails
         Section("ground rails",
-                Segment("Rail Rail Rail", Rings(MIDDLE, 4, 26)),
-                Segment("Rail Rail Rail", Rings(LEFT, 4, 26), Obstacle("Low", MIDDLE, 16)),  # nobody rolls on rails
-                Segment("Rail Rail Rail", Rings(RIGHT, 4, 26), Obstacle("Block", MIDDLE, 16)), m_isGroundRails=True),
+                Segment(RAILS, Rings(MIDDLE, 4, 26)),
+                Segment(RAILS, Rings(LEFT, 4, 26), Obstacle("Low", MIDDLE, 16)),
+                Segment(RAILS, Rings(RIGHT, 4, 26), Obstacle("Block", MIDDLE, 16)), m_isGroundRails=True),
+        Section("ground rails hop",
+                Segment(RAILS, Rings(LEFT, 8, 26)),
+                Segment(RAILS, Rings(LEFT, 2, 10), Obstacle("Block", LEFT, 22), Rings(MIDDLE, 14, 28)),
+                Segment(RAILS, Orbs(MIDDLE, 4, 12), Obstacle("Low", MIDDLE, 20), Orbs(RIGHT, 14, 28)), m_isGroundRails=True),
+        Section("ground rails gate",
+                Segment(RAILS, Orbs(LEFT, 8, 26), Orbs(RIGHT, 8, 26)),
+                Segment(RAILS, Obstacle("Block", MIDDLE, 14), Rings(RIGHT, 4, 24)),
+                Segment(RAILS, Rings(RIGHT, 2, 12), Rings(MIDDLE, 16, 28), Obstacle("Low", RIGHT, 22)), m_isGroundRails=True),
+    ]
+    return ordinary + [mirrored for section in ordinary if (mirrored := section.mirrored())] + [
         Section("tunnel exit",
                 Segment(), Segment(PLAIN, Rings(MIDDLE, 8, 24)), m_isTunnelExit=True),
     ]
@@ -122,7 +169,7 @@ def leap():
     return Section("leap",
                 Segment(PLAIN, spring, Arc(spring), Obstacle("Low", LEFT, 18), Obstacle("High", RIGHT, 18)),
                    Segment(PLAIN, Orbs(LEFT, 14, 26), Orbs(RIGHT, 14, 26)),
-                themes=[RINGS])
+                themes=[RINGS], easiest=2)
 
 
 def junctions():
@@ -145,14 +192,14 @@ def junctions():
 
 
 def rails():
-    lanes = "Rail Rail Rail"
+    weave = Section("rail weave",
+                    Segment(RAILS, Rings(LEFT, 2, 12), Rings(RIGHT, 16, 26), type="Rail"),
+                    Segment(RAILS, Orbs(MIDDLE, 4, 26), type="Rail"), track="Rails")
     return [
         Section("rail rings",
-                Segment(lanes, Rings(MIDDLE, 4, 26), type="Rail"), Segment(lanes, Rings(LEFT, 2, 26), type="Rail"),
+                Segment(RAILS, Rings(MIDDLE, 4, 26), type="Rail"), Segment(RAILS, Rings(LEFT, 2, 26), type="Rail"),
                 track="Rails"),
-        Section("rail weave",
-                Segment(lanes, Rings(LEFT, 2, 12), Rings(RIGHT, 16, 26), type="Rail"),
-                Segment(lanes, Orbs(MIDDLE, 4, 26), type="Rail"), track="Rails"),
+        weave, weave.mirrored(),
     ]
 
 

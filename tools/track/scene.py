@@ -3,10 +3,10 @@ from .bend import bend_clips
 from .light import tunnel_lighting
 from .sections import HARDEST
 
-# Speeds at the beginning and the end of each level, units a second. A level lasts a minute.
-SPEEDS = [(18, 21), (21, 24), (24, 26), (26, 28), (28, 30)]
-SECONDS = 60
-assert len(SPEEDS) == HARDEST
+# Of each level: the speeds at its beginning and end, units a second, and how long it lasts. The first one is the warm-up:
+# it has to last longer than the 20 seconds of track that are built ahead.
+LEVELS = [(18, 19.2, 24), (19.2, 21, 36), (21, 24, 60), (24, 26, 60), (26, 28, 60), (28, 30, 60)]
+assert len(LEVELS) == HARDEST
 
 
 def pool(name, template, size):
@@ -41,8 +41,8 @@ def tracks_scene(output, sections, object_templates):
                "m_minTimeBeforeGroundRails": 15, "m_maxTimeBeforeGroundRails": 25}
     # Straight on, also beyond the last level's end, where it stays.
     levels = [{"m_ProgressCurve": {"keys": [[0, 0], [1, 1]]}, "m_minSpeed": low, "m_MaxSpeed": high,
-               "m_Duration": SECONDS}
-              for low, high in SPEEDS]
+               "m_Duration": seconds}
+              for low, high, seconds in LEVELS]
     resources = {"type": "TrackResourcesManager", "m_trackPools": "Track Pools", "m_objectPools": "Object Pools",
                  "m_speedDescriptor": ":SpeedDescriptor"}
     # The main track has to stand at the origin, not turned: the world is moved back there now and then.

@@ -7,10 +7,13 @@ A section is a list of segments, a segment three lanes of 30 units and what stan
 Mind the time it takes to build: each piece, obstacle and object costs a physics step, while the runner comes nearer at
 up to 30 units a second. 15 to 20 of them on a segment are the most.
 """
+import copy
+
 from .pieces import LANES, LENGTH, LEVEL, WIDTH
 
 LEFT, MIDDLE, RIGHT = 0, 1, 2
-HARDEST = 5  # the number of speed levels: difficulty goes from 1 to this
+OTHER_SIDE = {"Left": "Right", "Right": "Left", "DoubleLeft": "DoubleRight", "DoubleRight": "DoubleLeft"}
+HARDEST = 6  # the number of speed levels: difficulty goes from 1 to this
 RINGS, ENEMIES, ORBS = "Rings", "Enemies", "Orbs"
 
 
@@ -156,6 +159,23 @@ class Section:
         if themes:
             self.fields["m_themes"] = ", ".join(themes)
         self.fields |= flags
+
+    def mirrored(self):
+        """The same with left and right exchanged, so that players meet it twice as seldom; none when it looks the same."""
+        section = copy.deepcopy(self)
+        section.name += " mirrored"
+        for segment in section.segments:
+            segment.lanes.reverse()
+            for thing in segment.things:
+                thing.position = [0 - thing.position[0], *thing.position[1:]]  # not -0.0
+                thing.components = [{key: OTHER_SIDE.get(value, value) if isinstance(value, str) else value
+                                     for key, value in component.items()} for component in thing.components]
+        return None if section.looks() == self.looks() else section
+
+    def looks(self):
+        def of(thing):
+            return str((thing.position, thing.components))
+        return [(segment.lanes, sorted(map(of, segment.things))) for segment in self.segments]
 
     def write(self, output, groups):
         segments = [segment.template(f"{self.name.title().replace(' ', '')}{i}-{len(self.segments)}")

@@ -6,6 +6,7 @@
 #include "engine/ui/widget.h"
 #include "game/core/qx_core.h"
 #include "game/devtools/debugmenu/debug_button.h"
+#include "game/devtools/log_handler.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/crash_report.h"
 #include "game/platform/deep_linking.h"
@@ -56,7 +57,7 @@ public:
             return "mailto:" + m_emailAddress + "?subject=" + MyEscapeURL("JorrinKrell IDs and Logs") + "&body=" +
                    MyEscapeURL(Format("Player ID: {0}\nDevice ID: {1}\n\n", ServerView::SafeLocalPlayerID(),
                                       QXPlugin::Utils::GetDeviceId())) +
-                   MyEscapeURL("SAVE FILE: \n" + saved) + MyEscapeURL("\nVJVaz LOG: \nUse BUILD_DEVELOPMENT");
+                   MyEscapeURL("SAVE FILE: \n" + saved) + MyEscapeURL("\nVJVaz LOG: \n" + ServerLog());
         };
         auto address = link(SaveFile());
         if (address.size() > kLongestLink) address = link("");
@@ -72,6 +73,15 @@ private:
         } catch (const std::exception&) {
             return {}; // none yet
         }
+    }
+    static std::string ServerLog() // what is newest
+    {
+        constexpr size_t most = 10'000;
+        std::string text;
+        if (auto log = ProcessManager::GetSystemSafe<QXLogHandler>())
+            for (auto& message : log->LogMessages())
+                if (message.Message.starts_with("Game server: ")) text += message.Message + "\n";
+        return text.size() > most ? text.substr(text.size() - most) : text;
     }
     void Act() override { EmailLogs(); }
     void OnCreate() override
@@ -98,7 +108,8 @@ private:
         purchase.Quantity = 100;
         purchase.PayWithIncentivisedAd = true;
         purchase.AdFullscreenPlacement = AdFullscreenPlacement::DebugShow;
-        if (auto vendor = Vendor::Instance()) vendor->AttemptPurchase(purchase, nullptr);
+        auto keepAll = [](bool, PlayerStateWriter*, VendorContext&) { return true; }; // without one he gets nothing
+        if (auto vendor = Vendor::Instance()) vendor->AttemptPurchase(purchase, keepAll);
     }
     AdType m_adType{};
 };

@@ -100,13 +100,12 @@ void SpriteSelectPage::OnAddSlotConfirmed()
 {
     Vendor::Instance()->AttemptPurchase(Vendor::ProductNames::SpriteInventorySlotProductName, 0, true,
                                         [](bool success, PlayerStateWriter* writer, VendorContext&) {
-                                            for (int slot = 0; success && slot < Slots;
-                                                 ++slot) // the product itself holds nothing
-                                                if (!SpriteSlotImageSelector::IsThisSlotUnlocked(slot)) {
-                                                    SpriteSlot::Unlock(slot, nullptr, *writer);
-                                                    break;
-                                                }
-                                            return true;
+                                            for (int slot = 0; success && slot < Slots; ++slot) {
+                                                if (SpriteSlotImageSelector::IsThisSlotUnlocked(slot)) continue;
+                                                SpriteSlot::Unlock(slot, nullptr, *writer);
+                                                return true;
+                                            }
+                                            return false; // there is none left: nothing is taken
                                         });
     DialogSystem::Instance().CloseCurrentPage();
 }

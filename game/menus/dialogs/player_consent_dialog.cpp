@@ -27,32 +27,21 @@ void PlayerConsentDialog::Show(const Value& parameters)
         if (root.RootTransform) root.RootTransform->SetActive(false);
     m_animatingPage = false;
     m_currentStateRoot = m_nextStateRoot = nullptr;
-    ShowAdChoice();
+    ShowAdChoice(true);
     auto* state = parameters.As<State>();
     SetState(state ? *state : State::PrivacyTerms);
     if (m_noConnectionHint) m_noConnectionHint->SetActive(false);
-    Routines::Stop(m_wait);
-    m_wait = StartRoutine(WaitForAdsMode());
 }
 
 void PlayerConsentDialog::Hide()
 {
-    Routines::Stop(m_wait);
     QXEventDispatch::UnregisterInterest("LegalAccessGranted", this);
     DialogPage::Hide();
 }
 
-Routine PlayerConsentDialog::WaitForAdsMode()
+void PlayerConsentDialog::ShowAdChoice(bool isRestricted)
 {
-    co_await Until([] { return LungeLegalPlugin::RestrictedAdsModeInitialised(); });
-    if (!LungeLegalPlugin::RestrictedAdsMode()) co_return;
-    m_adConsentUseRestricted = true;
-    ShowAdChoice();
-}
-
-void PlayerConsentDialog::ShowAdChoice()
-{
-    bool isRestricted = m_adConsentUseRestricted; // the switches write it
+    m_adConsentUseRestricted = isRestricted;
     if (m_GenericAdsToggle) m_GenericAdsToggle->SetOn(isRestricted);
     if (m_InterestBasedAdsToggle) m_InterestBasedAdsToggle->SetOn(!isRestricted);
 }
@@ -197,6 +186,7 @@ void PlayerConsentDialog::Action_ImproveExperienceYes()
 }
 void PlayerConsentDialog::Action_ImproveExperienceNo()
 {
+    ShowAdChoice(true); // the next page asks once more: it must not answer for him
     QXEventDispatch::GenerateEvent("LegalAdImprovementConsentRejected");
 }
 void PlayerConsentDialog::Action_AdSelectionGeneric(bool selected)

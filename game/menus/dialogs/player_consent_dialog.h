@@ -49,8 +49,7 @@ private:
     Routine Slide(State state, bool forwards);
     void SetupStrings(StateRoot& root);
     void FindSuffixes();
-    Routine WaitForAdsMode();
-    void ShowAdChoice();
+    void ShowAdChoice(bool isRestricted);
     void OpenDocument(int type);
     void WarnOfRestart() const;
     void Event_LegalAccessGranted();
@@ -65,11 +64,11 @@ private:
     bool m_restartWarningRequired = false;
 
     bool m_waitingForURLs = false, m_animatingPage = false;
-    bool m_adConsentUseRestricted = false;                               // adverts that use no data
+    bool m_adConsentUseRestricted = true; // adverts that use no data, until he chooses others
     StateRoot *m_currentStateRoot = nullptr, *m_nextStateRoot = nullptr; // the second one slides in
     std::vector<State> m_stateList;                                      // the way here
     std::string m_consentTypeLoc, m_ageAndConsentTypeLoc;
-    RoutineHandle m_wait, m_slide;
+    RoutineHandle m_slide;
 };
 ENUM(PlayerConsentDialog::State, PrivacyTerms, ImproveExperience, AdStackSelection, Confirmation, COUNT)
 RECORD(PlayerConsentDialog::StateRoot, Name, RootTransform, TitleText, BodyText, LocalisationBaseID,

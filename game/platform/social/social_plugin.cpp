@@ -148,7 +148,10 @@ void WQPluginSocial::InitialAutoLogin()
 }
 void WQPluginSocial::Login()
 {
-    if (auto social = Instance()) social->m_loginStarted = true;
+    if (auto social = Instance()) {
+        social->m_loginStarted = true;
+        social->m_elapsedLoginWaitTime = 0;
+    }
     Call("SocialAuthenticate");
 }
 

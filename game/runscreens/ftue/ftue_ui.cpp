@@ -9,6 +9,7 @@ DESCRIBE(FTUEUIComponent, Component)
 {
     MEMBERS(m_PhasesActiveOn, m_requiredCharacter, m_ActiveIfReplayingGameplayTutorial, m_onActivate, m_onDeactivate,
             m_onWaiting, UpdateActivation, ResetAndRevaluate)
+    READONLY(CanBeReached, CanBeReached)
     PRIVATE_MEMBERS(Event_OnPhaseStart, Event_OnPhaseComplete, Event_PlayerStateLoadComplete)
 }
 DESCRIBE(FTUETutorialMessageCycler, Component)

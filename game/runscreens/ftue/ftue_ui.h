@@ -5,6 +5,7 @@
 #pragma once
 #include "engine/objects/callback_list.h"
 #include "game/foundation/character_defines.h"
+#include "game/ui/page_systems.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
@@ -14,6 +15,7 @@ class FTUEUIComponent : public Component {
 public:
     void UpdateActivation();
     void ResetAndRevaluate(); // tells its state again
+    bool CanBeReached() const { return DialogSystem::Instance().Empty(); } // what lies below a dialog can't
 
     void OnEnable() override;
     void OnDestroy() override;

@@ -171,7 +171,7 @@ void ResultsPage::WatchAdvertToDoubleRings()
                             [page = Ref<ResultsPage>(this)](bool success, PlayerStateWriter*, VendorContext&) {
                                 if (page && success) {
                                     page->m_ringDisplayTotalMultiplier *= 2;
-                                    page->m_onDoubleRings.Fire();
+                                    if (!page->IsHidden()) page->m_onDoubleRings.Fire(); // he may have gone on
                                 } else if (page)
                                     page->m_watchedAdvertToDoubleRings = false;
                                 return true;

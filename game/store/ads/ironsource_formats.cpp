@@ -1,4 +1,5 @@
 #include "game/store/ads/ironsource_formats.h"
+#include "engine/app/time.h"
 #include "engine/bridge/bridge.h"
 #include "game/store/ads/ad_listeners.h"
 #include "game/store/ads/ironsource.h"
@@ -136,7 +137,8 @@ void IronSourceAndroidRewardedVideoProvider::InternalShow(const std::optional<st
 }
 Routine IronSourceAndroidRewardedVideoProvider::WaitUntilShown()
 {
-    co_await RealSeconds(10);
+    for (float waited = 0; waited < 10; waited += Time::UnscaledDelta()) // not while a video hides the game
+        co_await NextFrame();
     ReceivedReward(false);
 }
 void IronSourceAndroidRewardedVideoProvider::InternalOnShown()

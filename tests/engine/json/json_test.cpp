@@ -1,6 +1,7 @@
 #include "engine/json/json.h"
 #include "engine/maths/vector.h"
 #include "engine/reflect/declare.h"
+#include <ctime>
 #include <gmock/gmock.h>
 
 namespace engine {
@@ -49,6 +50,16 @@ TEST(JsonTest, WhatDoesNotFitChangesNothing)
         EXPECT_NE(reason, "") << text;
         EXPECT_EQ(ToJsonText(parcel), ToJsonText(before)) << text;
     }
+}
+
+TEST(JsonTest, ALongListTakesNoLongerThanItsTextIsLong)
+{
+    std::string list = "[";
+    for (int i = 0; i < 300'000; ++i) list += "{},";
+    list.back() = ']';
+    auto start = std::clock(); // the processor's time: the machine may be busy
+    EXPECT_EQ(ParseJson(list)->size(), 300'000u);
+    EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC);
 }
 
 } // namespace

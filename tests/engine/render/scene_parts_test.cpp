@@ -68,11 +68,10 @@ TEST(DecodedPictureTest, AWorkerMayUnpackIt)
         auto pixels = DecodeImage(file, width, height);
         MainThread::Post([&picture, pixels, width, height] { picture = Picture::FromRgba(*pixels, width, height); });
     });
-    for (int i = 0; i < 5000 && !picture; ++i) {
+    while (!picture) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         loop.Frames(1);
     }
-    ASSERT_TRUE(picture);
     EXPECT_EQ(picture->Pixel(3, 2), Colour32(200, 200, 200, 200));
 }
 

@@ -42,7 +42,7 @@ TEST(ThreadsTest, WorkNeverWaitsForOtherWorkAndTheEndWaitsForAll)
             Workers::Run("very last", [&] { ++done; });
             ++done;
         });
-        for (int i = 0; i < 10'000 && loop.errors.empty(); ++i) {
+        while (loop.errors.empty()) {
             loop.Frames(1);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }

@@ -184,6 +184,12 @@ TEST(PointerTest, ATextFieldTakesWhatIsTyped)
     EXPECT_TRUE(field.WasCancelled());
     EXPECT_EQ(field.GetText(), "Ann");
     EXPECT_EQ(ended, 2);
+
+    field.characterLimit = 0;
+    field.SetText(std::string(300, 'a') + "é");
+    field.Activate();
+    auto& seen = page.Get<Text>("Name/Label").text;
+    EXPECT_TRUE(seen.ends_with("aé|") && seen.size() < 200) << "the end of a long line stays in sight: " << seen;
 }
 
 } // namespace

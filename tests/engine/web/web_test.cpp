@@ -132,8 +132,9 @@ TEST_F(WebTest, GameTimeWaitsForAnswersUnlessToldOtherwise)
     EXPECT_THAT(quick, testing::HasSubstr("read fine\n"));
     EXPECT_EQ(traceWithDelay("1500"), quick);
 
+    LoopbackServer silent([](const std::string&) { return std::nullopt; });
     InFlight::LetTimeRun(true);
-    auto late = Web::Get(server.Address("/echo"), {.headers = {{"Delay", "300"}}, .timeout = 2});
+    auto late = Web::Get(silent.Address(), {.timeout = 2});
     loop.Frames(3, 1);
     InFlight::LetTimeRun(false);
     loop.Frames(1);

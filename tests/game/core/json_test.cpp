@@ -1,8 +1,8 @@
 // Pooled JSON values, their text, and declared types from and to it.
-#include "engine/app/time.h"
 #include "engine/json/json.h"
 #include "game/core/json_serializer.h"
 #include "tests/engine/game_loop.h"
+#include <ctime>
 
 namespace Ostrel {
 namespace {
@@ -91,9 +91,9 @@ TEST(JsonParser, TakesAsLongAsTheTextIsLong)
     std::string text = "[";
     for (int i = 0; i < 100'000; ++i) text += "{},";
     text += "{\"a\":1}]";
-    auto start = Time::HostNanoseconds();
+    auto start = std::clock(); // the processor's time: the machine may be busy
     EXPECT_TRUE(JSONSerializer::Decode(text));
-    EXPECT_LT(Time::HostNanoseconds() - start, 5'000'000'000) << "looked at the rest of the text for each table";
+    EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC) << "looked at the rest of the text for each table";
 }
 
 TEST(JsonParser, ForgivesWhatItCan)

@@ -1,4 +1,5 @@
 // The developers' pages as they ship: every button has something to do, and what it does reaches the profile.
+#include "engine/device/actions.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/devtools/debugmenu/debug_button.h"
@@ -7,6 +8,7 @@
 #include "game/run/pause_system.h"
 #include "game/runner/character/character_parameters.h"
 #include "game/ui/page_identifiers.h"
+#include "game/vaz/request/vjvaz.h"
 #include "tests/game/game_start.h"
 #include <ranges>
 
@@ -86,6 +88,37 @@ TEST_F(DebugMenuTest, InvincibilityReachesTheRun)
                                     [](auto& entry) { return entry.text.starts_with("EndRunning"); });
     EXPECT_NE(end->text.find("Completed"), std::string::npos) << end->text;
     Trace::Stop();
+}
+
+TEST(DebugMailTest, CarriesTheServersLogAndWhatOfTheSavedGameFits)
+{
+    GameStart game({}, [](EngineOptions& options) { options.settings["developer"] = true; });
+    game.UntilMenu("landing");
+    std::string link;
+    SetDeviceActions({.openLink = [&](auto& address) { return link = address, true; }, .writeClipboard = {}});
+    VJVaz::LogJSON("Login", "Ada + Kim");
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::debug);
+    ASSERT_TRUE(game.UntilMenu("debug"));
+    std::string start = "mailto:developers@krell.example?subject=JorrinKrell%20IDs%20and%20Logs&body=Player%20ID%3A%20";
+    for (size_t size : {100u, 200'000u}) {
+        game.loop.persistent.Write("save", std::string(size, 's'));
+        game.PressInMenu("Mail the logs");
+        EXPECT_TRUE(link.starts_with(start)) << link.substr(0, 200);
+        EXPECT_NE(link.find("Game%20server%3A%20Login%3A%20Ada%20%2B%20Kim"), link.npos);
+        EXPECT_EQ(link.find("sssss") != link.npos, size == 100);
+    }
+}
+
+TEST(DebugAdvertTest, WhoeverWatchesGetsTheRings)
+{
+    GameStart game({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    game.UntilMenu("landing");
+    game.loop.Frames(300); // one has to be loaded
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::debug);
+    ASSERT_TRUE(game.UntilMenu("debug"));
+    int rings = PlayerState::Instance()->GetGarnetRings();
+    game.PressInMenu("Advert for 100 rings");
+    EXPECT_TRUE(game.Until([&] { return PlayerState::Instance()->GetGarnetRings() == rings + 100; }, 40));
 }
 
 TEST_F(DebugMenuTest, AbilityLevelsStayWithinTheirBounds)

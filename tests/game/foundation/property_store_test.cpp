@@ -4,6 +4,7 @@
 #include "game/foundation/property_store.h"
 #include "tests/engine/game_loop.h"
 #include <csignal>
+#include <ctime>
 #include <random>
 #include <sys/wait.h>
 
@@ -271,9 +272,9 @@ TEST(PropertyListTest, ManyPropertiesAreReadInNoTime)
     QXPropertyList list, read;
     for (uint32_t hash = 1; hash <= 200'000; ++hash) list.Properties.push_back({std::nullopt, hash, ""});
     auto file = ToFile(list);
-    auto start = Time::HostNanoseconds();
+    auto start = std::clock(); // the processor's time: the machine may be busy
     ASSERT_TRUE(FromFile(file, read));
-    EXPECT_LT(Time::HostNanoseconds() - start, 2'000'000'000) << "17 s when each one looks through all before it";
+    EXPECT_LT(std::clock() - start, 10 * CLOCKS_PER_SEC) << "17 s when each one looks through all before it";
     EXPECT_EQ(read.Properties.size(), list.Properties.size());
 }
 

@@ -75,6 +75,14 @@ TEST_F(PlatformLeaderboardsTest, TheStubAnswersWithinTheCall)
     EXPECT_TRUE(signedIn && player.TryGetLocalPlayer(local) && player.TryGetUnderage(underage));
     EXPECT_EQ(local.DisplayName, "Stub Local Player");
     EXPECT_FALSE(underage);
+    std::string changes;
+    Connection changed[] = {player.OnLocalPlayerDidChange.Add([&] { changes += "he, "; }),
+                            player.OnPlayerDidChange.Add([&](std::string) { changes += "somebody, "; })};
+    for (auto& id : {local.GamePlayerID, std::string("x")}) player.GetListener()->OnPlayerDidChange.Fire(id);
+    player.GetListener()->OnAuthenticateHandler.Fire(false);
+    EXPECT_EQ(changes, "he, somebody, somebody, ");
+    EXPECT_FALSE(signedIn);
+    player.RegisterAuthenticateHandler();
 
     auto boards = std::make_shared<std::vector<Leaderboard>>();
     int calls = 0;

@@ -23,6 +23,31 @@ TEST(PlatformSavedGamesTest, TheStubKeepsNothingAndSucceeds)
     EXPECT_EQ(answers, "++++");
 }
 
+TEST(PlatformSavedGamesTest, WhatThePlatformNoticesIsPassedOnUntilTheEnd)
+{
+    GameLoop loop;
+    GameCenterSaveGame service(true);
+    std::string heard;
+    auto modified = service.OnDidModifySavedGame.Add([&](SavedGame game) { heard += game.Name; });
+    auto conflicting = service.OnHasConflictingSavedGames.Add([&](auto& games) {
+        for (auto& game : games) heard += " " + game.Name;
+    });
+    auto& platform = *service.GetListener();
+    auto notice = [&] {
+        platform.OnDidModifySavedGame.Fire({"A", "", {}, ""});
+        platform.OnHasConflictingSavedGamesStarted.Fire();
+        for (auto* name : {"B", "C"}) platform.OnHasConflictingSavedGame.Fire({name, "", {}, ""});
+        platform.OnHasConflictingSavedGamesCompleted.Fire();
+    };
+    notice(); // nobody listens yet
+    ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
+    notice();
+    notice();
+    ProcessManager::ProcessSystemAction(SystemAction::AppShutdown);
+    notice();
+    EXPECT_EQ(heard, "A B CA B C");
+}
+
 TEST(PlatformSavedGamesTest, NativeMessagesBecomeEvents)
 {
     GameLoop loop;

@@ -122,6 +122,52 @@ TEST_F(HostsTest, UsersAreUpdatedWhenTheHostSays)
     }
 }
 
+TEST_F(HostsTest, UsersBeginAndEndAsTheirFieldsSay)
+{
+    const std::pair<std::string, int> cases[] = {
+        // what is set, and how often the state was entered once he was switched off and on again
+        {"", 2},
+        {R"("m_clearUserOnDeactivate":false,)", 2},
+        {R"("m_initialiseUserOnActivation":false,)", 2}, // he has no state any more
+        {R"("m_initialiseUserOnActivation":false,"m_clearUserOnDeactivate":false,)", 1},
+        {R"("m_initialiseUserOnActivation":false,"m_initialiseUserOnActivationIfNoActiveState":false,)", 0},
+    };
+    std::string name = "user";
+    for (auto& [fields, entered] : cases) {
+        name += '+'; // a scene is read once
+        loop.content.Write("scenes/" + name + ".json",
+                           R"({"objects":[
+            {"name":"Host","components":[{"type":"FiniteStateMachineBehaviour","m_fsmAsset":"m"}]},
+            {"name":"User","components":[{"type":"FSMUserBehaviourSceneObject",)" +
+                               fields + R"("m_finiteStateMachine":"/Host:FiniteStateMachineBehaviour"}]}]})");
+        auto scene = Scenes::Load(name);
+        loop.Frames(3);
+        scene->Roots()[1]->SetActive(false);
+        scene->Roots()[1]->SetActive(true);
+        EXPECT_EQ(Entered(scene), entered) << fields;
+        Scenes::Unload(scene);
+        loop.Frames(1);
+    }
+}
+
+TEST_F(HostsTest, AHostMayUseAnotherMachineOfItsAssetAndLeaveAllLoaded)
+{
+    loop.content.Write("packaged/m.json", R"({"FSMs":[{"Name":"M"},{"Name":"N","DefaultState":"S","States":[
+        {"Class":"FSMStateSetInt","Name":"S","CtorArgs":"{\"Name\":\"entered\",\"Value\":1}"}]}]})");
+    loop.content.Write("resources/m.asset.json", R"({"type":"FiniteStateMachineDataAsset","m_name":"M",
+        "m_relativePathToJSON":"m.json","m_releaseOnTeardown":false})");
+    loop.content.Write("scenes/host.json", R"({"objects":[
+        {"name":"Host","components":[{"type":"FiniteStateMachineBehaviour","m_fsmAsset":"m","m_overrideFSMName":"N"}]},
+        {"name":"User","components":[{"type":"FSMUserBehaviourSceneObject",
+                                      "m_finiteStateMachine":"/Host:FiniteStateMachineBehaviour"}]}]})");
+    auto scene = LoadHost();
+    loop.Frames(3);
+    EXPECT_EQ(Entered(scene), 1);
+    Scenes::Unload(scene);
+    loop.Frames(2);
+    EXPECT_TRUE(IsLoaded());
+}
+
 TEST_F(HostsTest, AUserWhoFailsHoldsNobodyUp)
 {
     loop.content.Write("packaged/m.json", R"({"FSMs":[{"Name":"M","DefaultState":"S","UpdateTransientStates":true,
@@ -138,7 +184,8 @@ TEST_F(HostsTest, AUserWhoFailsHoldsNobodyUp)
     float before = user.Position().z;
     loop.Frames(10);
     EXPECT_NEAR(user.Position().z - before, 1, 0.01);
-    loop.ExpectError("is no FSMUserBehaviourSceneObject In the state machine 'M' of FSMUser.");
+    loop.ExpectError(
+        "is no FSMUserBehaviourSceneObject In the state machine 'M' of Host:FiniteStateMachineBehaviour, for ");
     loop.errors.clear(); // the same in each frame
 }
 

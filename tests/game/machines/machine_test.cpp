@@ -151,6 +151,7 @@ TEST_F(MachineTest, HistoriesKeepTheLastChanges)
 
 TEST_F(MachineTest, ValuesKeepTheirType)
 {
+    EXPECT_NE(FSMIdentifier("aabayIJy").Id(), FSMNameLookup::DefaultId); // whose hash is the number of no name
     auto& storage = user.Storage();
     EXPECT_EQ(storage.AdjustFSMValue<int32_t>("count", 5, 10), 15);
     storage.SetFSMValue("small", int16_t(32767));
@@ -211,6 +212,11 @@ TEST_F(MachineTest, ChecksCompareWhatIsStored)
             auto* transition = FSMClassFactory::ConstructTransition(*fsm, className, "t", arguments);
             EXPECT_EQ(transition->Update(user, {0.5f}), fires) << className << " " << arguments;
         }
+
+    user.Storage().SetFSMValue("once", true);
+    fsm->Add<FSMTransitionCheckBool>({.Name = "once", .Compare = "1", .RemoveValueOnLeave = true})
+        .OnLeave(user, nullptr);
+    EXPECT_FALSE(user.Storage().HasFSMValue("once"));
 }
 
 TEST_F(MachineTest, CombinationsAskAllTheirChildren)
@@ -229,6 +235,26 @@ TEST_F(MachineTest, CombinationsAskAllTheirChildren)
         }
         EXPECT_EQ(results, expected) << name;
     }
+}
+
+TEST_F(MachineTest, GroupsAndCombinationsPassEverythingOn)
+{
+    fsm->Add<TracedState>("A");
+    fsm->Add<TracedState>("B");
+    fsm->Add<TracedTransition>("t");
+    fsm->Add<FSMTransitionTimeout>("late", {.TimeoutSeconds = 1, .VariableName = "waited"});
+    auto& both = fsm->Add<FSMStateGroup>("Both", {.States = {"A", "B"}});
+    both.AddTransition(
+        fsm->Add<FSMTransitionLogicOp>("any", {.LogicOp = "LogicOR", .ChildTransitionNames = {"t", "late"}}),
+        fsm->Add<FSMState>("Away"));
+    fsm->InitialiseUser(user, nullptr, &both);
+    const FSMVarName waited{"waited", "late", "Test"};
+    EXPECT_TRUE(user.Storage().HasFSMValue(waited));
+    fsm->Update(user, {0.5f});
+    fsm->Update(user, {0.5f});
+    EXPECT_EQ(Join(s_trace, ", "), "+t, +A, +B, t 0.5, A 0.5, B 0.5, t 0.5, -A, -B");
+    EXPECT_EQ(Active(), "Away");
+    EXPECT_FALSE(user.Storage().HasFSMValue(waited));
 }
 
 TEST_F(MachineTest, TimersBeginAnewWithEachState)

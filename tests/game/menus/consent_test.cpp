@@ -62,13 +62,18 @@ TEST(ConsentTest, SendsWhatItsSwitchesShow)
     auto isOn = [&](const char* name) {
         return page.FindChild(std::string("Content/Adverts/Panel/Choice/") + name)->Get<Toggle>()->IsOn();
     };
-    EXPECT_TRUE(isOn("Interest") && !isOn("Generic")) << "he has agreed to them";
-    press("Adverts/Panel/Save");
-    EXPECT_EQ(service.chosen, int(ComplianceManager::AdType::Behavioural));
-    press("Adverts/Panel/Choice/Generic");
-    EXPECT_TRUE(isOn("Generic") && !isOn("Interest"));
+    EXPECT_TRUE(isOn("Generic") && !isOn("Interest")) << "he has just refused the others";
     press("Adverts/Panel/Save");
     EXPECT_EQ(service.chosen, int(ComplianceManager::AdType::Generic));
+    press("Adverts/Panel/Choice/Interest");
+    EXPECT_TRUE(isOn("Interest") && !isOn("Generic"));
+    press("Adverts/Panel/Save");
+    EXPECT_EQ(service.chosen, int(ComplianceManager::AdType::Behavioural));
+    service.dialog->SetState(PlayerConsentDialog::State::ImproveExperience);
+    start.loop.Frames(60);
+    press("Experience/Panel/No");
+    start.loop.Frames(60);
+    EXPECT_TRUE(isOn("Generic") && !isOn("Interest")) << "he has refused them again";
 }
 
 TEST(SignInTest, TellsWhenItFailsAndGivesThePrizeOnce)

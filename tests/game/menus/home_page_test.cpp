@@ -84,6 +84,20 @@ TEST(HomePageTest, WhoSignedUpForTheNewsletterIsThankedOnce)
     EXPECT_FALSE(home.IsSeen("/Newsletter Reward"));
 }
 
+// What the game has to say comes one by one: a lesson that never ends would silence all the rest.
+TEST(HomePageTest, TheTurboChargerIsShownOnceAndThenTheNextInTurn)
+{
+    HomeStart home("store");
+    home.loop.Frames(240); // a video is ready
+    home.ComeBack([](EditablePlayerState& profile) { profile.SetCompletedFTUEPhases(0x1ff); });
+    EXPECT_TRUE(home.IsSeen("/Turbo Charger/Content"));
+    EXPECT_FALSE(home.IsSeen("/Daily Prizes/Content"));
+    DialogSystem::Instance().CloseAllPages();
+    for (auto page : {MenuPageIdentifier::credits, MenuPageIdentifier::landing}) home.GoTo(page);
+    EXPECT_TRUE(home.IsSeen("/Daily Prizes/Content"));
+    EXPECT_TRUE(home.IsSeen("/Landing/Content/Turbo charger/Button")) << "for another video";
+}
+
 TEST(HomePageTest, TasksForRingsAreOfferedWhereThereAreSome)
 {
     for (const char* edition : {"kids", "store"}) {

@@ -13,6 +13,7 @@ struct NotificationRecorder : IQXNotificationsNativeBridge {
     };
     std::vector<Entry> entries;
     int timesAsked = 0;
+    std::optional<NotificationActions> received; // what the one says that the player opened the game with
 
     static std::shared_ptr<NotificationRecorder> Start() // while a game runs; before anything is planned
     {
@@ -21,6 +22,8 @@ struct NotificationRecorder : IQXNotificationsNativeBridge {
         return recorder;
     }
     void RegisterForNotifications() override { ++timesAsked; }
+    std::optional<NotificationActions> GetReceivedNotificationData() override { return received; }
+    void ClearAllReceived() override { received.reset(); }
     void ScheduleLocalNotification(const std::string& message, DateTime time, const std::optional<std::string>& id,
                                    const std::string& category, const NotificationActions& actions) override
     {

@@ -3,9 +3,15 @@
 // A recorder listens on every way out: web requests, links, calls of native classes, and connections to the game's
 // server. Whoever has something to tell the outside adds a line to kTalkers.
 #include "engine/driver/loopback_server.h"
+#include "game/newsletter/email_registration_plugin.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/platform/plugin_controller.h"
+#include "game/platform/social/social_plugin.h"
+#include "game/profile/state/player_state_writer.h"
+#include "game/store/ads/offerwall.h"
+#include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/game_start.h"
 #include "tests/game/store/advert_plugin.h"
@@ -14,12 +20,23 @@
 namespace Krell {
 namespace {
 
-// What would like to speak, and the trace that proves that it does so once it may. It is tempted before the player has
-// answered; who speaks by himself needs no temptation.
+// Who has signed up is asked for by the newsletter's page, which a button opens.
+void OpenNewsletter()
+{
+    auto& newsletter = **QXPluginController::EmailRegistrationPlugin;
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().SetActiveFTUEPhases(0); });
+    newsletter.Email = "a@b.co";
+    newsletter.SubscribePlayer({.Success = true});
+    if (newsletter.IsButtonVisible()) MenuSystem::Instance().MoveToPage(MenuPageIdentifier::email_registration);
+}
+
+// What would like to speak, and the trace that proves that it does so once it may. It is tempted before and after the
+// player has answered; who speaks by himself needs no temptation.
 const struct {
     const char* who;
     void (*tempt)();
     const char* trace;
+    bool isForChildren = true;
 } kTalkers[] = {
     {"install attribution",
      [] {
@@ -31,6 +48,10 @@ const struct {
     {"promotions of other games", [] {}, "GET localhost/info"},
     {"adverts", [] { ProcessManager::GetSystem<QXAdvertisement>()->AdSettings().OnConsentUpdated.Fire(); },
      "IronSourceAdMediator.Host_Initialise("},
+    {"the offerwall", [] { ProcessManager::GetSystem<TapjoyOfferwallManager>()->InitialiseFromGameData(); },
+     "krell.plugin.Tapjoy.SetUserConsent(", false},
+    {"social networks", &WQPluginSocial::Login, "QXSocialInterface.SocialAuthenticate(", false},
+    {"the newsletter", &OpenNewsletter, "POST localhost/mparticle/", false},
 };
 
 // Native classes that answer questions about the device, or get ready. They tell nobody.
@@ -52,17 +73,21 @@ std::vector<std::string> Said() // since the trace was started
     return said;
 }
 
-TEST(SilenceTest, NobodySpeaksBeforeThePlayerHasAnswered)
+struct SilenceTest : testing::TestWithParam<const char*> {}; // the player's age
+
+TEST_P(SilenceTest, NobodySpeaksBeforeThePlayerHasAnswered)
 {
+    std::string age = GetParam();
     std::atomic<int> calls = 0;
     LoopbackServer game([&](const std::string&) { return ++calls, std::string(); });
-    LoopbackServer legal([](const std::string&) { return std::string(); });
+    LoopbackServer others([](const std::string&) { return std::string(); });
     Trace::Start();
     GameStart start({}, [&](EngineOptions& options) {
         options.settings["consented"] = "no";
         options.settings["edition"] = "store";
-        options.settings["legalHost"] = options.settings["analyticsHost"] = options.settings["promoHost"] =
-            legal.Address("");
+        options.device.region = "GB";
+        for (auto* host : {"legalHost", "analyticsHost", "promoHost", "newsletterHost"})
+            options.settings[host] = others.Address("");
         options.settings["serverHost"] = "127.0.0.1";
         options.settings["serverPort"] = std::to_string(game.port);
     });
@@ -74,18 +99,28 @@ TEST(SilenceTest, NobodySpeaksBeforeThePlayerHasAnswered)
     EXPECT_EQ(Join(Said(), "\n"), "");
     EXPECT_EQ(calls, 0) << "connections to the game's server";
 
-    for (auto* button : {"1", "2", "Confirm"}) {
+    for (auto& button : {age.substr(0, 1), std::string("2"), std::string("Confirm")}) {
         start.PressInDialog(button);
         start.loop.Frames(2);
     }
+    bool isChild = age == "12";
     start.UntilDialog("player_consent");
     start.loop.Frames(30);
     start.PressInDialog("Agree");
+    if (!isChild) {
+        start.loop.Frames(60);
+        start.PressInDialog("Yes");
+    }
     start.Until([] { return LungeLegalPlugin::AccessGranted(); });
+    start.loop.Frames(60);
+    for (auto& talker : kTalkers) talker.tempt();
     start.loop.Frames(600);
     auto said = Join(Said(), "\n");
-    for (auto& talker : kTalkers) EXPECT_NE(said.find(talker.trace), said.npos) << talker.who;
+    for (auto& talker : kTalkers)
+        EXPECT_EQ(Contains(said, talker.trace), talker.isForChildren || !isChild) << talker.who;
 }
+INSTANTIATE_TEST_SUITE_P(Ages, SilenceTest, testing::Values("12", "32"),
+                         [](auto& test) { return std::string(test.param); });
 
 } // namespace
 } // namespace Krell

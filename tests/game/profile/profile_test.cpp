@@ -469,6 +469,46 @@ TEST_F(ProfileTest, OldProfilesMigrateStepByStep)
     EXPECT_TRUE(start.Profile().ShowStorePricesMigrationDialog);
 }
 
+// Their switches were once a flag each, then a list by name.
+TEST_F(ProfileTest, RemindersOfOldProfilesStayAsThePlayerSetThem)
+{
+    using enum NotificationType;
+    const struct {
+        const char* version;
+        std::map<std::string, std::string> values;
+        std::set<NotificationType> wanted;
+        bool isAnswered;
+    } cases[] = {
+        {"1",
+         {{"SeenTicketsOverPopup", "True"},
+          {"TicketNotificationEnabled", "True"},
+          {"EventOverNotificationEnabled", "True"}}, // never explained to him
+         {PlayReminder, TicketsRefilled, PushNotifications, GarnetRingReminder},
+         false},
+        {"6",
+         {{"NotificationsEnabled.Item[PlayReminder]", "False"}, {"NotificationsEnabled.Item[CollectPrize]", "True"}},
+         {CollectPrize},
+         true},
+        {"6", {}, {PlayReminder, GarnetRingReminder}, false},
+        {"7", {{"NotificationsEnabled.Item[CollectPrize]", "True"}}, {}, false}};
+    Start start(folder, "store");
+    start.Loaded();
+    auto present = start.Manager().CurrentDictionary();
+    for (int64_t serverVersion = 9; auto& [version, values, wanted, isAnswered] : cases) {
+        SCOPED_TRACE(version + ToText(values.size()));
+        auto old = present;
+        old.Edit()["ProfileAPIVersion"] = version;
+        old.Edit()["NotificationsEnabledFlags"] = "0";
+        for (auto& [key, value] : values) old.Edit()[key] = value;
+        start.Manager().OnDownloadedNewState(old, int(++serverVersion));
+        for (auto& kind : EnumOf<NotificationType>().Members())
+            EXPECT_EQ(PlayerState::Instance()->IsNotificationEnabled(NotificationType(kind.value)),
+                      wanted.contains(NotificationType(kind.value)))
+                << kind.name;
+        EXPECT_EQ(start.Profile().InGameNotificationPromptShown, isAnswered);
+    }
+}
+
 TEST_F(ProfileTest, KeepingTheDevicesCopyInAConflict)
 {
     Start start(folder, "store");

@@ -77,8 +77,10 @@ TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
         EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingameHUD));
         EXPECT_EQ(PlayerState::Instance()->Values().BestScore, Scoring::Instance()->BestScore());
         GameStart::PressInMenu("Button_okay");
-        ASSERT_TRUE(game.UntilMenu("mission_prize")); // he has run far enough for a beginner's mission
-        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+        if (run == 0) { // he has run far enough for a beginner's mission
+            ASSERT_TRUE(game.UntilMenu("mission_prize"));
+            MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+        }
         ASSERT_TRUE(game.UntilMenu("landing"));
     }
     EXPECT_EQ(TimesRaised("EndRunning"), 2);

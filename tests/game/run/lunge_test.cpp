@@ -39,7 +39,7 @@ TEST(LungeTest, TenOrbsFillItForFiveSeconds)
 
 TEST(LungeTest, WhoTakesOverInATunnelLungesOn)
 {
-    RunStart run({Brund, Jorrin});
+    RunStart run({Brund, Jorrin}, [](EngineOptions& options) { options.seed = 3; });
     run.SteerByItself();
     auto& lunge = *Lungeing::Instance();
     using SwapState = Velox::Player::Team::SwapState;

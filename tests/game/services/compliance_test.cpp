@@ -1,9 +1,12 @@
 // What the store edition asks a player before it speaks to anybody, and what it remembers of his answers.
+#include "engine/app/in_flight.h"
 #include "engine/driver/loopback_server.h"
 #include "engine/files/files.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/run/pause_system.h"
 #include "game/ui/page_identifiers.h"
+#include "game/views/flow_view.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -139,6 +142,47 @@ TEST(ComplianceTest, WhoOptsOutOfAdvertsIsAskedAnew)
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
     player.Answer("Save");
     player.Until([] { return LungeLegalPlugin::AccessGranted(); });
+}
+
+TEST(ComplianceTest, ADamagedRecordAgreesToNothing)
+{
+    const std::string record = R"({"m_playerAge":30,"m_lastConsentedAge":30,"m_lastConsentedLegalVersion":1,
+        "m_lastConsentedAdAge":30,"m_lastConsentedCountryCode":"GB","m_lastConsentedAppVersion":"1.0.0","m_adType":7})";
+    for (auto& [length, asked] : {std::pair(record.size(), "player_consent"), {record.size() / 2, "age_gate"}}) {
+        TemporaryFolder folder;
+        std::ofstream(folder.Path() / "LegalPluginData.json") << record.substr(0, length);
+        Player player(folder.Path());
+        player.UntilDialog(asked);
+        EXPECT_FALSE(LungeLegalPlugin::AccessGranted());
+        if (length < record.size()) player.loop.ExpectError("error loading cache");
+    }
+}
+
+// A slow service answers when the player has long begun to run.
+TEST(ComplianceTest, NobodyIsAskedWhileHeRuns)
+{
+    std::atomic<bool> isSlow = true;
+    LoopbackServer server([&](const std::string&) {
+        while (isSlow) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return Served(R"({"L":1,"C":1})");
+    });
+    GameStart player({}, [&](EngineOptions& options) {
+        options.settings["edition"] = "store";
+        options.settings["consented"] = "no";
+        options.settings["legalHost"] = server.Address("");
+    });
+    InFlight::LetTimeRun(true);
+    player.UntilMenu("landing");
+    player.PressInMenu("Play");
+    player.Until([] { return FlowView::Current().IsRunInProgress(); });
+    isSlow = false;
+    InFlight::LetTimeRun(false);
+    player.loop.Frames(300);
+    PauseSystem::Instance()->RequestPause(true);
+    player.UntilMenu("pause");
+    EXPECT_TRUE(DialogSystem::Instance().Empty());
+    player.PressInMenu("Quit");
+    player.UntilDialog("age_gate");
 }
 
 // The service may be down, or have lost its mind: what is known stays in force.

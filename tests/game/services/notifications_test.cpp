@@ -96,6 +96,23 @@ TEST(NotificationsTest, TellsTheAddressOnlyOfWhoWantsNews)
     EXPECT_EQ(NotificationManager::GetDevicePushNotificationToken(), "");
 }
 
+TEST(NotificationsTest, OpensThePageOfTheOneThatWasTapped)
+{
+    TemporaryFolder folder;
+    {
+        Reminded game(folder.Path());
+        game.Ask("Button_okay");
+        WithPlayerStateWriter("test",
+                              [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
+        QXPropertyStore::Save();
+    }
+    GameStart game(folder.Path(), [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    NotificationRecorder::Start()->received = {{"action", "GoToPage"}, {"pageName", "events"}};
+    game.Until([] { return DialogSystem::Instance().IsOpen(); }); // the day's bonus comes first
+    DialogSystem::Instance().CloseCurrentPage();
+    game.UntilMenu("events");
+}
+
 TEST(NotificationsTest, TheKidsEditionHasNone)
 {
     Reminded game({}, "kids");

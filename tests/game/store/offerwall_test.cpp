@@ -89,7 +89,8 @@ TEST(OfferwallTest, WhoIsTakenFromTheInboxKeepsWhatHeClaimed)
         int rings = PlayerState::Instance()->GetGarnetRings();
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::inbox);
         game.UntilMenu("inbox");
-        for (auto& banner : MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<Velox::UI::Content::InboxBanner>())
+        for (auto& banner :
+             MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<Velox::UI::Content::InboxBanner>())
             banner->ClaimPrize();
         game.loop.Frames(int(seconds * 60));
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);

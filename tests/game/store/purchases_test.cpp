@@ -292,6 +292,31 @@ TEST(PurchasesTest, TheAppStoreAnswersLateTwiceOrNever)
     EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::purchase_blocker));
 }
 
+TEST(PurchasesTest, AScreenThatCantBeBlockedLeavesASecondTry)
+{
+    TemporaryFolder content; // all but the blocker's scene
+    std::filesystem::create_directory(content.Path() / "scenes");
+    for (auto* folder : {"", "scenes"})
+        for (auto& entry : std::filesystem::directory_iterator(std::filesystem::absolute("content") / folder))
+            if (auto name = entry.path().filename(); name != "scenes" && name != "s_overlay_purchase_blocker.json")
+                std::filesystem::create_symlink(entry.path(), content.Path() / folder / name);
+    GameStart game({}, [&](EngineOptions& options) {
+        options.settings["edition"] = "store";
+        options.content = content.Path();
+    });
+    game.UntilMenu("landing");
+    Store::Products = {{"garnetpacks", {"$1.99", "USD"}}};
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        bool isAnswered = false;
+        Vendor::Instance()->AttemptPurchase("GarnetPackS", 0, true, [&](bool, PlayerStateWriter*, VendorContext&) {
+            return isAnswered = true;
+        });
+        EXPECT_FALSE(isAnswered) << "refused";
+        game.Until([&] { return isAnswered; }, 12);
+        game.loop.ExpectError("There is no scene for the overlay");
+    }
+}
+
 TEST(PurchasesTest, VipTimeStaysInTheCalendar)
 {
     Shop shop;
@@ -353,6 +378,30 @@ TEST(PurchasesTest, APaymentIsGrantedOnceOnEveryProfile)
     deliver(shop);
     profiles.OnDownloadedNewState(profiles.CurrentDictionary(), 8); // the answer to the upload was lost
     deliver(shop);
+}
+
+// Two devices differ, and the player keeps the one on which he hasn't paid.
+TEST(PurchasesTest, WhatWasPaidOnTheOtherDeviceStays)
+{
+    Shop shop("store");
+    auto& profiles = *PlayerStateManager::Instance();
+    auto posted = [&](int version) { profiles.OnSeverTransactionUploadComplete(1000, version); };
+    auto mine = profiles.CurrentDictionary();
+    ProvideContent("garnetpacks", "42");
+    shop.loop.Frames(3);
+    posted(4);
+    auto others = profiles.CurrentDictionary();
+    profiles.OnDownloadedNewState(mine, 5);
+    EXPECT_EQ(shop.Wealth(), "0 5 0");
+    for (int version : {6, 7}) { // once
+        profiles.OnConflict(others, version);
+        profiles.ResolveConflictAcceptLocalVersion();
+        EXPECT_EQ(shop.Wealth(), "0 5 25");
+    }
+    posted(8);
+    ProvideContent("garnetpacks", "42"); // nor by a restore
+    shop.loop.Frames(3);
+    EXPECT_EQ(shop.Wealth(), "0 5 25");
 }
 
 // The game may be killed before the other account's profile is there.

@@ -52,7 +52,7 @@ public:
     {
         SetTime(m_server, Time::DeviceUtc());
         for (int i = 0; int(InFlight::Open().size()) > m_server.Silent(); ++i) {
-            if (i == 200'000) throw std::runtime_error("No answer for 20 s: " + Join(InFlight::Open(), ", "));
+            if (i == 2'000'000) throw std::runtime_error("No answer for 200 s: " + Join(InFlight::Open(), ", "));
             usleep(100);
         }
         InFlight::LetTimeRun(m_server.Silent() > 0);

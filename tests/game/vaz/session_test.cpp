@@ -103,6 +103,23 @@ TEST(SessionTest, TheServerKeepsTheSameProfile)
     EXPECT_EQ(ServerDispatch::SafeLocalPlayerID(), 7);
 }
 
+// A page would go on showing the old profile, and sell a companion of the new one.
+TEST(SessionTest, AnotherDevicesProfileWaitsUntilThePlayerIsHome)
+{
+    ServerSession game;
+    game.UntilOnline();
+    game.Synchronise();
+    int rings = game.Rings();
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::sprite_select);
+    game.UntilMenu("sprite_select");
+    game.PlayElsewhere(rings + 500);
+    ServerDispatch::Instance()->BeginAnew();
+    game.Wait(30);
+    EXPECT_EQ(game.Rings(), rings);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+    game.Until([&] { return game.Rings() == rings + 500; }, 20);
+}
+
 TEST(SessionTest, EachFailureLeadsToItsOwnState)
 {
     struct Case {
