@@ -24,7 +24,8 @@ using Status = HTTPRequestBehaviour::Status;
 
 constexpr int kRefused = 0; // the manual queue of events that may not be sent yet
 constexpr size_t kMaxLateEvents = 10;
-constexpr size_t kMaxStoredLines = 1000; // of a file that may never leave: half a megabyte
+// Of a file that may never leave. To cut it takes longer than a frame: it grows to more than they need first.
+constexpr size_t kMaxStoredLines = 1000, kMaxStoredBytes = 2'000'000;
 constexpr float kTimeout = 10;
 constexpr const char* kEventIndexKey = "EventIndexKey";
 
@@ -49,7 +50,8 @@ void SaveAnalyticsEvents(const Events& events, const Files::Path& path)
 void SaveNewestEvents(const Events& events, const Files::Path& path)
 {
     SaveAnalyticsEvents(events, path);
-    auto lines = events.empty() ? std::nullopt : Files::ReadLines(path);
+    if (events.empty() || Files::Size(path).value_or(0) <= kMaxStoredBytes) return;
+    auto lines = Files::ReadLines(path);
     if (!lines || lines->size() <= kMaxStoredLines) return;
     std::string text, reason;
     for (auto& line : std::span(*lines).last(kMaxStoredLines)) (text += line) += '\n';
