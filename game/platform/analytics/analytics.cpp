@@ -59,12 +59,12 @@ void SaveNewestEvents(const Events& events, const Files::Path& path)
 }
 
 // The file goes with it. One that can't be read stays: it may be readable next time.
-Events LoadAnalyticsEvents(const Files::Path& path)
+Events LoadAnalyticsEvents(const Files::Path& path, size_t most = SIZE_MAX)
 {
     Events events;
     auto lines = Files::Exists(path) ? Files::ReadLines(path) : std::nullopt;
     if (!lines) return events;
-    for (auto& line : *lines) {
+    for (auto& line : std::span(*lines).last(std::min(lines->size(), most))) {
         auto json = JSONSerializer::Decode(line);
         auto* table = dynamic_cast<JSONHashtable*>(json.get());
         auto* data = table ? table->GetObject("data") : nullptr;
@@ -155,7 +155,7 @@ void AnalyticsSystem::Initialise(std::unique_ptr<IAnalyticsSettings> settings)
     m_settings = std::move(settings);
     RestoreAnalyticsEvents();
     // They have used up their attempts: one more, then they are dropped.
-    if (auto failed = LoadAnalyticsEvents(FailedFile()); !failed.empty())
+    if (auto failed = LoadAnalyticsEvents(FailedFile(), kMaxStoredLines); !failed.empty())
         SendAnalyticsEvents(std::move(failed), false, false);
     m_watch = QXCoroutine::Instance()->StartRoutine(Watch());
 }
