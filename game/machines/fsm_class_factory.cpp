@@ -62,7 +62,7 @@ static void WarnOfRepeatedNames(std::string_view kind, const std::string& fsm, c
     std::set<std::string_view> names;
     for (auto& entry : entries)
         if (!names.insert(entry.Name).second)
-            QXOutput::LogWarning(
+            QXOutput::GetWarningScopedStringBuilder().Append(
                 Format("The state machine '{0}' has more than one {1} named '{2}'", fsm, kind, entry.Name));
 }
 

@@ -283,10 +283,12 @@ void Vendor::ClearAppStorePurchase()
     OverlaySystem::Instance().HidePage(OverlayPageIdentifier::purchase_blocker);
 }
 
-// The profile's inventory counts each payment, wherever it was made: it is granted once.
+// The profile's inventory counts each payment, wherever it was made: it is granted once. The count is 1, and 1 more for
+// each garnet ring that it brought.
+static constexpr std::string_view kPayment = "Payment ";
 static std::string CounterOf(const VJVazTypes::IAPTransactionInfo& payment)
 {
-    return "Payment " + payment.TransactionId.value_or("");
+    return std::string(kPayment) + payment.TransactionId.value_or("");
 }
 static bool WasGranted(const VJVazTypes::IAPTransactionInfo& payment)
 {
@@ -334,7 +336,8 @@ void Vendor::GrantPaid(const VendorProduct& product, int quantity, PurchaseConte
                        const VJVazTypes::IAPTransactionInfo& payment, PlayerStateWriter& writer)
 {
     writer.AttachIAPData(payment);
-    writer.PlayerState().AddToInventory(CounterOf(payment), 1);
+    int64_t rings = int64_t(product.GetQuantityOfItem(ProductItems::GarnetRingsItemName)) * std::max(quantity, 0);
+    writer.PlayerState().AddToInventory(CounterOf(payment), Saturate<int>(1 + rings));
     GrantItems(product, quantity, &context, writer, ProvideContentSource::Purchase);
     PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::RealMoneyPurchases, 1);
 }
@@ -350,6 +353,18 @@ void Vendor::GrantAgain(const VJVazTypes::PlayerStateDataTransaction& paid)
     context.Reason = AnalyticsReason::RingStorePurchase;
     WithPlayerStateWriter(paid.TransactionName.value_or(""),
                           [&](PlayerStateWriter& writer) { GrantPaid(*product, quantity, context, payment, writer); });
+}
+
+void Vendor::GrantPaidElsewhere(const PlayerState& other)
+{
+    WithPlayerStateWriter("Paid on another device", [&](PlayerStateWriter& writer) {
+        auto& profile = writer.PlayerState();
+        for (auto& [counter, count] : other->Inventory) {
+            if (!counter.starts_with(kPayment) || profile.Instance().GetInventoryCount(counter) > 0) continue;
+            profile.AddPurchasedGarnetRings(std::max(count - 1, 0));
+            profile.AddToInventory(counter, std::max(count, 1));
+        }
+    });
 }
 
 void Vendor::AnnouncePaid(const VendorProduct& product, const StoreAnswers::Answer& answer,

@@ -89,6 +89,8 @@ public:
                         ProvideContentSource source, const OnPurchaseComplete& callback);
     // What a transaction paid with money brought, onto a profile that doesn't know of it.
     void GrantAgain(const VJVazTypes::PlayerStateDataTransaction& paid);
+    // The garnet rings that were paid on the device whose profile is given up.
+    void GrantPaidElsewhere(const PlayerState& other);
 
     void OnStart() override;
     void OnFrame() override;

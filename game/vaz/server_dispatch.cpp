@@ -163,7 +163,7 @@ void ServerDispatch::KeepInTouch()
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::account_found);
     }
     auto age = Time::DeviceUtc() - m_lastTokenStamp;
-    if (age > timeToLoginExpire)
+    if (age > timeToLoginExpire || age < TimeSpan()) // or the clock was put back: nobody knows
         BeginAnew();
     else if (m_forceKeepAlive || age > timeToKeepAlive)
         DoKeepAlive();

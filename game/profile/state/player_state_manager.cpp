@@ -320,6 +320,9 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion()
     m_baseText.clear();
     m_baseVersion = m_conflictVersion;
     m_conflict.reset();
+    auto servers = std::make_shared<PlayerState>();
+    m_base.ToPlayerState(*servers);
+    if (auto vendor = Vendor::Instance()) vendor->GrantPaidElsewhere(*servers);
     QXPropertyStore::Save();
 }
 

@@ -380,6 +380,30 @@ TEST(PurchasesTest, APaymentIsGrantedOnceOnEveryProfile)
     deliver(shop);
 }
 
+// Two devices differ, and the player keeps the one on which he hasn't paid.
+TEST(PurchasesTest, WhatWasPaidOnTheOtherDeviceStays)
+{
+    Shop shop("store");
+    auto& profiles = *PlayerStateManager::Instance();
+    auto posted = [&](int version) { profiles.OnSeverTransactionUploadComplete(1000, version); };
+    auto mine = profiles.CurrentDictionary();
+    ProvideContent("garnetpacks", "42");
+    shop.loop.Frames(3);
+    posted(4);
+    auto others = profiles.CurrentDictionary();
+    profiles.OnDownloadedNewState(mine, 5);
+    EXPECT_EQ(shop.Wealth(), "0 5 0");
+    for (int version : {6, 7}) { // once
+        profiles.OnConflict(others, version);
+        profiles.ResolveConflictAcceptLocalVersion();
+        EXPECT_EQ(shop.Wealth(), "0 5 25");
+    }
+    posted(8);
+    ProvideContent("garnetpacks", "42"); // nor by a restore
+    shop.loop.Frames(3);
+    EXPECT_EQ(shop.Wealth(), "0 5 25");
+}
+
 // The game may be killed before the other account's profile is there.
 TEST(PurchasesTest, WhatIsPaidWhileAccountsChangeIsSavedAtOnceAndGoesAlong)
 {
