@@ -87,7 +87,7 @@ def main():
                 Segment(PLAIN, Rings(RIGHT, 2, 8), Rings(MIDDLE, 12, 26), Obstacle("Block", RIGHT, 22)),
                 themes=[RINGS], easiest=2),
         Section("parade",  # one roll smashes them all
-                Segment(PLAIN, Enemy("Crab", MIDDLE, 14), Enemy("Crab", MIDDLE, 18), Enemy("Crab", MIDDLE, 22),
+                Segment(PLAIN, Enemy("Crab", MIDDLE, 10), Enemy("Crab", MIDDLE, 16), Enemy("Crab", MIDDLE, 22),
                         Obstacle("Block", LEFT, 20), Rings(RIGHT, 4, 26)),
                 Segment(PLAIN, Orbs(LEFT, 8, 26), Orbs(MIDDLE, 8, 18), Obstacle("Block", MIDDLE, 24), PowerUp(RIGHT, 20)),
                 themes=[ENEMIES], easiest=2),

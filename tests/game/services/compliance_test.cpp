@@ -2,7 +2,6 @@
 #include "engine/app/in_flight.h"
 #include "engine/driver/loopback_server.h"
 #include "engine/files/files.h"
-#include "engine/json/json.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/run/pause_system.h"
@@ -189,18 +188,21 @@ TEST(ComplianceTest, NobodyIsAskedWhileHeRuns)
 // The service may be down, or have lost its mind: what is known stays in force.
 TEST(ComplianceTest, ABrokenAnswerOfTheServiceChangesNothing)
 {
-    auto packaged = ParseJson(*Files::ReadText("content/resources/Legals/Version.txt"));
-    for (auto* answer : {"", "{}", "[]", "0", R"({"success":false})", R"({"L":2})", R"({"L":"x","C":1})"}) {
+    TemporaryFolder folder;
+    {
+        Player player(folder.Path());
+        player.TellAge("30");
+        player.Answer("Agree");
+        player.Answer("Yes");
+        player.UntilGranted();
+    }
+    auto known = Files::ReadText(folder.Path() / "legalCache.json");
+    for (auto* answer :
+         {"", "{}", "[]", "0", R"({"success":false})", R"({"L":2})", R"({"L":"x","C":1})", R"({"L":1,"C":2})"}) {
         SCOPED_TRACE(answer);
-        TemporaryFolder folder;
         LoopbackServer server([&](const std::string&) { return Served(answer); });
-        {
-            Player player(folder.Path(), server.Address(""), "BR"); // nothing is asked there
-            player.UntilGranted();
-        }
-        auto cache = ParseJson(Files::ReadText(folder.Path() / "legalCache.json").value_or(""));
-        ASSERT_TRUE(cache);
-        EXPECT_EQ((*cache)["m_versionData"], packaged);
+        Player(folder.Path(), server.Address("")).UntilGranted(); // without another question
+        EXPECT_EQ(Files::ReadText(folder.Path() / "legalCache.json"), known);
     }
 }
 
