@@ -75,45 +75,38 @@ struct Violation {
     std::string what;
 };
 
-void Server::Demand(bool isRight, const std::string& what)
+static void Demand(bool isRight, const std::string& what)
 {
     if (!isRight) throw Violation{what};
 }
 
-Request Server::Read(const std::string& text)
+static void ReadTarget(const std::string& target, Request& request)
 {
-    Request request;
-    auto headEnd = text.find("\r\n\r\n");
-    Demand(headEnd != text.npos, "The request has no end");
-    std::istringstream head(text.substr(0, headEnd));
-    std::string target, protocol, line;
-    head >> request.method >> target >> protocol;
-    std::getline(head, line);
-    Demand(protocol == "HTTP/1.1" && target.starts_with(s_path), "No request of the game's: " + target);
-
     auto question = target.find('?');
     auto path = target.substr(s_path.size(), question - s_path.size());
     Demand(path.ends_with(".qx"), "The path has to end in .qx: " + target);
     request.endpoint = path.substr(0, path.size() - 3);
-    std::vector<std::string> keys;
     if (question != target.npos) {
         std::istringstream query(target.substr(question + 1));
         for (std::string part; std::getline(query, part, '&');) {
             auto equals = part.find('=');
             Demand(equals != part.npos, "The query lacks a value: " + target);
-            auto key = part.substr(0, equals);
-            request.query[key] = Unescape(part.substr(equals + 1));
+            request.query[part.substr(0, equals)] = Unescape(part.substr(equals + 1));
         }
     }
+    std::vector<std::string> keys;
     for (auto& [key, value] : request.query) keys.push_back(key);
-
     auto get = s_gets.find(request.endpoint);
-    bool isGet = get != s_gets.end(), isOpening = request.endpoint == "First" || request.endpoint == "Login";
+    bool isGet = get != s_gets.end();
     Demand(request.method == (isGet ? "GET" : "POST"), request.endpoint + " comes by " + request.method);
     Demand(keys == (isGet ? get->second : std::vector<std::string>()), "Another query is expected: " + target);
+}
 
+// The length of the body before it was packed; empty when it wasn't.
+static std::string ReadHeaders(std::istream& head, int port, Request& request)
+{
     std::string order, host, packedLength;
-    while (std::getline(head, line)) {
+    for (std::string line; std::getline(head, line);) {
         if (line.ends_with('\r')) line.pop_back();
         auto colon = line.find(": ");
         auto name = line.substr(0, colon), value = colon == line.npos ? "" : line.substr(colon + 2);
@@ -123,20 +116,25 @@ Request Server::Read(const std::string& text)
         if (name == "Host") host = value;
     }
     request.isPacked = !packedLength.empty();
+    bool isOpening = request.endpoint == "First" || request.endpoint == "Login";
     auto expected = std::string(isOpening ? "" : "QX-Auth ") + (request.isPacked ? "QX-Ctrl " : "") + "Host " +
-                    (isGet ? "" : "Content-Length ");
+                    (request.method == "GET" ? "" : "Content-Length ");
     Demand(order == expected, request.endpoint + " has the headers " + order + "instead of " + expected);
-    Demand(host.ends_with(":" + std::to_string(m_port)), "The header Host names no port: " + host);
-    if (isGet) return request;
+    Demand(host.ends_with(":" + std::to_string(port)), "The header Host names no port: " + host);
+    return packedLength;
+}
 
-    auto payload = FromBase64(text.substr(headEnd + 4));
+static Json ReadBody(const std::string& key, const std::string& text, const std::string& packedLength)
+{
+    bool isPacked = !packedLength.empty();
+    auto payload = FromBase64(text);
     Demand(payload.has_value(), "The body is no Base64");
-    payload = Decipher(m_key, *payload);
+    payload = Decipher(key, *payload);
     Demand(payload.has_value(), "The body can't be deciphered");
-    Demand(request.isPacked == payload->starts_with("\x1f\x8b"), "QX-Ctrl has to tell whether the body is packed");
-    auto json = request.isPacked ? Unpack(*payload) : payload;
+    Demand(isPacked == payload->starts_with("\x1f\x8b"), "QX-Ctrl has to tell whether the body is packed");
+    auto json = isPacked ? Unpack(*payload) : payload;
     Demand(json.has_value(), "The body can't be unpacked");
-    if (request.isPacked) {
+    if (isPacked) {
         Demand(json->size() >= 32 && payload->size() <= json->size() * 80 / 100, "The body wasn't worth packing");
         Demand(packedLength == std::to_string(json->size()), "QX-Ctrl is " + packedLength + ", not the text's length");
     }
@@ -145,7 +143,24 @@ Request Server::Read(const std::string& text)
     std::string reason;
     auto body = engine::ParseJson(*json, &reason);
     Demand(body.has_value(), "The body is no JSON: " + reason);
-    request.body = *body;
+    return *body;
+}
+
+Request Server::Read(const std::string& text) const
+{
+    Request request;
+    auto headEnd = text.find("\r\n\r\n");
+    Demand(headEnd != text.npos, "The request has no end");
+    std::istringstream head(text.substr(0, headEnd));
+    std::string target, protocol, line;
+    head >> request.method >> target >> protocol;
+    std::getline(head, line);
+    Demand(protocol == "HTTP/1.1" && target.starts_with(s_path), "No request of the game's: " + target);
+    ReadTarget(target, request);
+    auto packedLength = ReadHeaders(head, m_port, request);
+    if (request.method == "GET") return request;
+
+    request.body = ReadBody(m_key, text.substr(headEnd + 4), packedLength);
     auto wrong = CheckRecord(request.endpoint, request.body);
     Demand(wrong.empty(), request.endpoint + wrong);
     if (request.endpoint == "PostPlayerState") {

@@ -87,8 +87,7 @@ public:
 
 private:
     std::optional<std::string> Handle(const std::string& text);
-    Request Read(const std::string& text);
-    void Demand(bool isRight, const std::string& what);
+    Request Read(const std::string& text) const;
     Fault TakeFault(const std::string& endpoint);
     std::string Write(const std::string& text, bool isPlain, Fault::Kind fault) const;
     std::string File(const std::string& cohort) const;
