@@ -1,6 +1,6 @@
 // drive: the game without a window, played by commands on the standard input. Each line is a command and is answered by
 // one line of JSON. At the end of the input the game quits in order; the exit code is 1 when a command failed.
-#include "app/event_server.h"
+#include "app/played_server.h"
 #include "app/start_options.h"
 #include "engine/driver/driver.h"
 #include "game/boot/gui_initializer.h"
@@ -32,11 +32,14 @@ static engine::Json StartEvents(engine::Driver& driver, engine::Arguments& argum
     driver.GetEngine();
     arguments.End();
     if (!Krell::PlayerState::Instance()) throw engine::CommandError("There is no player yet");
-    Krell::EventServer::Start();
+    static engine::Session<std::unique_ptr<Krell::PlayedServer>> s_server;
+    s_server->reset();
+    *s_server = std::make_unique<Krell::PlayedServer>();
+    (*s_server)->StartEvents();
     return nullptr;
 }
-static const engine::DriverCommand s_events("events", "a game server answers from now on, with one timed event of each kind",
-                                            &StartEvents);
+static const engine::DriverCommand
+    s_events("events", "a game server answers from now on, with one timed event of each kind", &StartEvents);
 
 int main(int count, char** values)
 {

@@ -64,17 +64,23 @@ BENCHMARK(BuildPost)->Name("building and enciphering a post of 50 changes");
 void ReadFriends(benchmark::State& state)
 {
     GameLoop loop(Options());
-    UpdateFriendsResponse friends{0, std::vector<ActiveFriend>()};
-    for (int i = 0; i < 500; ++i) friends.ActiveFriends->push_back({100000 + i * 37, ToText(i * 1234567), {}, i % 2});
+    auto& friends = SceneObject::Create("friends").Add<ServerDispatchFriends>();
+    UpdateFriendsResponse answer{0, std::vector<ActiveFriend>()};
+    for (int i = 0; i < 500; ++i) {
+        answer.ActiveFriends->push_back({1000 + i, "facebook " + ToText(i), "game center " + ToText(i), 0});
+        WQPluginSocial::Friends->push_back(
+            {WQSocialNetworkType::Facebook, "facebook " + ToText(i * 2), "Somebody", {}});
+    }
     bool isCompressed;
-    auto body = QXVazCrypto::Encode(QXVazJSONSerializer::Encode(ToObject(friends)), isCompressed);
+    auto body = QXVazCrypto::Encode(QXVazJSONSerializer::Encode(ToObject(answer)), isCompressed);
     QXVazHTTPResponse response;
     response.bytes = Bytes(body.begin(), body.end());
     response.headers.Set("QX-Ctrl", "1");
     for (auto _ : state) {
         auto map = QXVazJSONSerializer::DecodeMap(QXVazCrypto::Decode(response).value());
-        benchmark::DoNotOptimize(FromObject<UpdateFriendsResponse>(*map));
+        friends.PopulateActiveInactiveFriendsList(*FromObject<UpdateFriendsResponse>(*map)->ActiveFriends);
     }
+    if (friends.InactiveFriends().size() != 250) state.SkipWithError("the lists are wrong");
     Limit(state, 3e6);
 }
 BENCHMARK(ReadFriends)->Name("reading a reply with 500 friends");
@@ -166,26 +172,6 @@ void ManyPosts(benchmark::State& state)
     Figure(state, "kilobytes that stay", ResidentKilobytes() - before, 500);
 }
 BENCHMARK(ManyPosts)->Name("1,000 posts")->Iterations(1);
-
-void MatchFriends(benchmark::State& state)
-{
-    GameLoop loop;
-    auto& friends = SceneObject::Create("friends").Add<ServerDispatchFriends>();
-    UpdateFriendsResponse answer{0, std::vector<ActiveFriend>()};
-    for (int i = 0; i < 500; ++i) {
-        answer.ActiveFriends->push_back({1000 + i, "facebook " + ToText(i), "game center " + ToText(i), 0});
-        WQPluginSocial::Friends->push_back(
-            {WQSocialNetworkType::Facebook, "facebook " + ToText(i * 2), "Somebody", {}});
-    }
-    auto text = QXVazJSONSerializer::Encode(ToObject(answer));
-    for (auto _ : state) {
-        auto read = FromObject<UpdateFriendsResponse>(*QXVazJSONSerializer::DecodeMap(std::string_view(text)));
-        friends.PopulateActiveInactiveFriendsList(*read->ActiveFriends);
-    }
-    if (friends.InactiveFriends().size() != 250) state.SkipWithError("the lists are wrong");
-    Limit(state, 3e6);
-}
-BENCHMARK(MatchFriends)->Name("reading 500 friends from the server");
 
 } // namespace
 } // namespace Krell

@@ -1,8 +1,6 @@
 // vaz_standin: a server for the game on this machine, with players in a folder. tools/standin starts it.
 #include "app/standin/server.h"
 #include "engine/base/number.h"
-#include "engine/json/json.h"
-#include <fstream>
 #include <iostream>
 #include <sstream>
 
@@ -15,16 +13,6 @@ static constexpr const char* kCommands =
     "  fail ENDPOINT HTTP-STATUS [N]   the next N requests, such as: fail PostPlayerState 503 2\n"
     "  silence ENDPOINT [N]            does what it is asked, but never answers\n"
     "  quit\n";
-
-static Json ReadJson(const std::filesystem::path& file)
-{
-    std::ostringstream text;
-    text << std::ifstream(file).rdbuf();
-    std::string reason;
-    auto json = engine::ParseJson(text.str(), &reason);
-    if (!json) throw std::runtime_error(file.string() + ": " + reason);
-    return *json;
-}
 
 static void ListPlayers(World& world)
 {
@@ -67,7 +55,7 @@ static void Play(std::filesystem::path folder, int port)
                   << std::endl;
     };
     Server server({.folder = folder, .port = port, .settings = ReadJson(GAME_SETTINGS), .watch = watch});
-    server.Lock()->Fill(ReadJson(SERVER_CONTENT));
+    server.Lock()->Fill();
     std::cout << "./play";
     const Json settings = server.Settings();
     for (auto& [key, value] : settings.items())

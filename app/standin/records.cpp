@@ -1,7 +1,19 @@
 #include "app/standin/records.h"
+#include "engine/json/json.h"
+#include <fstream>
 #include <sstream>
 
 namespace Standin {
+
+Json ReadJson(const std::filesystem::path& file)
+{
+    std::ostringstream text;
+    text << std::ifstream(file).rdbuf();
+    std::string reason;
+    auto json = engine::ParseJson(text.str(), &reason);
+    if (!json) throw std::runtime_error(file.string() + ": " + reason);
+    return *json;
+}
 
 // "key:kind", "key?:kind" when it may be missing, "[kind]" for a list. A kind in capitals is another record;
 // a name is a text that isn't empty.

@@ -318,8 +318,9 @@ void World::AddEvent(Json event, double startsIn, double endsIn)
     events.push_back(whole);
 }
 
-void World::Fill(const Json& content)
+void World::Fill()
 {
+    const Json content = ReadJson(SERVER_CONTENT);
     m_plans = content.at("events").get<std::vector<Json>>();
     rivals = content.at("rivals").get<std::vector<Json>>();
     welcome = content.at("welcome").get<std::vector<Json>>();
@@ -424,6 +425,7 @@ Json World::DataOf(const Account& account, const Json& event) const
                  {"eventProgress", mine == account.entries.end() ? 0 : mine->second.score},
                  {"eventGlobalProgress", 0},
                  {"eventGlobalProgressVelocity", 0}};
+    if (event["type"] == Daily) return data; // each for himself
     Json rows = rivals;
     int64_t sum = 0;
     for (auto& [player, other] : accounts)

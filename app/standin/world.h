@@ -38,7 +38,7 @@ public:
     // Plain JSON in, plain JSON out. The token is that of the header.
     Json Answer(const std::string& endpoint, const std::string& token, const Query& query, const Json& body);
 
-    void Fill(const Json& content); // of app/standin/content.json; its events repeat for ever
+    void Fill(); // with app/standin/content.json; its events repeat for ever
     void AddEvent(Json event, double startsIn, double endsIn); // from now, in hours; absent keys have defaults
     void SendMessage(Account& to, Json message);               // as above; its id is the next one
     Account& NewAccount();

@@ -11,7 +11,8 @@ constexpr int kGzipWindow = 15 + 16; // the largest window, with the gzip header
 Bytes Gzip(ByteView data)
 {
     z_stream stream{};
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kGzipWindow, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+    // Whoever packs waits for it: a tenth more bytes are cheaper than twice the time.
+    if (deflateInit2(&stream, Z_BEST_SPEED, Z_DEFLATED, kGzipWindow, 8, Z_DEFAULT_STRATEGY) != Z_OK)
         throw std::runtime_error("There is no memory left for compressing.");
     Bytes packed(deflateBound(&stream, data.size()));
     stream.next_in = const_cast<Bytef*>(data.data());

@@ -99,6 +99,26 @@ static void Shorten(TextBlock& block, const TextFormat& format, Vector2 room)
     size.y = lineHeight * (1 / format.lineSpacing + float(lines.size()) - 1);
 }
 
+// Breaks a few lines anew so that they are about as long as each other: no word is left alone below a headline.
+static void Balance(const std::string& text, TextFormat format, TextBlock& block)
+{
+    static TextBlock narrower;
+    size_t count = block.lines.size();
+    if (format.wrapWidth <= 0 || count < 2 || count > 4) return;
+    auto breaksWords = [](const TextBlock& tried) {
+        return std::any_of(tried.lines.begin() + 1, tried.lines.end(), [&](auto& line) {
+            return line.begin > 0 && line.begin < tried.letters.size() && tried.letters[line.begin - 1] > ' ';
+        });
+    };
+    for (float low = block.size.x / float(count), high = block.size.x; high - low > format.size / 4;) {
+        format.wrapWidth = (low + high) / 2;
+        Font::LayOut(text, format, narrower);
+        bool fits = narrower.lines.size() == count && !breaksWords(narrower);
+        (fits ? high : low) = format.wrapWidth;
+        if (fits) std::swap(block, narrower);
+    }
+}
+
 void Text::BuildMesh(MeshBuilder& mesh, float pixelsPerUnit)
 {
     static std::vector<GlyphQuad> quads;
@@ -114,7 +134,8 @@ void Text::BuildMesh(MeshBuilder& mesh, float pixelsPerUnit)
             Font::LayOut(text, format, block);
         } else
             Shorten(block, format, place.Size());
-    }
+    } else
+        Balance(text, format, block);
     quads.clear();
     m_letters = Font::AddGlyphs(block, format, pixelsPerUnit, quads);
     float left = place.x + (place.width - block.size.x) * float(Column(alignment)) / 2;

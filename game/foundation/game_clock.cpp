@@ -30,7 +30,7 @@ void QXTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid)
     if (!valid) return;
     DateTime time;
     constexpr int kLastYear = 9000; // the clock goes on from here, and dates end with the year 9999
-    if (!TimeUtils::TryGetFromUnixTime(milliseconds, time) || time.Year() > kLastYear) {
+    if (milliseconds <= 0 || !TimeUtils::TryGetFromUnixTime(milliseconds, time) || time.Year() > kLastYear) {
         QXOutput::LogError("The server's time is no date: " + ToText(milliseconds));
         return;
     }

@@ -43,6 +43,7 @@ void ServerDispatch::OnCreate()
     SceneSingleton::OnCreate();
     if (Instance() != this) return;
     SetCurrent(this);
+    VJVaz::InitLogJSON();
     m_phoneAdUnit = Settings::Text("phoneAdvertUnit");
     m_tabletAdUnit = Settings::Text("tabletAdvertUnit");
     for (auto* event : {"InitialGameLoadComplete", "OnSocialLoginComplete", "OnSocialLogoutSuccess",
@@ -163,7 +164,7 @@ void ServerDispatch::KeepInTouch()
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::account_found);
     }
     auto age = Time::DeviceUtc() - m_lastTokenStamp;
-    if (age > timeToLoginExpire)
+    if (age > timeToLoginExpire || age < TimeSpan()) // or the clock was put back: nobody knows
         BeginAnew();
     else if (m_forceKeepAlive || age > timeToKeepAlive)
         DoKeepAlive();
@@ -181,7 +182,10 @@ void ServerDispatch::Synchronise()
     if (friends) friends->SendNextRequest();
     if (UpdateSyncPlayerState()) return;
     if (auto update = friends ? friends->TakeUpdate() : std::nullopt) DoUpdateFriends(*update);
-    if (auto messages = ServerDispatchMessages::Instance()) messages->DoPostMessage();
+    if (auto messages = ServerDispatchMessages::Instance()) {
+        messages->DoPostMessage();
+        messages->DoDeleteMessage();
+    }
     auto vendor = Vendor::Instance();
     if (vendor && !std::exchange(m_purchasesRestored, true)) vendor->RestorePurchases();
 }
@@ -203,7 +207,7 @@ void ServerDispatch::KeepAliveCallback(int status, const KeepAliveResponse* answ
     if (auto messages = ServerDispatchMessages::Instance()) messages->OnKeepAlive(*answer);
     if (auto events = ServerDispatchEvents::Instance())
         events->OnKeepAlive(answer->EventsHash.value_or(""), answer->PlayerRank);
-    m_lastTokenStamp = Time::DeviceUtc();
+    UpdateTokenStamp();
     Step(SessionStep::Succeed);
 }
 
@@ -228,7 +232,7 @@ void ServerDispatch::HandleServerErrorState(int status)
     CountError();
     VJVaz::LogJSON("Error", ToText(status));
     bool isLogin = m_synchState == SynchState::Login;
-    if (isLogin) OnQBLoggedIn(nullptr, false);
+    if (isLogin) Guard("who hears of a failed login", [this] { OnQBLoggedIn(nullptr, false); });
     if (isLogin && status == VJVaz::Status::UnsupportedVersion) {
         Step(SessionStep::BeOutdated);
         StartRoutine(ShowWhenPossible(DialogPageIdentifier::update_game));

@@ -66,6 +66,10 @@ public:
     void Logout();
     void RequestSocialFriends();
     void TriggerRestorePurchases() { m_purchasesRestored = true; } // they needn't be, until the next login
+    static void RegisterSession()                                  // another one since the last login
+    {
+        if (NotNull()) ++Instance()->m_sessionsSinceLastLogin;
+    }
     void FetchLiveStrings();
 
     // --- each frame, one of these
@@ -122,6 +126,7 @@ private:
     // --- the login
     bool CheckDuplicateLoginRequest(const LoginEntry& entry) const;
     void DoLoginProcess();
+    void UpdateTokenStamp();
     void LoginCallback(int status, const VJVazTypes::LoginResponse* answer);
     bool SetLoginPlayerData(int64_t playerId, const std::string& friendCode, const std::string& name);
     void FollowProfile(const VJVazTypes::LoginResponse& answer, bool isOther);

@@ -1,4 +1,5 @@
 #include "game/vaz/server_dispatch_friends.h"
+#include "engine/app/random.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/events/event_leaderboard.h"
 #include "game/profile/friends/fake_friends_info.h"
@@ -89,7 +90,8 @@ void ServerDispatchFriends::DoPostNotification(std::vector<PostNotificationMessa
                                                std::optional<std::string> launch)
 {
     if (auto self = Instance())
-        self->StartRoutine(VJVazPostNotification::send({{}, std::move(messages), std::move(launch)}, [](int, auto*) {}));
+        self->StartRoutine(
+            VJVazPostNotification::send({{}, std::move(messages), std::move(launch)}, [](int, auto*) {}));
 }
 
 // --- for the session -------------------------------------------------------------------------------------------------
@@ -160,6 +162,40 @@ const ActiveFriend* ServerDispatchFriends::FindUser(int64_t playerId) const
 {
     auto found = std::ranges::find(m_activeFriends, playerId, &ActiveFriend::PlayerId);
     return found == m_activeFriends.end() ? nullptr : &*found;
+}
+
+const ActiveFriend* ServerDispatchFriends::PickRandomFriend() const { return Random::Pick(m_activeFriends); }
+
+static std::string KnownAs(const ActiveFriend* user, WQSocialNetworkType network)
+{
+    if (!user) return "";
+    return (network == WQSocialNetworkType::Facebook ? user->FacebookId : user->GamecenterId).value_or("");
+}
+std::string ServerDispatchFriends::GetFacebookID(int64_t playerId) const
+{
+    return KnownAs(FindUser(playerId), WQSocialNetworkType::Facebook);
+}
+std::string ServerDispatchFriends::GetGamecenterID(int64_t playerId) const
+{
+    return KnownAs(FindUser(playerId), WQSocialNetworkType::GameCenter);
+}
+
+std::vector<int64_t> ServerDispatchFriends::GetActiveFriendPlayerIds(WQSocialNetworkType network) const
+{
+    std::vector<int64_t> ids;
+    for (auto& one : m_activeFriends)
+        if (!KnownAs(&one, network).empty()) ids.push_back(one.PlayerId);
+    return ids;
+}
+
+int64_t ServerDispatchFriends::FindUserId(const WQSocialUser* user) const
+{
+    if (!user || user->id.empty() || m_activeFriends.empty()) return 0;
+    auto me = WQPluginSocial::Me();
+    if (me && me->id == user->id) return *VJVaz::LocalPlayerId;
+    auto found = std::ranges::find_if(
+        m_activeFriends, [&](auto& one) { return one.FacebookId == user->id || one.GamecenterId == user->id; });
+    return found == m_activeFriends.end() ? 0 : found->PlayerId;
 }
 
 static const WQSocialUser* FindSocialFriend(const Text& id)

@@ -46,6 +46,11 @@ public:
         return m_inactiveFriends;
     } // they don't play, or not yet
     const ActiveFriend* FindUser(int64_t playerId) const;
+    const ActiveFriend* PickRandomFriend() const;       // none: he has no friends
+    int64_t FindUserId(const WQSocialUser* user) const; // the player behind him; 0: he doesn't play
+    std::vector<int64_t> GetActiveFriendPlayerIds(WQSocialNetworkType network) const; // those known from there
+    std::string GetFacebookID(int64_t playerId) const;   // empty: he isn't known from there
+    std::string GetGamecenterID(int64_t playerId) const; // likewise
     const WQSocialUser* GetPrimarySocialUser(int64_t playerId) const;
     WQSocialNetworkType GetSocialRelationship(int64_t playerId) const; // Max: none, or he is no friend
     using SplitGroupCallback = std::function<void(WQSocialNetworkType, std::vector<int64_t>)>;

@@ -2,6 +2,8 @@
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
+#include "game/profile/events/event_limits.h"
+#include "game/profile/state/player_state_writer.h"
 #include "game/util/time_utils.h"
 #include "game/vaz/request/requests.h"
 #include "game/vaz/server_dispatch.h"
@@ -78,10 +80,9 @@ void ServerDispatchMessages::OnMessageArrayReceived(const std::vector<MessageIte
 {
     Messages->emplace();
     int64_t newest = 0;
-    for (auto& item : items) {
-        (*Messages)->push_back(ToEntry(item));
-        newest = std::max(newest, item.MessageId);
-    }
+    for (auto& item : items) newest = std::max(newest, item.MessageId);
+    // More than anybody reads would only cost time. The rest comes once some of these are claimed.
+    for (auto& item : EventLimits::First(items, EventLimits::Messages)) (*Messages)->push_back(ToEntry(item));
     auto former = std::exchange(m_lastFetchedMessageId, newest);
     if (former != 0 && former != newest) QXEventDispatch::GenerateEvent("OnInboxMessagesHasNewMessage");
     QXEventDispatch::GenerateEvent("OnInboxMessagesFetched");
@@ -108,9 +109,17 @@ void ServerDispatchMessages::DeleteMessage(int64_t messageId)
     QXPropertyStore::Save();
 }
 
+// The oldest one of the player who is logged in. What another has left here waits until he is back.
+static auto FindNext(auto& outbox, ServerDispatchMessages::OutgoingMessage::OutgoingType type)
+{
+    return std::ranges::find_if(outbox, [=](auto& message) {
+        return message.m_type == type && message.m_fromPlayerId == *ServerDispatch::LocalPlayerID;
+    });
+}
+
 void ServerDispatchMessages::DoPostMessage()
 {
-    auto next = std::ranges::find(m_outbox, Send, &OutgoingMessage::m_type);
+    auto next = FindNext(m_outbox, Send);
     if (next == m_outbox.end() || std::exchange(m_isPosting, true)) return;
     MessageItem item;
     item.MessageCaption = "";
@@ -129,6 +138,21 @@ void ServerDispatchMessages::DoPostMessage()
         m_isPosting = false;
         if (answer) std::erase_if(m_outbox, [=](auto& message) { return message.m_messageMarker == marker; });
     }));
+}
+
+// The server lists a message until it is claimed: so this is a claim that brings the player nothing.
+void ServerDispatchMessages::DoDeleteMessage()
+{
+    auto next = FindNext(m_outbox, Delete);
+    if (next == m_outbox.end()) return;
+    int64_t id = next->m_toPlayerId;
+    m_outbox.erase(next);
+    WithPlayerStateWriter("Delete Message", [id](PlayerStateWriter& writer) {
+        MessageClaim claim;
+        claim.MessageId = id;
+        writer.AttachMessageClaim(claim);
+        writer.PlayerState().RecordClaimedMessage(id);
+    });
 }
 
 // --- the saved state -------------------------------------------------------------------------------------------------

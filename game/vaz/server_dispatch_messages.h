@@ -50,7 +50,8 @@ public:
 
     // --- the outbox
     void DeleteMessage(int64_t messageId);
-    void DoPostMessage(); // the oldest that is to be sent, one at a time
+    void DoPostMessage();   // the oldest that is to be sent, one at a time
+    void DoDeleteMessage(); // likewise
 
     void OnCreate() override;
     void OnDestroy() override;

@@ -110,7 +110,7 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
         QXTime::UpdateTimeFromTrustedSource(0, false);
         return HandleServerErrorState(status);
     }
-    m_lastTokenStamp = Time::DeviceUtc();
+    UpdateTokenStamp();
     m_sessionsSinceLastLogin = 0;
     m_connectedThisSession = true;
     m_loggedInAs = std::exchange(m_processingLoginRequest, std::nullopt);
@@ -127,6 +127,8 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
     FollowProfile(*answer, isOther);
     TakeSettings(*answer);
 }
+
+void ServerDispatch::UpdateTokenStamp() { m_lastTokenStamp = Time::DeviceUtc(); }
 
 // True: this device holds another player's profile. A login after a failed switch names the same player again, and his
 // profile still isn't here: so the last one whose login ended well counts.
@@ -159,11 +161,12 @@ void ServerDispatch::FollowProfile(const LoginResponse& answer, bool isOther)
 void ServerDispatch::CompareVersions(int version, int64_t marker)
 {
     auto& profiles = *PlayerStateManager::Instance();
+    auto post = std::exchange(m_lastPost, {}); // its fate is known now
     bool isSame = version == profiles.GetInitialStateVersion(), isPending = profiles.HasTransactionsPending();
     PlayerStateFetchRequired = !isSame && !isPending;
-    if (isSame || !isPending || marker != m_lastPost.marker || m_lastPost.count == 0) return;
-    // The last post has arrived, only its answer hasn't.
-    profiles.OnSeverTransactionUploadComplete(std::exchange(m_lastPost, {}).count, version);
+    if (isSame || !isPending || marker != post.marker || post.count == 0) return;
+    // It has arrived, only its answer hasn't.
+    profiles.OnSeverTransactionUploadComplete(post.count, version);
 }
 
 void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)

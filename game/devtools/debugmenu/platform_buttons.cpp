@@ -6,7 +6,6 @@
 #include "engine/ui/widget.h"
 #include "game/core/qx_core.h"
 #include "game/devtools/debugmenu/debug_button.h"
-#include "game/devtools/log_handler.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/crash_report.h"
 #include "game/platform/deep_linking.h"
@@ -14,6 +13,7 @@
 #include "game/platform/notification_manager.h"
 #include "game/settings.h"
 #include "game/store/vendor.h"
+#include "game/vaz/request/vjvaz.h"
 #include "game/vaz/server_dispatch_friends.h"
 #include "game/views/adverts_view.h"
 #include "game/views/server_view.h"
@@ -57,7 +57,8 @@ public:
             return "mailto:" + m_emailAddress + "?subject=" + MyEscapeURL("JorrinKrell IDs and Logs") + "&body=" +
                    MyEscapeURL(Format("Player ID: {0}\nDevice ID: {1}\n\n", ServerView::SafeLocalPlayerID(),
                                       QXPlugin::Utils::GetDeviceId())) +
-                   MyEscapeURL("SAVE FILE: \n" + saved) + MyEscapeURL("\nVJVaz LOG: \n" + ServerLog());
+                   MyEscapeURL("SAVE FILE: \n" + saved) +
+                   MyEscapeURL("\nVJVaz LOG: \n" + VJVaz::GetLogFileAsWholeString());
         };
         auto address = link(SaveFile());
         if (address.size() > kLongestLink) address = link("");
@@ -73,15 +74,6 @@ private:
         } catch (const std::exception&) {
             return {}; // none yet
         }
-    }
-    static std::string ServerLog() // what is newest
-    {
-        constexpr size_t most = 10'000;
-        std::string text;
-        if (auto log = ProcessManager::GetSystemSafe<QXLogHandler>())
-            for (auto& message : log->LogMessages())
-                if (message.Message.starts_with("Game server: ")) text += message.Message + "\n";
-        return text.size() > most ? text.substr(text.size() - most) : text;
     }
     void Act() override { EmailLogs(); }
     void OnCreate() override

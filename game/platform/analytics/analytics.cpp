@@ -24,7 +24,8 @@ using Status = HTTPRequestBehaviour::Status;
 
 constexpr int kRefused = 0; // the manual queue of events that may not be sent yet
 constexpr size_t kMaxLateEvents = 10;
-constexpr size_t kMaxStoredLines = 1000; // of a file that may never leave: half a megabyte
+// Of a file that may never leave. To cut it takes longer than a frame: it grows to more than they need first.
+constexpr size_t kMaxStoredLines = 1000, kMaxStoredBytes = 2'000'000;
 constexpr float kTimeout = 10;
 constexpr const char* kEventIndexKey = "EventIndexKey";
 
@@ -49,7 +50,8 @@ void SaveAnalyticsEvents(const Events& events, const Files::Path& path)
 void SaveNewestEvents(const Events& events, const Files::Path& path)
 {
     SaveAnalyticsEvents(events, path);
-    auto lines = events.empty() ? std::nullopt : Files::ReadLines(path);
+    if (events.empty() || Files::Size(path).value_or(0) <= kMaxStoredBytes) return;
+    auto lines = Files::ReadLines(path);
     if (!lines || lines->size() <= kMaxStoredLines) return;
     std::string text, reason;
     for (auto& line : std::span(*lines).last(kMaxStoredLines)) (text += line) += '\n';
@@ -57,12 +59,12 @@ void SaveNewestEvents(const Events& events, const Files::Path& path)
 }
 
 // The file goes with it. One that can't be read stays: it may be readable next time.
-Events LoadAnalyticsEvents(const Files::Path& path)
+Events LoadAnalyticsEvents(const Files::Path& path, size_t most = SIZE_MAX)
 {
     Events events;
     auto lines = Files::Exists(path) ? Files::ReadLines(path) : std::nullopt;
     if (!lines) return events;
-    for (auto& line : *lines) {
+    for (auto& line : std::span(*lines).last(std::min(lines->size(), most))) {
         auto json = JSONSerializer::Decode(line);
         auto* table = dynamic_cast<JSONHashtable*>(json.get());
         auto* data = table ? table->GetObject("data") : nullptr;
@@ -153,7 +155,7 @@ void AnalyticsSystem::Initialise(std::unique_ptr<IAnalyticsSettings> settings)
     m_settings = std::move(settings);
     RestoreAnalyticsEvents();
     // They have used up their attempts: one more, then they are dropped.
-    if (auto failed = LoadAnalyticsEvents(FailedFile()); !failed.empty())
+    if (auto failed = LoadAnalyticsEvents(FailedFile(), kMaxStoredLines); !failed.empty())
         SendAnalyticsEvents(std::move(failed), false, false);
     m_watch = QXCoroutine::Instance()->StartRoutine(Watch());
 }

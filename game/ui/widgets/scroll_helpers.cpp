@@ -10,7 +10,7 @@ DESCRIBE(ScrollRectOptimiser, ScrollRectCulling) {}
 DESCRIBE(ScrollRectCanvasOptimiser, ScrollRectCulling) {}
 DESCRIBE(ScrollRectRendererOptimiserHelper, Component) {}
 DESCRIBE(ScrollRectRendererOptimiser, ScrollRectCulling) {}
-DESCRIBE(ScrollRoom, LayoutGroup) { MEMBERS(m_largestHeight) }
+DESCRIBE(ScrollRoom, LayoutGroup) { MEMBERS(m_largestHeight, m_page, m_heightOfRest) }
 DESCRIBE(UIScrollRectFocus, Component) { MEMBERS(m_lerpSpeed, m_vertical, m_mode) }
 DESCRIBE(PullDownRefresh, Component)
 {
@@ -87,7 +87,8 @@ float ScrollRoom::Preferred(int axis)
 {
     float highest = 0;
     for (auto* child : Children()) highest = std::max(highest, child->Height());
-    return axis == 1 ? std::min(highest, m_largestHeight) : Owner().GetRect()->Width();
+    float limit = m_page ? m_page->GetRect()->Height() - m_heightOfRest : m_largestHeight;
+    return axis == 1 ? std::min(highest, limit) : Owner().GetRect()->Width();
 }
 
 // --- focus -----------------------------------------------------------------------------------------------------------

@@ -63,6 +63,7 @@ protected:
 };
 
 // --- height: as high as the content, up to a limit -------------------------------------------------------------------
+// The limit is a number, or what is left of a page beside the rest of it.
 
 class ScrollRoom : public LayoutGroup {
     TYPE(ScrollRoom)
@@ -74,6 +75,8 @@ protected:
 
 private:
     float m_largestHeight = 1000;
+    Ref<SceneObject> m_page;
+    float m_heightOfRest = 0;
 };
 
 // --- focus: scrolls an entry into view, until the player scrolls himself ---------------------------------------------

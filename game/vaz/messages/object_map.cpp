@@ -47,7 +47,12 @@ void WriteUnit(std::string& out, uint32_t unit)
 void WriteText(std::string& out, std::string_view text)
 {
     out += '"';
+    auto isPlain = [](char c) { return c >= ' ' && c < 127 && c != '"' && c != '\\'; };
     for (size_t i = 0; i < text.size();) {
+        size_t end = i;
+        while (end < text.size() && isPlain(text[end])) ++end;
+        out.append(text, i, end - i);
+        if ((i = end) == text.size()) break;
         unsigned char c = (unsigned char)text[i];
         if (c >= 0x80) {
             char32_t character = NextCharacter(text, i);
@@ -67,11 +72,7 @@ void WriteText(std::string& out, std::string_view text)
         case '\r': out += "\\r"; break;
         case '"': out += "\\\""; break;
         case '\\': out += "\\\\"; break;
-        default:
-            if (c < 32 || c == 127)
-                WriteUnit(out, c);
-            else
-                out += char(c);
+        default: WriteUnit(out, c);
         }
     }
     out += '"';

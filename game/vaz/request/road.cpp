@@ -15,7 +15,9 @@ static QXVazHTTPRequest::Shared SendRequest(const VazCall& call)
         if (server.empty()) return nullptr;
         auto url = server + call.endpoint + ".qx" + call.query;
         bool isKnown = !(call.rules & VazCall::IsAnonymous);
-        auto request = call.hasBody ? VJVaz::CreatePostRequest(url, QXVazJSONSerializer::Encode(call.body), isKnown)
+        auto text = call.hasBody ? QXVazJSONSerializer::Encode(call.body) : "";
+        VJVaz::RecordJSON(call.endpoint, text);
+        auto request = call.hasBody ? VJVaz::CreatePostRequest(url, text, isKnown)
                        : isKnown    ? VJVaz::CreateGetRequest(url)
                                     : QXVazHTTPRequest::CreateGetRequest(url);
         request->timeout = call.timeout;

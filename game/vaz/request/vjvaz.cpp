@@ -31,9 +31,32 @@ QXVazHTTPRequest::Shared VJVaz::CreateGetRequest(std::string_view url)
     return QXVazHTTPRequest::CreateGetRequest(url, Authentication());
 }
 
+// --- the log ---------------------------------------------------------------------------------------------------------
+
+void VJVaz::InitLogJSON() { s_log->clear(); }
+
 void VJVaz::LogJSON([[maybe_unused]] std::string_view op, [[maybe_unused]] std::string_view text)
 {
-    DEVELOPMENT(QXOutput::LogFormat("Game server: {0}: {1}", op, text);)
+#ifdef BUILD_DEVELOPMENT
+    constexpr size_t mostLetters = 10'000;
+    QXOutput::LogFormat("Game server: {0}: {1}", op, text);
+    *s_log += std::string(op) + ": " + std::string(text) + "\n";
+    if (s_log->size() > mostLetters) s_log->erase(0, s_log->find('\n', s_log->size() - mostLetters) + 1);
+#endif
+}
+
+void VJVaz::RecordJSON(std::string_view requestName, std::string_view jsonText)
+{
+    LogJSON(requestName, ToText(jsonText.size()) + " letters");
+}
+
+std::string VJVaz::GetLogFileAsWholeString()
+{
+#ifdef BUILD_DEVELOPMENT
+    return *s_log;
+#else
+    return "Use BUILD_DEVELOPMENT";
+#endif
 }
 
 } // namespace Krell

@@ -56,8 +56,11 @@ struct VJVaz {
     static std::shared_ptr<QXVazHTTPRequest> CreatePostRequest(std::string_view url, std::string_view jsonString,
                                                                bool authHeader);
     static std::shared_ptr<QXVazHTTPRequest> CreateGetRequest(std::string_view url);
-    // For developers: a line in the log. Leave out bodies, they hold tokens.
+    // --- for developers: a log, kept for whoever mails it. A release keeps none.
+    static void InitLogJSON();
     static void LogJSON(std::string_view op, std::string_view text);
+    static void RecordJSON(std::string_view requestName, std::string_view jsonText); // its size alone: it holds tokens
+    static std::string GetLogFileAsWholeString();
 
     // --- the road ----------------------------------------------------------------------------------------------------
     // An object goes out, or none where the request has no body. What comes back is an object and 0, or none and what
@@ -72,6 +75,7 @@ private:
         std::optional<std::string> token;
         unsigned number;
     };
+    static inline Session<std::string> s_log;
     static inline Session<Login> s_login{[] { return Login{std::nullopt, 0}; }};
 };
 

@@ -69,7 +69,7 @@ TEST(CryptoTest, UnpacksNoMoreThanAllowed)
     Bytes twice = packed;
     twice.insert(twice.end(), packed.begin(), packed.end());
     EXPECT_EQ(Gunzip(twice, SIZE_MAX)->size(), 2 * data.size());
-    packed[packed.size() / 2] ^= 0x55;
+    packed[packed.size() - 8] ^= 0x55; // of the check sum
     EXPECT_FALSE(Gunzip(packed, SIZE_MAX));
     EXPECT_FALSE(Gunzip(ByteView(twice).first(twice.size() - 4), SIZE_MAX));
     EXPECT_FALSE(Gunzip({}, SIZE_MAX));

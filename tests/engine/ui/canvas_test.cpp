@@ -192,6 +192,20 @@ TEST(CanvasTest, TextsThatMayShrinkStayInTheirRoomHoweverLongTheyAre)
     }
 }
 
+TEST(CanvasTest, NoWordOfAFewLinesIsLeftAlone)
+{
+    Page page(R"({ "name": "Words", "rect": { "size": [400, 200] }, "components": [ { "type": "Text", "size": 30, "wrap": true } ] })");
+    for (auto [words, below] : {std::pair("How far can you run today, my friend?", 15), {"Incomprehensibilities go on, he says", 11}}) {
+        page.Get<Text>("Words").text = words;
+        page.Frames(1);
+        int seen = 0; // letters of the second line
+        auto& vertices = page.Output().vertices;
+        for (size_t i = 0; i < vertices.size(); i += 6)
+            seen += std::all_of(&vertices[i], &vertices[i] + 6, [](auto& vertex) { return vertex.position.y < 500; });
+        EXPECT_EQ(seen, below) << words;
+    }
+}
+
 int s_told = 0;
 class Watcher : public Component {
     TYPE(Watcher)

@@ -104,7 +104,7 @@ TEST(DebugMailTest, CarriesTheServersLogAndWhatOfTheSavedGameFits)
         game.loop.persistent.Write("save", std::string(size, 's'));
         game.PressInMenu("Mail the logs");
         EXPECT_TRUE(link.starts_with(start)) << link.substr(0, 200);
-        EXPECT_NE(link.find("Game%20server%3A%20Login%3A%20Ada%20%2B%20Kim"), link.npos);
+        EXPECT_NE(link.find("Login%3A%20Ada%20%2B%20Kim"), link.npos);
         EXPECT_EQ(link.find("sssss") != link.npos, size == 100);
     }
 }

@@ -1,4 +1,4 @@
-#include "app/event_server.h"
+#include "app/played_server.h"
 #include "game/foundation/game_clock.h"
 #include "game/menus/dialogs/event_dialogs.h"
 #include "game/menus/events/event_info.h"
@@ -28,7 +28,7 @@ struct Events : GameStart {
     {
         UntilMenu("landing");
         loop.Frames(30);
-        m_server = &EventServer::Start();
+        server.StartEvents();
     }
     void SetTickets(int count)
     {
@@ -39,9 +39,9 @@ struct Events : GameStart {
     static std::shared_ptr<Event> Of(int id) { return EventsController::Instance()->FindEvent(id); }
     void Change(int id, const std::function<void(EventDef&)>& change)
     {
-        auto& server = *m_server;
-        change(server.events[size_t(id - 1)]);
-        server.Publish();
+        auto events = server.Events();
+        change(events[size_t(id - 1)]);
+        server.Publish(events);
     }
     void OpenPageOf(int id)
     {
@@ -54,13 +54,13 @@ struct Events : GameStart {
         auto text = object ? object->Get<engine::Text>() : nullptr;
         return text ? text->text : "(not seen)";
     }
-    EventServer* m_server = nullptr;
+    PlayedServer server;
 };
 
 TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
 {
     Events game;
-    int id = EventServer::RankingEvent;
+    int id = PlayedServer::RankingEvent;
     game.Change(id, [](EventDef& event) { event.Cost = 3; });
     game.SetTickets(1);
     game.OpenPageOf(id);
@@ -104,7 +104,7 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
     ASSERT_TRUE(game.UntilMenu("results"));
     auto results = Objects::FindFirst<ResultsPage>();
     EXPECT_EQ(results->EventTitle(), "Vorbald's Revenge");
-    EventInfo::SetEvent(game.Of(EventServer::DailyEvent)); // it doesn't matter what the page has shown
+    EventInfo::SetEvent(game.Of(PlayedServer::DailyEvent)); // it doesn't matter what the page has shown
     Objects::FindObject("/Results/Content/Column/Buttons/Button_okay")->Get<Button>()->Press();
     ASSERT_TRUE(game.UntilMenu("Events_Info"));
     EXPECT_EQ(game.Text("/Event/Content/Header/Title"), "Vorbald's Revenge");
@@ -128,15 +128,15 @@ TEST(EventsPagesTest, ABannerTellsWhetherThePlayerCanRun)
         {"another runner", [&](EventDef& e) { e.RequiredXP = 0, e.RequiredCharacter = "Ossik"; }, NotEligible},
     };
     for (auto& c : cases) {
-        game.Change(EventServer::ProgressEvent, c.change);
-        EXPECT_EQ(EventBanner::StateOf(game.Of(EventServer::ProgressEvent).get()), c.state) << c.what;
+        game.Change(PlayedServer::ProgressEvent, c.change);
+        EXPECT_EQ(EventBanner::StateOf(game.Of(PlayedServer::ProgressEvent).get()), c.state) << c.what;
     }
 }
 
 TEST(EventsPagesTest, EachPrizeOwnsAnEqualPartOfTheBar)
 {
     Events game;
-    auto event = game.Of(EventServer::ProgressEvent); // prizes at 100, 250 and 500
+    auto event = game.Of(PlayedServer::ProgressEvent); // prizes at 100, 250 and 500
     for (auto [progress, fill] :
          std::map<int, float>{{0, 0.f}, {50, 1 / 6.f}, {100, 1 / 3.f}, {175, 0.5f}, {500, 1.f}, {900, 1.f}}) {
         event->SetProgress(progress);
@@ -148,12 +148,12 @@ TEST(EventsPagesTest, EachPrizeOwnsAnEqualPartOfTheBar)
 TEST(EventsPagesTest, TheTableComesAfterThePage)
 {
     Events game;
-    int id = EventServer::RankingEvent;
-    auto table = std::exchange(game.m_server->data[id].Entries, std::nullopt);
+    int id = PlayedServer::RankingEvent;
+    game.server.failures["EventData"] = std::deque<int>(99, QXVazInterfaceStatus::HTTPError);
     game.Of(id)->SetLeaderboard({}, 0, true);
     game.OpenPageOf(id);
     EXPECT_EQ(game.Text("/Event/Content/Body/Middle/Tutorial/Top"), "Vorbald is getting away! After him!");
-    game.m_server->data[id].Entries = table;
+    game.server.failures.clear();
     ServerDispatchEvents::Instance()->EventDataFetch(id);
     game.loop.Frames(2);
     EXPECT_FALSE(Objects::FindObject("/Event/Content/Body/Middle/Tutorial"));
@@ -184,7 +184,7 @@ TEST(EventsPagesTest, WhoKnowsTheWayHearsOfNewEvents)
     WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
         tutorial.ActivatePhases(int(TutorialView::Phase::FTUE_Events), writer);
     });
-    game.Change(EventServer::ProgressEvent, [](EventDef& event) {
+    game.Change(PlayedServer::ProgressEvent, [](EventDef& event) {
         event.Params = {{"showinterstitial", "true"}, {"contentid", "event_advert"}};
     });
     auto& menus = MenuSystem::Instance();
@@ -196,7 +196,7 @@ TEST(EventsPagesTest, WhoKnowsTheWayHearsOfNewEvents)
     EXPECT_EQ(game.Text("/New Event/Content/Panel/Name"), "Ring Rush");
     Objects::FindFirst<EventDialogUIButton>()->ShowEventInfo();
     ASSERT_TRUE(game.UntilMenu("Events_Info"));
-    EXPECT_EQ(EventInfo::ShownEvent(), game.Of(EventServer::ProgressEvent));
+    EXPECT_EQ(EventInfo::ShownEvent(), game.Of(PlayedServer::ProgressEvent));
 }
 
 TEST(EventsPagesTest, NothingLeadsToEventsWhereThereIsNoServer)

@@ -1,10 +1,10 @@
 // The home page, the bar above it, and the calendar of daily prizes.
+#include "app/played_server.h"
 #include "engine/ui/widget.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/ads/offerwall.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
-#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {

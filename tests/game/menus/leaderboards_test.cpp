@@ -1,4 +1,4 @@
-#include "app/event_server.h"
+#include "app/played_server.h"
 #include "engine/content/resources.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/menus/dialogs/change_name_dialog.h"
@@ -15,7 +15,6 @@
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
 #include "tests/game/game_start.h"
-#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {
@@ -32,7 +31,7 @@ struct Online : GameStart {
     explicit Online(const std::filesystem::path& persistent = {})
         : GameStart(persistent, [](EngineOptions& options) { options.settings["edition"] = "store"; })
     {
-        server.player = 42;
+        server.TakeFor(42);
         server.answers["GetFriendLeaderboard"] = [this](auto&) { return friends ? ToObject(*friends) : nullptr; };
         server.answers["PostCustomFriend"] = [this](auto&) { return ToObject(CustomFriendResponse{0, addResult, {}}); };
         server.answers["CheckName"] = [this](auto&) {
@@ -305,14 +304,15 @@ TEST(LeaderboardsTest, RivalsAreFitToBeBeaten)
 TEST(LeaderboardsTest, ShowsWhatARunHasBrought)
 {
     Online game;
-    auto& server = EventServer::Start();
+    game.server.StartEvents();
     game.loop.Frames(10);
-    auto event = EventsController::Instance()->FindEvent(EventServer::RankingEvent);
+    auto event = EventsController::Instance()->FindEvent(PlayedServer::RankingEvent);
     ASSERT_TRUE(event);
-    auto table = server.data[EventServer::RankingEvent].Entries.value();
+    std::vector<EventLeaderboardEntry> table;
+    for (int64_t score : {48'000, 36'000, 27'000, 20'000, 15'000}) table.push_back(game.Score(score, "Rival", score));
     auto rank = [&](int64_t score) {
         auto rows = table;
-        rows.push_back({score, EventServer::Player, "Me", 0, PlayerSnapshot()});
+        rows.push_back(game.Score(42, "Me", score));
         event->SetLeaderboard(rows, 3, false);
         return event->LocalPlayerRanking().position - 1;
     };

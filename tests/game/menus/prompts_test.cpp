@@ -1,5 +1,5 @@
 // Dialogs that ask for themselves, and those that ask for the player's age.
-#include "app/event_server.h"
+#include "app/played_server.h"
 #include "engine/ui/widget.h"
 #include "game/menus/ladder/xp_progress_manager.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
@@ -135,19 +135,19 @@ TEST(PromptsTest, AnEventIsAnnouncedOnceItHasBegun)
     TemporaryFolder folder;
     Home home(folder.Path(), DateTime(2026, 7, 15, 12, 0, 0, DateTime::Kind::Utc),
               {{"m_triggerType", Rule::TriggerType::EventActive}});
-    auto& server = EventServer::Start();
-    server.events[1].Params = {{"showinterstitial", "true"}, {"contentid", "news"}, {"priority", "5"}};
-    server.events[0].Params = {{"showinterstitial", "true"}, {"contentid", "nobody's"}, {"priority", "9"}};
-    auto start = std::exchange(server.events[1].StartTimeUTC, server.events[1].EndTimeUTC - 1);
-    server.Publish();
+    PlayedServer server;
+    server.StartEvents();
+    auto events = server.Events();
+    events[1].Params = {{"showinterstitial", "true"}, {"contentid", "news"}, {"priority", "5"}};
+    events[0].Params = {{"showinterstitial", "true"}, {"contentid", "nobody's"}, {"priority", "9"}};
+    auto start = std::exchange(events[1].StartTimeUTC, events[1].EndTimeUTC - 1);
+    server.Publish(events);
     EXPECT_FALSE(home.ComesBack());
-    server.events[1].StartTimeUTC = start;
-    server.Publish();
-    auto events = std::exchange(server.events, {}); // gone before he is there
-    server.Publish();
+    events[1].StartTimeUTC = start;
+    server.Publish(events);
+    server.Publish({}); // gone before he is there
     EXPECT_FALSE(home.ComesBack());
-    server.events = events;
-    server.Publish();
+    server.Publish(events);
     EXPECT_TRUE(home.ComesBack());
 }
 

@@ -1,4 +1,5 @@
 // The dialogs that sell something of their own: tickets, special offers, VIP time; and one place for buying a runner.
+#include "app/played_server.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/menus/dialogs/tickets_dialog.h"
@@ -15,7 +16,6 @@
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 #include "tests/game/store/app_store_answers.h"
-#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {

@@ -138,7 +138,8 @@ TEST_F(AnalyticsTest, DamagedFilesCostOnlyWhatIsDamaged)
 TEST_F(AnalyticsTest, AReceiverThatNeverAnswersFillsNoDisk)
 {
     receiver.fails = true;
-    ASSERT_TRUE(Files::AppendLines(Files::Persistent() / "failed_events.log", std::vector<std::string>(1000, "{}")));
+    ASSERT_TRUE(Files::AppendLines(Files::Persistent() / "failed_events.log",
+                                   std::vector<std::string>(4000, std::string(500, ' '))));
     Ring();
     loop.Frames(30);
     auto lines = Lines("failed_events.log");

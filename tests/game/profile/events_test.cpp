@@ -1,5 +1,5 @@
 // Timed events, from what the server says to the score that goes back to it.
-#include "app/event_server.h"
+#include "app/played_server.h"
 #include "engine/content/resources.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
@@ -111,7 +111,24 @@ struct EventsStart {
         Count(kind, amount);
         return End();
     }
+    void StartEvents()
+    {
+        server.world.login = {{"playerRank", 4}, {"liveStringsHash", ""}};
+        server.StartEvents();
+        events = server.Events();
+    }
+    void Publish() { server.Publish(events); }
+    // What the runs have brought is posted.
+    void Synchronise()
+    {
+        auto& session = SceneObject::Create("session");
+        session.Add("ServerSessionDriver");
+        loop.Frames(60, 0.1);
+        session.SetActive(false);
+    }
     GameLoop loop;
+    PlayedServer server;
+    std::vector<EventDef> events;
     Leads leads;
     Ref<HearsEvents> hears;
 };
@@ -123,8 +140,8 @@ struct EventsTest : testing::Test {
 TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
 {
     EventsStart start(folder);
-    EventServer::Start();
-    auto& event = start.Of(EventServer::ProgressEvent);
+    start.StartEvents();
+    auto& event = start.Of(PlayedServer::ProgressEvent);
     EXPECT_EQ(event.Info(), "Collect 500 rings");
     EXPECT_EQ(event.TopPrize().ProductId, "GoldBox");
     start.Begin(event);
@@ -140,7 +157,7 @@ TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
     EXPECT_EQ(PlayerStateManager::Instance()->PlayerStateDataTransactions().size(), transactions + 1);
     EXPECT_TRUE(EventsController::HasEnteredEvent(event.EventId()));
     EXPECT_EQ(event.GetNumProgressRewardsCompleted(), 2);
-    EXPECT_EQ(event.LocalPlayerRanking().position, 1);
+    EXPECT_EQ(event.LocalPlayerRanking().position, 5) << "above two of the rivals";
     EXPECT_EQ(EventsController::m_eventRunEnded->get(), &event);
 
     start.Begin(event);
@@ -156,16 +173,16 @@ TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
 TEST_F(EventsTest, EachKindCountsInItsOwnWay)
 {
     EventsStart start(folder);
-    auto& server = EventServer::Start();
-    server.events[0].Params->push_back({"updatescorenotadd", "true"});
-    server.events[0].RequiredCharacter = "Korvo";
-    server.events[0].Info = "";
-    server.data[EventServer::ProgressEvent].EventProgress = 800;
-    server.Publish();
-    ServerDispatchEvents::Instance()->EventDataFetch(EventServer::ProgressEvent);
+    start.StartEvents();
+    start.events[0].Params->push_back({"updatescorenotadd", "true"});
+    start.events[0].RequiredCharacter = "Korvo";
+    start.events[0].Info = "";
+    start.server.Mine().entries[PlayedServer::ProgressEvent].score = 800;
+    start.Publish();
+    ServerDispatchEvents::Instance()->EventDataFetch(PlayedServer::ProgressEvent);
 
     // The best run counts, and only while Korvo leads.
-    auto& best = start.Of(EventServer::ProgressEvent);
+    auto& best = start.Of(PlayedServer::ProgressEvent);
     EXPECT_EQ(best.Info(), "Collect 500 rings") << "what its criterion says";
     EXPECT_FALSE(best.IsEligible());
     start.leads.runner = Character::Korvo;
@@ -182,34 +199,37 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     EXPECT_EQ(best.Progress(), 1000);
 
     // A daily event is over once its goal is reached.
-    auto& daily = start.Of(EventServer::DailyEvent);
+    auto& daily = start.Of(PlayedServer::DailyEvent);
     EXPECT_EQ(start.Run(daily, GenericStat::DistanceRun, 999), 999);
     EXPECT_FALSE(daily.HasFinished());
     EXPECT_EQ(daily.OwnScore(), 999) << "the page of results shows it";
+    start.Synchronise();
     start.Run(daily, GenericStat::DistanceRun, 1);
     EXPECT_TRUE(daily.HasFinished());
 
     // In a league each run begins anew, and the best one stands in the table.
-    server.events[1].ScoringStat = "distance";
-    server.Publish();
-    auto& ranking = start.Of(EventServer::RankingEvent);
+    start.events[1].ScoringStat = "distance";
+    start.Publish();
+    auto& ranking = start.Of(PlayedServer::RankingEvent);
     start.Run(ranking, GenericStat::DistanceRun, 40'000);
     EXPECT_EQ(ranking.LocalPlayerRanking().position, 2);
     EXPECT_EQ(ranking.GetUserName(1), "You");
+    start.Synchronise();
     start.Begin(ranking);
     start.Count(GenericStat::DistanceRun, 500);
-    ServerDispatchEvents::Instance()->EventDataFetch(EventServer::RankingEvent); // it still knows the last run
+    ServerDispatchEvents::Instance()->EventDataFetch(PlayedServer::RankingEvent); // it still knows the last run
     EXPECT_EQ(start.End(), 500);
     EXPECT_EQ(ranking.Progress(), 500);
     EXPECT_EQ(ranking.GetLocalPlayerScore(), 40'000);
     EXPECT_EQ(ranking.RankAtStart(), 4);
 
     // What the server tells during a run is nothing that the run has reached.
-    auto& global = start.Of(EventServer::GlobalEvent);
+    auto& global = start.Of(PlayedServer::GlobalEvent);
     global.SetGlobalProgress(0, 0);
+    start.server.world.events[3]["globalProgressTarget"] = 20'000'000;
     start.Begin(global);
     start.hears->told.clear();
-    ServerDispatchEvents::Instance()->EventDataFetch(EventServer::GlobalEvent);
+    ServerDispatchEvents::Instance()->EventDataFetch(PlayedServer::GlobalEvent);
     start.loop.Frames(2);
     EXPECT_EQ(global.GetNumProgressRewardsCompleted(), 1);
     EXPECT_EQ(start.hears->told, std::vector<std::string>());
@@ -219,7 +239,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     global.SetGlobalProgress(5'000'000'000, 36'000);
     start.loop.Frames(600);
     EXPECT_NEAR(double(global.ProgressEstimate()), 5'000'000'100., 2);
-    for (auto [progress, position, percentage] : {std::tuple(700'000, 2, 5.5f), {50'000, 4, 75.f}, {900'000, 1, 1.f}}) {
+    for (auto [progress, position, percentage] : {std::tuple(5'500, 2, 5.5f), {50, 4, 75.f}, {10'000, 1, 1.f}}) {
         global.SetGlobalProgress(progress, 0);
         EXPECT_EQ(global.LocalPlayerRanking().position, position);
         EXPECT_NEAR(global.CalcPlayerGlobalPercentage(), percentage, 0.01);
@@ -229,9 +249,9 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
 TEST_F(EventsTest, ARunCountsForOneEventByTheRulesThatItBeganWith)
 {
     EventsStart start(folder);
-    auto& server = EventServer::Start();
-    auto& event = start.Of(EventServer::ProgressEvent);
-    auto& other = start.Of(EventServer::DailyEvent);
+    start.StartEvents();
+    auto& event = start.Of(PlayedServer::ProgressEvent);
+    auto& other = start.Of(PlayedServer::DailyEvent);
     start.Events().StartEventRun(other); // its run never comes
     start.MoveClock(10);
     start.loop.Frames(2);
@@ -239,8 +259,8 @@ TEST_F(EventsTest, ARunCountsForOneEventByTheRulesThatItBeganWith)
     start.Begin(event);
     start.Count(GenericStat::DistanceRun, 5000);
     start.Count(GenericStat::RingsCollected, 90);
-    server.events[0].ScoringStat = "distance";
-    server.Publish();
+    start.events[0].ScoringStat = "distance";
+    start.Publish();
     start.Count(GenericStat::RingsCollected, 10);
     EXPECT_EQ(start.End(), 100);
     EXPECT_EQ(event.Def().Criteria()->m_key, "distance") << "for the next run";
@@ -253,51 +273,53 @@ TEST_F(EventsTest, ARunCountsForOneEventByTheRulesThatItBeganWith)
 TEST_F(EventsTest, AskTheServerInTheirRhythm)
 {
     EventsStart start(folder);
-    auto& server = EventServer::Start();
+    start.StartEvents();
     auto asks = [&](double seconds) {
-        server.requests.clear();
+        start.server.requests.clear();
         for (int i = 0; i < int(seconds); ++i) start.loop.Frames(1, 1);
-        return server.requests;
+        std::vector<std::string> requests;
+        for (auto& [endpoint, body] : start.server.requests) requests.push_back(endpoint + " " + body.dump());
+        return requests;
     };
-    start.Run(start.Of(EventServer::ProgressEvent), GenericStat::RingsCollected, 5);
-    EXPECT_EQ(server.requests.back(), R"(EventData {"events":[4]})") << "nothing entered: the global one";
+    start.Run(start.Of(PlayedServer::ProgressEvent), GenericStat::RingsCollected, 5);
+    EXPECT_EQ(start.server.Bodies("EventData").back()["events"][0], 4) << "nothing entered: the global one";
     EXPECT_TRUE(asks(250).empty());
     start.Events().RefreshEvents();
     EXPECT_TRUE(asks(2).empty());
-    EXPECT_EQ(asks(10), std::vector<std::string>{R"(EventData {"events":[1, 4]})"});
+    EXPECT_EQ(asks(10), std::vector<std::string>{R"(EventData {"events":[1,4]})"});
     start.MoveClock(-400); // whoever puts his clock back isn't forgotten
     EXPECT_LE(asks(600).size(), 3u);
 
-    for (int id : {int(EventServer::DailyEvent), 99}) ServerDispatchEvents::Instance()->EnterEvent(id);
+    for (int id : {int(PlayedServer::DailyEvent), 99}) ServerDispatchEvents::Instance()->EnterEvent(id);
     auto road = std::exchange(*VJVaz::RequestRoad, nullptr);
-    ServerDispatchEvents::Instance()->EnterEvent(EventServer::DailyEvent);
+    ServerDispatchEvents::Instance()->EnterEvent(PlayedServer::DailyEvent);
     EXPECT_EQ(start.hears->entered, (std::vector<int>{0, 2, 3})) << "entered, not found, no answer";
     std::vector<std::function<void()>> answers; // late ones: who has asked for another event hears of that alone
     *VJVaz::RequestRoad = [&](std::string_view, auto body, auto answer) {
         answers.push_back([=] { road("EventEnter", body, answer); });
     };
-    for (int id : {99, int(EventServer::DailyEvent)}) ServerDispatchEvents::Instance()->EnterEvent(id);
+    for (int id : {99, int(PlayedServer::DailyEvent)}) ServerDispatchEvents::Instance()->EnterEvent(id);
     for (auto& answer : answers) answer();
     start.loop.Frames(1);
     EXPECT_EQ(start.hears->entered, (std::vector<int>{0, 2, 3, 0}));
     VJVaz::RequestRoad = road;
 
     // Closed on the server: over here, too, and its results are asked for once everybody's are in.
-    server.data[EventServer::RankingEvent].EventState = EventDef::Closed;
-    ServerDispatchEvents::Instance()->EventDataFetch(EventServer::RankingEvent);
-    EXPECT_TRUE(start.Of(EventServer::RankingEvent).HasFinished());
+    start.server.world.events[1]["state"] = EventDef::Closed;
+    ServerDispatchEvents::Instance()->EventDataFetch(PlayedServer::RankingEvent);
+    EXPECT_TRUE(start.Of(PlayedServer::RankingEvent).HasFinished());
     EXPECT_TRUE(std::ranges::count(asks(390), R"(EventData {"events":[2]})"));
 
     // An event that the server has dropped is forgotten, its run not before it has ended.
-    auto& dropped = start.Of(EventServer::ProgressEvent);
+    auto& dropped = start.Of(PlayedServer::ProgressEvent);
     start.Begin(dropped);
-    server.events.erase(server.events.begin());
-    server.Publish();
+    start.events.erase(start.events.begin());
+    start.Publish();
     start.Count(GenericStat::RingsCollected, 7);
     EXPECT_EQ(start.End(), 7);
     start.loop.Frames(1);
-    EXPECT_FALSE(start.Events().HasEvent(EventServer::ProgressEvent));
-    EXPECT_FALSE(EventsController::HasEnteredEvent(EventServer::ProgressEvent));
+    EXPECT_FALSE(start.Events().HasEvent(PlayedServer::ProgressEvent));
+    EXPECT_FALSE(EventsController::HasEnteredEvent(PlayedServer::ProgressEvent));
 }
 
 TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
@@ -305,16 +327,16 @@ TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
     QXPropertyList before, after;
     {
         EventsStart start(folder);
-        auto& server = EventServer::Start();
-        server.events[0].Title = "Two\nlines = {0} {9}";
-        server.events[1].SpecialLineUp = "Korvo,Lira";
-        server.Publish();
-        start.Run(start.Of(EventServer::ProgressEvent), GenericStat::RingsCollected, 260);
-        start.Of(EventServer::RankingEvent).SetProgress(5'000'000'000);
+        start.StartEvents();
+        start.events[0].Title = "Two\nlines = {0} {9}";
+        start.events[1].SpecialLineUp = "Korvo,Lira";
+        start.Publish();
+        start.Run(start.Of(PlayedServer::ProgressEvent), GenericStat::RingsCollected, 260);
+        start.Of(PlayedServer::RankingEvent).SetProgress(5'000'000'000);
         *ServerDispatchMessages::Messages = std::vector<ServerDispatchMessages::MessageEntry>{
-            {.MessageID = 9, .MessageType = 4, .GiftProductId = "GoldBox", .EventId = EventServer::RankingEvent}};
+            {.MessageID = 9, .MessageType = 4, .GiftProductId = "GoldBox", .EventId = PlayedServer::RankingEvent}};
         QXEventDispatch::GenerateEvent("OnInboxMessagesFetched");
-        EXPECT_EQ(start.Of(EventServer::RankingEvent).LatestReward(), "GoldBox");
+        EXPECT_EQ(start.Of(PlayedServer::RankingEvent).LatestReward(), "GoldBox");
         QXPropertyStore::Save();
         QXEventDispatch::GenerateEvent("OnPropertyStoreSave", &before);
     }
@@ -326,22 +348,22 @@ TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
             auto* saved = after.GetProperty(*property.m_name);
             EXPECT_EQ(saved ? saved->m_value : "nothing", property.m_value) << *property.m_name;
         }
-    auto& ranking = start.Of(EventServer::RankingEvent);
+    auto& ranking = start.Of(PlayedServer::RankingEvent);
     EXPECT_EQ(ranking.ProgressEstimate(), 5'000'000'000);
     EXPECT_EQ(ranking.Progress(), std::numeric_limits<int>::max());
     EXPECT_EQ(ranking.Def().SpecialLineUp()[0], Character::Lira);
     EXPECT_TRUE(ranking.HasSpecialBoss());
     QXPropertyStore::Reset();
-    EXPECT_EQ(start.Of(EventServer::RankingEvent).Progress(), 0) << "another player begins";
+    EXPECT_EQ(start.Of(PlayedServer::RankingEvent).Progress(), 0) << "another player begins";
 }
 
 // Whatever a server or a damaged file says: no crash, no endless work, no ticket won.
 TEST_F(EventsTest, EndureWhatComesFromOutside)
 {
     EventsStart start(folder);
-    auto& server = EventServer::Start();
+    start.StartEvents();
     constexpr int64_t kMost = std::numeric_limits<int64_t>::max(), kLeast = std::numeric_limits<int64_t>::min();
-    auto model = server.events[0];
+    auto model = start.events[0];
     for (int32_t i = 0; i < 300; ++i) {
         auto event = model;
         event.EventId = i % 2 ? i : -i;
@@ -355,15 +377,18 @@ TEST_F(EventsTest, EndureWhatComesFromOutside)
         event.RequiredCharacter = "nobody";
         event.ProgressRewards->resize(100,
                                       {-5, std::vector<VJVazTypes::RewardDef>(i ? 1 : 5000, {"no such product", -1})});
-        server.events.push_back(i % 50 ? std::move(event) : model);
+        start.events.push_back(i % 50 ? std::move(event) : model);
     }
-    server.Publish();
+    start.Publish();
+    VJVazTypes::EventData data;
+    start.server.answers["EventData"] = [&](auto&) {
+        return ToObject(VJVazTypes::EventDataResponse{0, std::vector{data}});
+    };
     auto& events = start.Events();
     EXPECT_GT(events.GetNumEvents(), 10);
     EXPECT_LE(events.GetNumEvents(), 64);
     for (int i = 0; i < events.GetNumEvents(); ++i) {
         auto event = events.GetEvent(i);
-        auto& data = server.data[event->EventId()];
         data.EventId = event->EventId();
         data.EventProgress = data.EventGlobalProgress = data.EventGlobalProgressVelocity = i % 2 ? kMost : kLeast;
         data.Entries = std::vector<VJVazTypes::EventLeaderboardEntry>(
@@ -411,15 +436,15 @@ TEST_F(EventsTest, NotifyAtTheHoursOfTheDevice)
     for (auto& [zone, type, hour, minute, expected] : cases) {
         SCOPED_TRACE(testing::Message() << "zone " << zone << ", " << hour << ":" << minute);
         EventsStart start(folder, TimeSpan(zone, 0, 0));
-        auto& server = EventServer::Start();
+        start.StartEvents();
         auto planned = NotificationRecorder::Start();
         for (auto kind : {NotificationType::EventIsEnding, NotificationType::CollectPrize})
             NotificationManager::SetNotificationEnabled(kind, true);
-        auto& event = server.events[0];
+        auto& event = start.events[0];
         event.Type = type;
         event.EventId = 50 + hour + zone;
         event.EndTimeUTC = DateTime(2026, 6, 11, hour, minute, 0).Ticks() / 10'000 - QXTime::EpochOffsetMS;
-        server.Publish();
+        start.Publish();
         start.loop.Frames(2);
         EXPECT_TRUE(planned->entries.empty()) << "the player doesn't take part";
         start.Run(start.Of(event.EventId), GenericStat::RingsCollected, 1);
@@ -427,8 +452,8 @@ TEST_F(EventsTest, NotifyAtTheHoursOfTheDevice)
         for (auto& one : planned->entries) times += ToText(one.time.Hour()) + ":" + ToText(one.time.Minute());
         EXPECT_EQ(times, expected);
         start.Begin(start.Of(event.EventId));
-        server.events.erase(server.events.begin());
-        server.Publish();
+        start.events.erase(start.events.begin());
+        start.Publish();
         start.End();
         start.loop.Frames(1);
         EXPECT_TRUE(planned->entries.empty()) << "the server has dropped the event";
@@ -446,13 +471,13 @@ struct Shown {
 TEST_F(EventsTest, OneOfEachKindIsShown)
 {
     EventsStart start(folder, {}, "kids");
-    auto& server = EventServer::Start();
-    auto model = server.events[0];
+    start.StartEvents();
+    auto model = start.events[0];
     auto publish = [&](std::vector<Shown> events) {
-        server.events.clear();
+        start.events.clear();
         auto now = QXTime::GetUnixTimestampMilliseconds();
         for (auto& one : events) {
-            auto& event = server.events.emplace_back(model);
+            auto& event = start.events.emplace_back(model);
             event.EventId = one.id;
             event.DisplaySlot = one.id % 10;
             event.Type = one.type;
@@ -461,7 +486,7 @@ TEST_F(EventsTest, OneOfEachKindIsShown)
             event.EndTimeUTC = now + int64_t(one.end * 3'600'000);
             if (*one.key) event.Params->push_back({one.key, one.value});
         }
-        server.Publish();
+        start.Publish();
         std::string shown;
         for (auto& event : start.Events().GetVisibleEvents()) shown += ToText(event->EventId()) + " ";
         return shown;
@@ -515,7 +540,7 @@ TEST_F(EventsTest, ADefinitionIsReadWithItsOddities)
 TEST_F(EventsTest, ATableStaysInOrder)
 {
     EventsStart start(folder);
-    EventServer::Start();
+    start.StartEvents();
     EventLeaderboard table;
     table.CreateFromServerData({{100, 7, "b", 0, {}}, {250, 7, "b", 0, {}}, {300, 8, "d", 0, {}}, {300, 9, "c", 5, {}}},
                                2);

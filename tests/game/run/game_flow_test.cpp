@@ -1,4 +1,5 @@
 // The road of a run, from the wish to play to the results and back.
+#include "app/played_server.h"
 #include "engine/device/device.h"
 #include "engine/log/trace.h"
 #include "engine/ui/widget.h"
@@ -11,7 +12,6 @@
 #include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/runner/run_start.h"
-#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {

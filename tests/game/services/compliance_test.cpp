@@ -158,6 +158,31 @@ TEST(ComplianceTest, ADamagedRecordAgreesToNothing)
     }
 }
 
+// Where nobody is asked he may refuse all the same, and for good.
+TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
+{
+    TemporaryFolder folder;
+    {
+        Player player(folder.Path(), "", "BR");
+        player.UntilGranted();
+        DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true);
+        player.TellAge("30");
+    }
+    {
+        Player player(folder.Path(), "", "BR");
+        player.UntilGranted();
+        EXPECT_TRUE(LungeLegalPlugin::ConsentedBehaviouralAds());
+        LungeLegalPlugin::OptOutAds();
+        player.Answer("No");
+        player.Answer("Save");
+        player.Until([] { return LungeLegalPlugin::AccessGranted(); });
+        EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
+    }
+    Player player(folder.Path(), "", "BR");
+    player.UntilGranted();
+    EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
+}
+
 // A slow service answers when the player has long begun to run.
 TEST(ComplianceTest, NobodyIsAskedWhileHeRuns)
 {
@@ -188,15 +213,21 @@ TEST(ComplianceTest, NobodyIsAskedWhileHeRuns)
 // The service may be down, or have lost its mind: what is known stays in force.
 TEST(ComplianceTest, ABrokenAnswerOfTheServiceChangesNothing)
 {
-    for (auto* answer : {"", "{}", "[]", "0", R"({"success":false})", R"({"L":2})", R"({"L":"x","C":1})"}) {
+    TemporaryFolder folder;
+    {
+        Player player(folder.Path());
+        player.TellAge("30");
+        player.Answer("Agree");
+        player.Answer("Yes");
+        player.UntilGranted();
+    }
+    auto known = Files::ReadText(folder.Path() / "legalCache.json");
+    for (auto* answer :
+         {"", "{}", "[]", "0", R"({"success":false})", R"({"L":2})", R"({"L":"x","C":1})", R"({"L":1,"C":2})"}) {
         SCOPED_TRACE(answer);
-        TemporaryFolder folder;
         LoopbackServer server([&](const std::string&) { return Served(answer); });
-        {
-            Player player(folder.Path(), server.Address(""), "BR"); // nothing is asked there
-            player.UntilGranted();
-        }
-        EXPECT_EQ(*Files::ReadText(folder.Path() / "legalCache.json").value().substr(0, 30).data(), '{');
+        Player(folder.Path(), server.Address("")).UntilGranted(); // without another question
+        EXPECT_EQ(Files::ReadText(folder.Path() / "legalCache.json"), known);
     }
 }
 

@@ -1,4 +1,5 @@
 // What a player has earned at the offerwall comes to the inbox, and is spent once.
+#include "app/played_server.h"
 #include "engine/app/time.h"
 #include "engine/bridge/bridge.h"
 #include "game/foundation/language_string_identifier.h"
@@ -9,7 +10,6 @@
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
-#include "tests/game/vaz/played_server.h"
 
 namespace Krell {
 namespace {

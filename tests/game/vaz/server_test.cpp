@@ -237,6 +237,9 @@ TEST(ServerTest, AnAgeingSessionIsRenewedAndAForgottenOneReplaced)
     phone.Forward(56);
     phone.Wait(2);
     EXPECT_EQ(server.Count("Login"), logins + 1);
+    phone.Forward(-24 * 60);
+    phone.Wait(2);
+    EXPECT_EQ(server.Count("Login"), logins + 2);
     EXPECT_EQ(server.Count("KeepAlive"), 1u);
 
     phone.Wait(130);
@@ -246,7 +249,7 @@ TEST(ServerTest, AnAgeingSessionIsRenewedAndAForgottenOneReplaced)
     phone.UntilPosted();
     auto posts = server.Bodies("PostPlayerState");
     EXPECT_EQ(posts[posts.size() - 2]["transactionList"], posts.back()["transactionList"]);
-    EXPECT_EQ(server.Count("Login"), logins + 2);
+    EXPECT_EQ(server.Count("Login"), logins + 3);
 }
 
 TEST(ServerTest, NobodyTalksToAServerWhichCannotProveItsName)

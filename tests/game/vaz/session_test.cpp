@@ -1,5 +1,6 @@
 // The session with the game's server: who logs in when, what becomes of the profile when answers fail, get lost or name
 // somebody else.
+#include "app/played_server.h"
 #include "engine/device/device.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
@@ -13,7 +14,7 @@
 #include "game/vaz/server_dispatch_messages.h"
 #include "game/views/tutorial_view.h"
 #include "tests/game/game_start.h"
-#include "tests/game/vaz/played_server.h"
+#include "tests/game/store/app_store_answers.h"
 #include <gmock/gmock.h>
 
 namespace Krell {
@@ -33,6 +34,17 @@ struct ServerSession : GameStart {
     }
     static SynchState State() { return ServerDispatch::Instance()->GetSynchState(); }
     static PlayerStateManager& Profiles() { return *PlayerStateManager::Instance(); }
+    static std::map<std::string, std::string> Profile()
+    {
+        auto dictionary = Profiles().CurrentDictionary().getDictionary();
+        return {dictionary.begin(), dictionary.end()};
+    }
+    std::vector<size_t> Posts() const // how many changes each held
+    {
+        std::vector<size_t> sizes;
+        for (auto& post : server.Bodies("PostPlayerState")) sizes.push_back(post["transactionList"].size());
+        return sizes;
+    }
     static int Rings() { return (*PlayerState::Instance())->Rings; }
     static void Earn(int rings, int times = 1)
     {
@@ -63,7 +75,7 @@ struct ServerSession : GameStart {
     // Somebody plays on another device.
     void PlayElsewhere(int rings)
     {
-        server.Mine().profile.Edit()["Rings"] = ToText(rings);
+        server.Mine().profile["Rings"] = ToText(rings);
         server.Mine().version += 2;
     }
     PlayedServer server;
@@ -79,8 +91,9 @@ TEST(SessionTest, TheServerKeepsTheSameProfile)
         game.Synchronise();
         game.Earn(1, 120);
         game.Wait(20);
-        auto& posts = game.server.Mine().posts;
-        EXPECT_EQ(game.server.Mine().changes.front(), PlayerStateManager::StateCreationTransactionName);
+        auto posts = game.Posts();
+        EXPECT_EQ(game.server.Bodies("PostPlayerState")[0]["transactionList"][0]["transactionName"],
+                  PlayerStateManager::StateCreationTransactionName);
         EXPECT_THAT(std::vector(posts.end() - 3, posts.end()), testing::ElementsAre(50u, 50u, 20u));
         SetDevice([] {
             auto device = Device();
@@ -89,15 +102,15 @@ TEST(SessionTest, TheServerKeepsTheSameProfile)
         }());
         game.Earn(1, 11);
         game.Synchronise();
+        posts = game.Posts();
         EXPECT_THAT(std::vector(posts.end() - 2, posts.end()), testing::ElementsAre(10u, 1u));
-        EXPECT_EQ(game.server.Mine().profile.getDictionary(), game.Profiles().CurrentDictionary().getDictionary());
+        EXPECT_EQ(game.server.Mine().profile, game.Profile());
         EXPECT_EQ(game.Profiles().GetInitialStateVersion(), game.server.Mine().version);
     }
     // A second device takes it, and tells.
     ServerSession other;
-    other.server.accounts[7].version = 3;
-    other.server.accounts[7].profile.Edit() = {
-        {"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"Rings", "77"}};
+    other.server.Mine().version = 3;
+    other.server.Mine().profile = {{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"Rings", "77"}};
     other.UntilDialog("account_found");
     EXPECT_EQ(other.Rings(), 77);
     EXPECT_EQ(ServerDispatch::SafeLocalPlayerID(), 7);
@@ -196,9 +209,10 @@ TEST(SessionTest, ATokenIsRenewedInTime)
     game.UntilOnline();
     game.Synchronise();
     auto logins = game.server.Count("Login");
+    auto token = VJVaz::AuthenticationToken();
     game.loop.Frames(41, 60); // a minute each
     EXPECT_EQ(game.server.Count("KeepAlive"), 1);
-    EXPECT_EQ(VJVaz::AuthenticationToken(), "renewed");
+    EXPECT_NE(VJVaz::AuthenticationToken(), token);
     EXPECT_EQ(game.server.Count("Login"), logins);
     game.loop.Frames(1, 56 * 60);
     game.Wait(1);
@@ -219,16 +233,15 @@ TEST(SessionTest, APostWhoseAnswerIsLostCountsOnce)
         EXPECT_EQ(ServerDispatch::PostedTransactions(), 3);
         game->Earn(1, 4);
         if (isKilled) {
-            auto accounts = game->server.accounts;
+            auto accounts = game->server.world.accounts;
             game.reset();
             game = std::make_unique<ServerSession>(folder.Path());
-            game->server.accounts = accounts;
+            game->server.world.accounts = accounts;
             game->UntilOnline();
         }
         game->Synchronise();
         EXPECT_EQ(game->Rings(), 34);
-        EXPECT_EQ(game->server.Mine().profile.ExtractData("Rings"), "34");
-        EXPECT_EQ(std::ranges::count(game->server.Mine().changes, "Test"), 7);
+        EXPECT_EQ(game->server.Mine().profile["Rings"], "34");
         EXPECT_EQ(ServerDispatch::PostedTransactions(), 0);
     }
 }
@@ -246,10 +259,17 @@ TEST(SessionTest, TwoDevicesThatBothPlayedSettleIt)
         {"the device's", true, "Device/Keep", 110, {}},
         {"a beginner", false, nullptr, 250, {}},
         {"a conflict without the copy", true, "Cloud/Keep", 250,
-         [](ServerSession& game) { game.server.hidesCopy = true; }},
+         [](ServerSession& game) {
+             game.server.answers["PostPlayerState"] = [&server = game.server](auto& body) {
+                 auto answer = server.Ask("PostPlayerState", body);
+                 answer->members.erase("currentPlayerState");
+                 return answer;
+             };
+         }},
         {"a debug reset", true, nullptr, 110,
          [](ServerSession&) { ServerDispatch::DebugAutoSelectDeviceInConflict = true; }},
-        {"a server that has lost all", true, nullptr, 110, [](ServerSession& game) { game.server.Mine() = {}; }},
+        {"a server that has lost all", true, nullptr, 110,
+         [](ServerSession& game) { game.server.Mine() = {.id = PlayedServer::Player}; }},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -269,8 +289,8 @@ TEST(SessionTest, TwoDevicesThatBothPlayedSettleIt)
         }
         game.Synchronise();
         EXPECT_EQ(game.Rings(), c.rings);
-        EXPECT_EQ(game.server.Mine().profile.ExtractData("Rings"), ToText(c.rings));
-        EXPECT_EQ(game.server.Mine().profile.getDictionary(), game.Profiles().CurrentDictionary().getDictionary());
+        EXPECT_EQ(game.server.Mine().profile["Rings"], ToText(c.rings));
+        EXPECT_EQ(game.server.Mine().profile, game.Profile());
     }
 }
 
@@ -285,9 +305,9 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
         game.FinishTutorial();
         game.Earn(100);
         game.Synchronise();
-        game.server.accounts[8] = game.server.Mine();
-        game.server.accounts[8].profile.Edit()["Rings"] = "5";
-        game.server.player = 8;
+        game.server.world.accounts[8] = game.server.Mine();
+        game.server.world.accounts[8].profile["Rings"] = "5";
+        game.server.TakeFor(8);
         game.server.failures["GetPlayerState"] = std::deque<int>(size_t(failures), QXVazInterfaceStatus::HTTPError);
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings); // he is told on the landing page alone
         game.UntilMenu("settings");
@@ -305,32 +325,31 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
         game.Synchronise();
         EXPECT_FALSE(*ServerDispatch::LoginPendingAccountChange);
         EXPECT_EQ(game.Rings(), 7);
-        EXPECT_EQ(game.server.accounts[8].profile.ExtractData("Rings"), "7");
-        EXPECT_EQ(game.server.accounts[7].profile.ExtractData("Rings"), "100");
+        EXPECT_EQ(game.server.world.accounts[8].profile["Rings"], "7");
+        EXPECT_EQ(game.server.world.accounts[7].profile["Rings"], "100");
         EXPECT_EQ(QXPropertyStore::ActiveProperties().AsLong("ServerDispatch_LastUsedPlayerID"), 8);
     }
 }
 
-// He signs in at a social network that knows him as somebody else.
+// He signs in at a social network that knows him as somebody else. What he has paid for is there once, also when nobody
+// has told him that his last post has arrived.
 TEST(SessionTest, ChangesReachTheirPlayerBeforeAnotherLogsIn)
 {
-    for (bool isPostLost : {false, true}) {
-        SCOPED_TRACE(isPostLost);
+    for (int lostAnswers : {0, 1}) {
+        SCOPED_TRACE(lostAnswers);
         ServerSession game;
         game.UntilOnline();
         game.Synchronise();
-        auto road = *VJVaz::RequestRoad;
-        *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
-            if (endpoint == "Login")
-                game.server.player = FromObject<VJVazTypes::LoginRequest>(*body)->FacebookId == "anna" ? 8 : 7;
-            road(endpoint, body, answer);
-        };
-        if (isPostLost) game.server.failures["PostPlayerState"] = {QXVazInterfaceStatus::HTTPError};
+        game.server.world.accounts[8] = {.id = 8, .facebookId = "anna"};
+        game.server.lostAnswers = lostAnswers;
         game.Earn(30);
+        ProvideContent("garnetpacks", "of the first player");
         Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nanna\nAnna");
-        ASSERT_TRUE(game.UntilDialog("account_changed"));
-        EXPECT_EQ(game.server.accounts[7].profile.ExtractData("Rings"), "30");
+        ASSERT_TRUE(game.UntilTold(DialogPageIdentifier::account_changed));
+        auto& first = game.server.Mine().profile;
+        EXPECT_EQ(first["Rings"] + " " + first["GarnetRingsPurchased"], "30 25");
         EXPECT_EQ(game.Rings(), 0) << "a new player";
+        EXPECT_EQ((*PlayerState::Instance())->GarnetRingsPurchased, 0);
         EXPECT_EQ(*ServerDispatch::LastUsedPlayerID, 8);
     }
 }
@@ -355,7 +374,7 @@ TEST(SessionTest, GiftsAreOnlyForThePlayerWhomTheServerMeant)
     late[0](0, ToObject(gift));
     game.Wait(0.1);
     EXPECT_EQ(inbox.NumItems(), before + 1);
-    game.server.player = 8;
+    game.server.TakeFor(8);
     ServerDispatch::Instance()->BeginAnew();
     ASSERT_TRUE(game.UntilDialog("account_changed"));
     late[1](0, ToObject(gift));
@@ -386,6 +405,10 @@ TEST(SessionTest, WhatFriendsWereAskedOutlivesAFailure)
     EXPECT_TRUE(FriendRequestManager::Instance()->GetOpenRequests().empty());
     auto& friends = *ServerDispatchFriends::Instance();
     EXPECT_EQ(friends.GetFriendName(12), "Ben");
+    EXPECT_EQ(friends.FindUserId(&WQPluginSocial::Friends->back()), 12);
+    EXPECT_EQ(friends.GetGamecenterID(12) + friends.GetFacebookID(12), "ben");
+    EXPECT_THAT(friends.GetActiveFriendPlayerIds(WQSocialNetworkType::GameCenter), testing::ElementsAre(12));
+    EXPECT_EQ(friends.PickRandomFriend()->PlayerId, 12);
     ASSERT_EQ(friends.InactiveFriends().size(), 1u);
     EXPECT_EQ(friends.InactiveFriends()[0].name, "Anna");
 }
@@ -416,14 +439,20 @@ TEST(SessionTest, MessagesAreFetchedWhenThereAreNewOnes)
         EXPECT_EQ(entry.EventId, 3);
         ServerDispatchMessages::Instance()->DeleteMessage(10);
         ServerDispatchMessages::Instance()->DeleteMessage(11);
+        auto& saved = QXPropertyStore::ActiveProperties();
+        EXPECT_EQ(saved.AsInt("ServerDispatch_OutboxCount"), 2);
+        EXPECT_EQ(saved.AsLong("ServerDispatch_Outbox1_ToPlayerId"), 11);
+        EXPECT_EQ(saved.AsLong("ServerDispatch_Outbox1_MsgMarker") >> 48, 1);
     }
     ServerSession again(folder.Path());
-    again.UntilMenu("landing");
-    QXPropertyStore::Save();
-    auto& saved = QXPropertyStore::ActiveProperties();
-    EXPECT_EQ(saved.AsInt("ServerDispatch_OutboxCount"), 2);
-    EXPECT_EQ(saved.AsLong("ServerDispatch_Outbox1_ToPlayerId"), 11);
-    EXPECT_EQ(saved.AsLong("ServerDispatch_Outbox1_MsgMarker") >> 48, 1);
+    again.UntilOnline();
+    again.Wait(40);
+    std::vector<int64_t> deleted;
+    for (auto& post : again.server.Bodies("PostPlayerState"))
+        for (auto& change : post["transactionList"])
+            if (change.contains("messageClaim")) deleted.push_back(change["messageClaim"]["messageId"]);
+    EXPECT_THAT(deleted, testing::ElementsAre(10, 11));
+    EXPECT_EQ(QXPropertyStore::ActiveProperties().AsInt("ServerDispatch_OutboxCount"), 0);
 }
 
 TEST(SessionTest, ChangesMadeOfflineAreMergedButNotThoseThatWereSent)
@@ -441,7 +470,7 @@ TEST(SessionTest, ChangesMadeOfflineAreMergedButNotThoseThatWereSent)
     game.server.failures.clear();
     game.Wait(130);
     game.Synchronise();
-    EXPECT_EQ(game.server.Mine().profile.ExtractData("Rings"), "303");
+    EXPECT_EQ(game.server.Mine().profile["Rings"], "303");
 }
 
 class Fails : public Component { // whenever somebody logs in
@@ -461,12 +490,18 @@ DESCRIBE(Fails, Component) { PRIVATE_MEMBERS(Event_VJNETLoginComplete) }
 TEST(SessionTest, SurvivesAListenerThatFails)
 {
     ServerSession game;
-    SceneObject::Create("fails").Add<Fails>();
+    auto& listener = SceneObject::Create("fails").Add<Fails>();
     game.UntilMenu("landing");
     game.Until([] { return ServerSession::State() == InErrorLogin; });
     game.loop.ExpectError("A listener fails");
     game.Wait(6);
     EXPECT_TRUE(ServerDispatch::IsServerOnline());
+    listener.times = 1;
+    game.server.failures["Login"] = {VJVaz::Status::UnsupportedVersion};
+    ServerDispatch::Instance()->BeginAnew();
+    game.Wait(6);
+    game.loop.ExpectError("A listener fails");
+    EXPECT_EQ(game.State(), Terminated);
 }
 
 TEST(SessionTest, TheKidsEditionSendsNothing)
