@@ -232,7 +232,7 @@ void ServerDispatch::HandleServerErrorState(int status)
     CountError();
     VJVaz::LogJSON("Error", ToText(status));
     bool isLogin = m_synchState == SynchState::Login;
-    if (isLogin) OnQBLoggedIn(nullptr, false);
+    if (isLogin) Guard("who hears of a failed login", [this] { OnQBLoggedIn(nullptr, false); });
     if (isLogin && status == VJVaz::Status::UnsupportedVersion) {
         Step(SessionStep::BeOutdated);
         StartRoutine(ShowWhenPossible(DialogPageIdentifier::update_game));

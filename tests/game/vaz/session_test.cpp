@@ -490,12 +490,18 @@ DESCRIBE(Fails, Component) { PRIVATE_MEMBERS(Event_VJNETLoginComplete) }
 TEST(SessionTest, SurvivesAListenerThatFails)
 {
     ServerSession game;
-    SceneObject::Create("fails").Add<Fails>();
+    auto& listener = SceneObject::Create("fails").Add<Fails>();
     game.UntilMenu("landing");
     game.Until([] { return ServerSession::State() == InErrorLogin; });
     game.loop.ExpectError("A listener fails");
     game.Wait(6);
     EXPECT_TRUE(ServerDispatch::IsServerOnline());
+    listener.times = 1;
+    game.server.failures["Login"] = {VJVaz::Status::UnsupportedVersion};
+    ServerDispatch::Instance()->BeginAnew();
+    game.Wait(6);
+    game.loop.ExpectError("A listener fails");
+    EXPECT_EQ(game.State(), Terminated);
 }
 
 TEST(SessionTest, TheKidsEditionSendsNothing)
