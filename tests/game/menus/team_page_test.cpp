@@ -160,6 +160,16 @@ TEST(TeamPageTest, TheStripShowsWhoStandsInTheSelectedPlace)
     }
 }
 
+TEST(TeamPageTest, AnEmptyPlaceAsksForSomebodyWhoIsFree)
+{
+    TeamPage game({None, Jorrin, None});
+    game.Unlock({Lira});
+    auto strip = game.Open().Owner().GetBelow<Velox::UI::Carousel>();
+    game.Press("Left");
+    game.loop.Frames(60);
+    EXPECT_NEAR(strip->Owner().FindChild("Lira")->Position().x, strip->Owner().Position().x, 0.01f);
+}
+
 // After a level-up the dialog may be about somebody who isn't selected.
 TEST(TeamPageTest, TheDialogSellsTheNextLevelOfWhomItShows)
 {
