@@ -111,9 +111,9 @@ STORE_ONLY = [
             m_storeImage="UI/pictures/garnet_ring"),
 ]
 
-# The discount is how much more there is in it, in percent, than in the usual pack of that price.
-OFFERS = [{"ProductId": "GoldOfferM", "Discount": 20}, {"ProductId": "GoldOfferL", "Discount": 30},
-          {"ProductId": "GarnetOfferM", "Discount": 20}, {"ProductId": "GarnetOfferL", "Discount": 30}]
+# The discount is how much more one gets for the same price than in the smallest pack, in percent: as in the ring store.
+OFFERS = [{"ProductId": "GoldOfferM", "Discount": 50}, {"ProductId": "GoldOfferL", "Discount": 85},
+          {"ProductId": "GarnetOfferM", "Discount": 53}, {"ProductId": "GarnetOfferL", "Discount": 99}]
 
 scene = {"note": "Made by tools/make_catalogue.py: change that, not this.", "objects": [{
     "name": "Vendor",

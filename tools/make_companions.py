@@ -20,11 +20,11 @@ def grow(first, last, digits=2):
 
 
 def percent(value):
-    return f"{value * 100:.0f} %"
+    return f"{value * 100:.0f}%"
 
 
 def points(value):
-    return f"{value:g} %"
+    return f"{value:g}%"
 
 
 def seconds(value):
@@ -40,7 +40,7 @@ def plus(value):
 
 
 def faster(value):
-    return f"{(value - 1) * 100:.0f} %"
+    return f"{(value - 1) * 100:.0f}%"
 
 
 def sections(value):

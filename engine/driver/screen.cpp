@@ -63,14 +63,16 @@ std::vector<Ref<Widget>> WidgetsOnScreen()
 
 Ref<Widget> FindWidget(std::string_view pathOrText)
 {
+    Ref<Widget> named;
     if (auto object = FindObjectByPath(pathOrText))
-        if (auto widget = object->GetBelow<Widget>(true); widget || (widget = object->GetAbove<Widget>()))
-            return widget;
+        if (named = object->GetBelow<Widget>(true); !named) named = object->GetAbove<Widget>();
+    if (named && named->Owner().IsActive()) return named;
     auto texts = Texts(true);
     for (bool exact : {true, false})
         for (auto& [object, text] : texts)
             if (exact ? text == pathOrText : text.find(pathOrText) != text.npos)
                 if (auto widget = object->GetAbove<Widget>()) return widget;
+    if (named) return named; // whoever wants to operate it hears that it is hidden
     std::string seen;
     for (auto& widget : WidgetsOnScreen()) seen += "\n  " + widget->Owner().Path();
     throw CommandError("Nothing to operate is called \"" + std::string(pathOrText) + "\". On the screen:" + seen);

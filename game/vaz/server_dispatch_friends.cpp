@@ -74,12 +74,16 @@ bool ServerDispatchFriends::RequestRemoveCustomFriend(int64_t playerId)
 bool ServerDispatchFriends::RequestChangeName(const std::string& name)
 {
     if (!ServerDispatch::IsOnline()) return false;
-    m_pendingChangeName = true;
-    auto take = [this, former = std::exchange(*ServerDispatch::CustomName, name),
-                 player = *ServerDispatch::LocalPlayerID](int, const CheckNameResponse* response) {
-        m_pendingChangeName = false;
+    auto& current = *ServerDispatch::CustomName;
+    if (!std::exchange(m_pendingChangeName, true)) m_previousCustomName = current;
+    current = name;
+    auto take = [this, name, wish = ++m_nameWishes](int, const CheckNameResponse* response) {
         bool isTaken = response && response->Result == CheckNameResponse::Accepted;
-        if (!isTaken && player == *ServerDispatch::LocalPlayerID) ServerDispatch::CustomName = former;
+        if (isTaken) m_previousCustomName = name;
+        if (wish == m_nameWishes) { // he may have wished for another one since
+            m_pendingChangeName = false;
+            if (!isTaken) ServerDispatch::CustomName = m_previousCustomName;
+        }
         QXEventDispatch::GenerateEvent("ChangeNameResponse", response);
     };
     StartRoutine(VJVazCheckName::send({name}, std::move(take)));
@@ -129,7 +133,8 @@ void ServerDispatchFriends::GiveBackUpdate(UpdateFriendsRequest update)
 void ServerDispatchFriends::ForgetPlayer()
 {
     UpdateAgain();
-    m_friendLimitReached = false;
+    m_friendLimitReached = m_pendingChangeName = false;
+    ++m_nameWishes; // the former player's
     if (!m_activeFriends.empty()) PopulateActiveInactiveFriendsList({});
 }
 void ServerDispatchFriends::OnSocialLogout()

@@ -74,6 +74,8 @@ private:
     std::optional<VJVazTypes::UpdateFriendsRequest> m_updateFriendsRequest;
     std::optional<std::string> m_pendingAddFriendCode; // of the request under way
     bool m_friendLimitReached = false, m_pendingChangeName = false;
+    std::string m_previousCustomName; // the last one that the server took
+    int m_nameWishes = 0;
 };
 
 } // namespace Krell

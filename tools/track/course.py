@@ -7,7 +7,7 @@ RAILS = "Rail Rail Rail"
 
 
 def warm_up():
-    """For the first twenty seconds, and for who hasn't met a junction yet. Nothing hard but one block, in the middle: who
+    """For the first twenty seconds, and for who hasn't met a junction yet. Only in the middle something hard, once a section: who
     follows the rings is led around it, and who doesn't move at all soon runs into it."""
     return [
         Section("stroll",
@@ -18,7 +18,7 @@ def warm_up():
                 Segment(PLAIN, Obstacle("Block", MIDDLE, 16), Orbs(LEFT, 4, 24), Orbs(RIGHT, 4, 24)), hardest=1),
         Section("first bar",
                 Segment(PLAIN, Rings(RIGHT, 6, 28), Obstacle("Medium", LEFT, 18)),
-                Segment(PLAIN, Rings(RIGHT, 2, 26), Obstacle("Block", MIDDLE, 20)), hardest=1),
+                Segment(PLAIN, Rings(RIGHT, 2, 26), Obstacle("High", MIDDLE, 20)), hardest=1),
         Section("first crab",
                 Segment(PLAIN, Rings(LEFT, 2, 28), Enemy("Crab", RIGHT, 20)),
                 Segment(PLAIN, Rings(LEFT, 2, 26), Obstacle("Block", MIDDLE, 18)), hardest=1),
@@ -27,11 +27,11 @@ def warm_up():
                 Segment(PLAIN, Rings(RIGHT, 2, 26), Obstacle("Block", MIDDLE, 20), Orbs(LEFT, 10, 26)), hardest=1),
         Section("first bee",
                 Segment(PLAIN, Rings(LEFT, 4, 28), Enemy("Bee", RIGHT, 18)),
-                Segment(PLAIN, Obstacle("Block", MIDDLE, 14), Rings(LEFT, 2, 10), Orbs(LEFT, 14, 28), PowerUp(RIGHT, 22)),
+                Segment(PLAIN, Obstacle("High", MIDDLE, 14), Rings(LEFT, 2, 10), Orbs(LEFT, 14, 28), PowerUp(RIGHT, 22)),
                 hardest=1),
         Section("first hoop",
                 Segment(PLAIN, Obstacle("Low", RIGHT, 18), Thing("Hoop", RIGHT, 18), Rings(RIGHT, 8, 28)),
-                Segment(PLAIN, Rings(RIGHT, 2, 24), Obstacle("Block", MIDDLE, 16), PowerUp(LEFT, 16)), hardest=1),
+                Segment("Straight Gap Straight", Rings(RIGHT, 2, 24), PowerUp(LEFT, 16)), hardest=1),
     ]
 
 

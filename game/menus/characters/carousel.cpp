@@ -74,7 +74,8 @@ int Carousel::InTheMiddle() const
 // As wide as the view and one element more, so that elements come and go out of sight.
 void Carousel::Layout(const Canvas& canvas)
 {
-    int middle = m_viewWidth > 0 ? InTheMiddle() : -1;
+    bool isNew = m_viewWidth <= 0;
+    int middle = isNew ? m_currentlySelected : InTheMiddle();
     m_viewWidth = WorldWidth(canvas.Owner());
     m_elementsWidth = m_viewWidth;
     int count = NumElements();
@@ -96,16 +97,13 @@ void Carousel::Layout(const Canvas& canvas)
         player.Add(SelectionAnimation, std::string(selectAnimName));
         player.Add(DeSelectionAnimation, std::string(deselectAnimName));
     }
-    if (middle >= 0) { // the window has another size: who was looked at stays there
-        m_DragVelocity = at.x - CarouselElements[size_t(middle)]->Position().x;
-        MoveCarouselElements(m_DragVelocity);
-        m_DragVelocity = 0;
-        m_CenteringSelectedTile = false;
-        return;
-    }
-    if (m_currentlySelected < 0) return;
-    if (UseSelectionAnims) Play(m_currentlySelected, selectAnimName); // chosen before there was a place for it
-    Centre(m_currentlySelected);
+    if (middle < 0) return;
+    if (isNew && UseSelectionAnims) Play(middle, selectAnimName); // chosen before there was a place for it
+    // At once: nobody has seen it elsewhere, or the window has another size and who was looked at stays there.
+    m_DragVelocity = at.x - CarouselElements[size_t(middle)]->Position().x;
+    MoveCarouselElements(m_DragVelocity);
+    m_DragVelocity = 0;
+    m_CenteringSelectedTile = false;
 }
 
 void Carousel::MoveCarouselElements(float distance)

@@ -8,6 +8,7 @@
 #include "game/menus/characters/team_swap_information.h"
 #include "game/menus/product_price_helper.h"
 #include "game/profile/characters/character_ability_levels.h"
+#include "game/profile/characters/character_information.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/runner/team/character_loader.h"
@@ -15,6 +16,8 @@
 #include "game/ui/confirmed_purchase_helper.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/parts.h"
+#include "game/views/tutorial_view.h"
+#include <climits>
 
 namespace Velox::UI::Content {
 
@@ -79,8 +82,7 @@ void CharacterSelectPage::Show(const Value& parameters)
     if (m_carousel) {
         m_carousel->UpdatePurchaseStatus();
         m_carousel->UpdateLockedStatus();
-        m_carousel->CenterOnCharacter(CurrentlySelectedCharacter() == Character::None ? GetCharacterInSlot(1)
-                                                                                      : CurrentlySelectedCharacter());
+        m_carousel->CenterOnCharacter(WhomToShow());
     }
     OnTeamChanged();
     UpdateSlotInformation();
@@ -179,13 +181,33 @@ void CharacterSelectPage::CurrentCharacterSlotChanged(int slot)
     if (slot == m_currentCharacterSlot) return;
     m_currentCharacterSlot = slot;
     SetScreenSelectMode(SelectMode(slot));
-    if (m_carousel) m_carousel->CenterOnCharacter(CurrentlySelectedCharacter());
+    if (m_carousel) m_carousel->CenterOnCharacter(WhomToShow());
     ShowAbilityLevel();
     RefreshUpgradeAbilityButton();
     UpdateSlotInformation();
     TellTeamView();
     SendBelow(Owner(), "OnCharacterChange");
     UpdateCharacterSelected();
+}
+
+// An empty place asks for somebody who is free, or for the cheapest one on sale.
+CharacterDefines::Type CharacterSelectPage::WhomToShow() const
+{
+    if (CurrentlySelectedCharacter() != Character::None) return CurrentlySelectedCharacter();
+    Character best = GetCharacterInSlot(1);
+    auto profile = PlayerState::Instance();
+    // The lesson's finger points beside the first runner.
+    if (!profile || TutorialView::Current().IsPhaseActive(TutorialView::Phase::FTUE_Character_Purchase)) return best;
+    int price = INT_MAX, slot;
+    for (auto& member : EnumOf<Character>().Members()) {
+        auto character = Character(member.value);
+        auto info = CharacterDefines::GetCharacterInfo(character);
+        bool unlocked = CharacterUnLocks::GetIsUnlocked(character);
+        if (!info || InTeam(character, slot) || (!unlocked && info->m_unlocksAtLevel > profile->GetXPLevel())) continue;
+        int cost = unlocked ? 0 : CharacterUnLocks::GetCharacterCost(character);
+        if (cost >= 0 && cost < price) price = cost, best = character;
+    }
+    return best;
 }
 
 void CharacterSelectPage::TellTeamView() const

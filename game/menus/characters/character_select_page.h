@@ -61,7 +61,8 @@ public:
 private:
     bool UpdateCharacterSlots(Character character); // false: nothing to change
     void OnTeamChanged();
-    void TellTeamView() const; // of the selected place
+    void TellTeamView() const;    // of the selected place
+    Character WhomToShow() const; // in the strip
     void UpdateBannerGradients() const;
     void UpdateCarouselBorders() const;
     void ShowButtons(Character character) const;

@@ -133,6 +133,7 @@ void SpriteSlot::PurchaseButtonClicked()
         if (dialog) dialog->m_buying = false;
         if (!success) return true;
         Unlock(slot, object, *writer);
+        if (auto page = SpriteSelectPage::Instance()) page->SlotChanged(slot); // the next companion goes there
         if (dialog && DialogSystem::Instance().CurrentPage() == dialog) DialogSystem::Instance().CloseCurrentPage();
         return true;
     });

@@ -1,6 +1,8 @@
 #include "game/menus/companions/sprite_select_page.h"
 #include "game/menus/companions/companion_texts.h"
+#include "game/menus/companions/sprite_drop_screen.h"
 #include "game/menus/product_price_helper.h"
+#include "game/profile/companions/sprite_drop_manager.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/run/companions/sprite_effects.h"
 #include "game/store/vendor.h"
@@ -24,6 +26,7 @@ DESCRIBE(SpriteSelectPage, MenuPage)
             OnEvolveIngredientClicked, OnConfirmEvolveClicked, OnConfirmPayForEvolveClicked)
     READONLY(SelectedSlot, SelectedSlot)
     READONLY(NextRow, NextRow)
+    READONLY(TimeToNextDrop, TimeToNextDrop)
     READONLY(EvolvePanelActive, EvolvePanelActive)
     READONLY(LacksIngredient, LacksIngredient)
     READONLY(IsFullyGrown, IsFullyGrown)
@@ -90,6 +93,13 @@ void SpriteSelectPage::OpenDesiredSlot()
     }
     for (auto& selector : m_spriteSlotImageSelectors)
         if (selector && selector->Slot() == desired) selector->BuySlot();
+}
+
+std::string SpriteSelectPage::TimeToNextDrop() const
+{
+    auto drops = SpriteDropManager::Instance();
+    if (!drops || drops->IsSpriteDropReady()) return "";
+    return SpriteDropScreenController::Countdown(drops->GetTimeUntilNextSpriteDrop());
 }
 
 void SpriteSelectPage::Hide()

@@ -58,6 +58,7 @@ public:
     // --- for bindings
     int SelectedSlot() const { return m_selectedSlot; }
     bool HasRowForSale() const;
+    std::string TimeToNextDrop() const; // empty once it waits to be opened
     int NextRow() const; // which row of the grid is for sale, and with it its price
 
     bool EvolvePanelActive() const { return m_evolvePanelActive; }

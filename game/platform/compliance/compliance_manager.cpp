@@ -212,7 +212,7 @@ void ComplianceManager::SetupCountryData()
     bool consent = EqualIgnoringCase(m_currentCountry.type, "consent");
     bool ccpa = EqualIgnoringCase(m_currentCountry.type, "ccpa");
     m_improveExperienceMidAge = m_improveExperienceExcludedFromBootFlowOverage = ccpa;
-    m_improveExperienceOverAge = consent || ccpa;
+    m_improveExperienceOverAge = consent || ccpa || m_hasOptedOut; // whoever withdraws is asked everywhere
 }
 
 // Whether he is asked for adverts that suit him. Never a child; in some countries grown-ups only later than at the
@@ -282,6 +282,7 @@ void ComplianceManager::OptOutAds()
 {
     RequirePlugin("OptOutAds");
     if (!CanShowOptOutAdsButton()) return;
+    m_hasOptedOut = true;
     ResetAdverts();
     TellDataChange();
     m_plugin->OnAccessRevoked(true);
@@ -386,6 +387,7 @@ void ComplianceManager::ChooseAdverts(AdType type)
     auto& data = *m_requestAccessData;
     data.m_lastConsentedAdAge = data.m_playerAge;
     data.m_lastConsentedTargetAdAge = m_currentCountry.age;
+    data.m_lastConsentedCountryCode = m_currentCountry.id; // at the next start he hasn't moved
     data.m_adType = type;
 }
 

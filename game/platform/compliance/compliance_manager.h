@@ -163,6 +163,7 @@ private:
     bool m_useRestrictedAds = false, m_requireReconsent = false;
     bool m_improveExperienceMidAge = false, m_improveExperienceOverAge = false;
     bool m_improveExperienceExcludedFromBootFlowOverage = false;
+    bool m_hasOptedOut = false; // of adverts, since the start
 };
 ENUM(ComplianceManager::AgeType, Under, Mid, Over)
 ENUM(ComplianceManager::AdType, None, Generic, Behavioural)

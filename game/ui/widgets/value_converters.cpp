@@ -12,7 +12,7 @@ DESCRIBE(IntCounter, Component)
 }
 DESCRIBE(RunningNumber, Component)
 {
-    MEMBERS(m_numberInput, m_duration)
+    MEMBERS(m_numberInput, m_duration, m_wait)
     READONLY(Output, Output)
 }
 DESCRIBE(NumberFormatter, Component)
@@ -92,9 +92,9 @@ int64_t RunningNumber::Calculate()
     if (*m_target != number) {
         m_start = m_output;
         m_target = number;
-        m_began = Time::Real();
+        m_began = Time::Real() + (number > m_start ? m_wait : 0);
     }
-    double left = 1 - (Time::Real() - m_began) / m_duration;
+    double left = std::min(1.0, 1 - (Time::Real() - m_began) / m_duration);
     return left <= 0 ? number : number - int64_t((double(number) - double(m_start)) * left * left);
 }
 

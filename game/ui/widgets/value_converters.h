@@ -50,6 +50,7 @@ protected:
 private:
     PropertyReference m_numberInput;
     float m_duration = 0.7f;
+    float m_wait = 0; // before it grows, while a box opens that holds the rest
     std::optional<int64_t> m_target; // none before the first read, which shows the number as it is
     int64_t m_start = 0;
     double m_began = 0;

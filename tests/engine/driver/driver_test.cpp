@@ -122,6 +122,7 @@ TEST_F(DriverTest, OperatesWhatAPlayerCouldOperate)
             {"type": "Image"}, {"type": "Button", "onClick": [{"target": "../Page", "call": "SetActive", "value": true}]}],
          "children": [{"name": "Label", "rect": {"size": [300, 100]}, "components": [{"type": "Text", "text": "Play now"}]}]},
         {"name": "Page", "active": false, "rect": {"size": [1080, 1920]}, "components": [{"type": "Image"}]},
+        {"name": "Play now", "active": false, "rect": {"size": [9, 9]}, "components": [{"type": "Button"}]},
         {"name": "Sound", "rect": {"size": [100, 100], "position": [0, 300]}, "components": [
             {"type": "Image"}, {"type": "Toggle", "interactable": false}]}]}]})");
     Scenes::Load("menu");

@@ -78,6 +78,7 @@ TEST_F(CompanionPagesTest, TheFreeOneComesWhenTheWaitIsOverAndIsShownAmongTheOth
     game.UntilMenu("sprite_select");
     game.loop.Frames(3);
     EXPECT_EQ(Page().CurrentSpriteSalePrice(), won->RingBreakdownValue());
+    EXPECT_FALSE(Page().TimeToNextDrop().empty());
     EXPECT_TRUE(Page().Owner().FindBelow("Somebody")->IsActive());
 }
 
@@ -178,6 +179,9 @@ TEST_F(CompanionPagesTest, APlaceOnTheHomePageLeadsToItsOwnOrToItsPrice)
     EXPECT_EQ(Inventory().GetSpriteInSlot(0)->Definition(), Durable("MagnetDuration")) << "he wanted no change";
     press("Right");
     game.UntilDialog("sprite_slot");
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().AddFreeGarnetRings(100); });
+    DialogSystem::Instance().CurrentPage().As<SpriteSlot>()->PurchaseButtonClicked();
+    EXPECT_EQ(Page().SelectedSlot(), 2) << "what he chooses now comes there";
 }
 
 TEST_F(CompanionPagesTest, WhoIsEquippedStaysWhenTheGameEndsOnThePage)

@@ -72,24 +72,30 @@ TEST(RingStoreTest, TheShelvesFollowPricesAndPurchases)
     EXPECT_EQ(price(), "4,99 €");
 }
 
-// A banner that praises its value tells the truth.
+// A banner or an offer that praises its value tells the truth, and both mean the same.
 TEST(RingStoreTest, LargerPacksGiveWhatTheyPromise)
 {
     GameStart start({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
     start.UntilMenu("landing");
-    auto scene = nlohmann::json::parse(std::ifstream("content/scenes/s_menu_ringstore.json"));
-    for (auto* list : {"m_storeItems", "m_storeItemsGarnetRing", "m_storeItemsVadirivi"}) {
-        double first = 0; // rings for the price of one
-        for (auto& item : scene["objects"][0]["components"][1][list]) {
-            auto product = Vendor::Instance()->GetProduct(item["m_productId"].get<std::string>());
-            if (product->Category() == VendorProduct::ProductCategory::VIP) continue;
-            bool money = product->IsAppStoreProduct();
-            double rings = product->GetQuantityOfItem(money ? "GarnetRings" : "GoldRings") /
-                           (money ? double(product->GetFixedUSDCost()) : product->CalculateCost(0).amount);
-            if (first == 0) first = rings;
-            EXPECT_EQ(item.value("m_discount", 0), int((rings / first - 1) * 100 + 0.01)) << product->ProductID();
-        }
-    }
+    auto ringsForOne = [](const VendorProduct& product) {
+        bool money = product.IsAppStoreProduct();
+        return product.GetQuantityOfItem(money ? "GarnetRings" : "GoldRings") /
+               (money ? double(product.GetFixedUSDCost()) : product.CalculateCost(0).amount);
+    };
+    auto check = [&](const std::string& id, int promised) {
+        auto product = Vendor::Instance()->GetProduct(id);
+        if (product->Category() == VendorProduct::ProductCategory::VIP) return;
+        auto smallest = Vendor::Instance()->GetProduct(product->IsAppStoreProduct() ? "GarnetPackS" : "RingPackS");
+        EXPECT_EQ(promised, int((ringsForOne(*product) / ringsForOne(*smallest) - 1) * 100 + 0.01)) << id;
+    };
+    auto store = nlohmann::json::parse(std::ifstream("content/scenes/s_menu_ringstore.json"));
+    for (auto* list : {"m_storeItems", "m_storeItemsGarnetRing", "m_storeItemsVadirivi"})
+        for (auto& item : store["objects"][0]["components"][1][list])
+            check(item["m_productId"], item.value("m_discount", 0));
+    auto vendor = nlohmann::json::parse(std::ifstream("content/scenes/s_vendor.json"));
+    for (auto& component : vendor["objects"][0]["components"])
+        if (component["type"] == "TargettedOfferManager")
+            for (auto& offer : component["m_availableOffers"]) check(offer["ProductId"], offer["Discount"]);
 }
 
 } // namespace

@@ -152,12 +152,31 @@ TEST(TeamPageTest, TheStripShowsWhoStandsInTheSelectedPlace)
 {
     TeamPage game({Jorrin, Korvo, Lira});
     game.Unlock({Korvo, Lira});
-    auto strip = game.Open().Owner().GetBelow<Velox::UI::Carousel>();
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::characterselect);
+    auto isSeen = [] {
+        auto page = CharacterSelectPage::Instance();
+        return page && page->Owner().FindChild("Content")->IsActive();
+    };
+    game.Until(isSeen);
+    game.loop.Frames(1);
+    auto strip = CharacterSelectPage::Instance()->Owner().GetBelow<Velox::UI::Carousel>();
+    EXPECT_NEAR(strip->Owner().FindChild("Korvo")->Position().x, strip->Owner().Position().x, 0.01f) << "at once";
+    game.UntilMenu("characterselect");
     for (auto [place, runner] : {std::pair{"Left", "Jorrin"}, {"Right", "Lira"}, {"Centre", "Korvo"}}) {
         game.Press(place);
         game.loop.Frames(60);
         EXPECT_NEAR(strip->Owner().FindChild(runner)->Position().x, strip->Owner().Position().x, 0.01f) << runner;
     }
+}
+
+TEST(TeamPageTest, AnEmptyPlaceAsksForSomebodyWhoIsFree)
+{
+    TeamPage game({None, Jorrin, None});
+    game.Unlock({Lira});
+    auto strip = game.Open().Owner().GetBelow<Velox::UI::Carousel>();
+    game.Press("Left");
+    game.loop.Frames(60);
+    EXPECT_NEAR(strip->Owner().FindChild("Lira")->Position().x, strip->Owner().Position().x, 0.01f);
 }
 
 // After a level-up the dialog may be about somebody who isn't selected.

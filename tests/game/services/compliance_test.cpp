@@ -158,6 +158,31 @@ TEST(ComplianceTest, ADamagedRecordAgreesToNothing)
     }
 }
 
+// Where nobody is asked he may refuse all the same, and for good.
+TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
+{
+    TemporaryFolder folder;
+    {
+        Player player(folder.Path(), "", "BR");
+        player.UntilGranted();
+        DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true);
+        player.TellAge("30");
+    }
+    {
+        Player player(folder.Path(), "", "BR");
+        player.UntilGranted();
+        EXPECT_TRUE(LungeLegalPlugin::ConsentedBehaviouralAds());
+        LungeLegalPlugin::OptOutAds();
+        player.Answer("No");
+        player.Answer("Save");
+        player.Until([] { return LungeLegalPlugin::AccessGranted(); });
+        EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
+    }
+    Player player(folder.Path(), "", "BR");
+    player.UntilGranted();
+    EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
+}
+
 // A slow service answers when the player has long begun to run.
 TEST(ComplianceTest, NobodyIsAskedWhileHeRuns)
 {

@@ -75,7 +75,7 @@ TEST_F(ScreensTest, APlayerFindsTheWayAroundAndWhatWasChosenStays)
 
     Press("Landing/Content/Team/Left"); // an empty place
     EXPECT_TRUE(Sees("Manage Team"));
-    Press("Team/Content/Carousel/Graff");
+    Press("Team/Content/Carousel/Brund");
     EXPECT_TRUE(Sees("Runner Locked"));
     Back();
     CharacterUnLocks::UnLock(CharacterDefines::Type::Korvo, AnalyticsReason::AutoUnlocked, nullptr);

@@ -382,6 +382,30 @@ TEST(SessionTest, GiftsAreOnlyForThePlayerWhomTheServerMeant)
     EXPECT_EQ(inbox.GetItem(inbox.NumItems() - 1).MessageID, 0);
 }
 
+// The dialog stops waiting before the answer comes, and he tries another one.
+TEST(SessionTest, OfTwoNamesTheOneThatTheServerTookLastCounts)
+{
+    ServerSession game;
+    game.UntilOnline();
+    for (auto [first, second, name] : {std::tuple(0, 0, "Mila"), {1, 0, "Mila"}, {0, 1, "Nora"}, {1, 1, "Olga"}}) {
+        SCOPED_TRACE(ToText(first) + " " + ToText(second));
+        ServerDispatch::CustomName = "Olga";
+        std::vector<VJVaz::Answer> waiting;
+        auto road = std::exchange(*VJVaz::RequestRoad,
+                                  [&](std::string_view, auto, VJVaz::Answer answer) { waiting.push_back(answer); });
+        auto& friends = *ServerDispatchFriends::Instance();
+        friends.RequestChangeName("Nora");
+        friends.RequestChangeName("Mila");
+        *VJVaz::RequestRoad = road;
+        for (int i : {0, 1}) {
+            waiting[size_t(i)](0, ToObject(VJVazTypes::CheckNameResponse{0, i ? second : first}));
+            game.loop.Frames(2);
+            EXPECT_EQ(friends.IsChangeNameAvailable(), i == 1);
+        }
+        EXPECT_EQ(*ServerDispatch::CustomName, name);
+    }
+}
+
 TEST(SessionTest, WhatFriendsWereAskedOutlivesAFailure)
 {
     ServerSession game;
