@@ -51,7 +51,8 @@ public:
     void EndFrame() override
     {
         SetTime(m_server, Time::DeviceUtc());
-        for (int i = 0; int(InFlight::Open().size()) > m_server.Silent(); ++i) {
+        // More: an answer is under way. Fewer: the server hasn't noticed yet that the game gave one up.
+        for (int i = 0; int(InFlight::Open().size()) != m_server.Silent(); ++i) {
             if (i == 2'000'000) throw std::runtime_error("No answer for 200 s: " + Join(InFlight::Open(), ", "));
             usleep(100);
         }
