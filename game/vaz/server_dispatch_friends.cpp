@@ -203,7 +203,7 @@ int64_t ServerDispatchFriends::FindUserId(const WQSocialUser* user) const
     return found == m_activeFriends.end() ? 0 : found->PlayerId;
 }
 
-static const WQSocialUser* FindSocialFriend(const Text& id)
+static const WQSocialUser* FindSocialFriend(const OptionalText& id)
 {
     auto& friends = *WQPluginSocial::Friends;
     auto found = std::ranges::find(friends, id.value_or(""), &WQSocialUser::id);

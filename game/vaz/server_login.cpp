@@ -74,7 +74,7 @@ void ServerDispatch::StartLogin()
 }
 
 // Who isn't signed in with a network has no name there: an empty one would be that of all others who aren't.
-static Text Known(const std::string& id) { return id.empty() ? std::nullopt : Text(id); }
+static OptionalText Known(const std::string& id) { return id.empty() ? std::nullopt : OptionalText(id); }
 
 void ServerDispatch::DoLoginProcess()
 {

@@ -5,13 +5,13 @@
 namespace VJVazTypes {
 
 struct EventParamPair {
-    Text Key, Value;
+    OptionalText Key, Value;
     VAZ_FIELDS(FIELD(key, Key) && FIELD(value, Value))
 };
 
 // One product of a reward tier.
 struct RewardDef {
-    Text ProductId;
+    OptionalText ProductId;
     int32_t Quantity = 0;
     VAZ_FIELDS(FIELD(productId, ProductId) && FIELD(quantity, Quantity))
 };
@@ -27,14 +27,14 @@ struct EventDef {
     enum EventType { Progress, Ranking, Daily, Global };
 
     int32_t EventId = 0, DisplaySlot = 0;
-    Text Title, Info, BannerImage; // title and info: a text, or the name of one
+    OptionalText Title, Info, BannerImage; // title and info: a text, or the name of one
     int32_t State = 0, Cost = 0, RequiredXP = 0;
-    Text RequiredCharacter, SpecialLineUp; // names, separated by commas; empty for none
+    OptionalText RequiredCharacter, SpecialLineUp; // names, separated by commas; empty for none
     std::optional<std::vector<EventParamPair>> Params;
     int64_t StartTimeUTC = 0, EndTimeUTC = 0; // milliseconds since 1970
     int64_t GlobalProgressTarget = 0;
     int32_t RankUpThreshold = 0, Type = 0;
-    Text ScoringStat;                                                    // the key of the criterion that counts
+    OptionalText ScoringStat;                                            // the key of the criterion that counts
     std::optional<std::vector<EventRewardDef>> Rewards, ProgressRewards; // by rank, by progress
     VAZ_FIELDS(FIELD(eventId, EventId) && FIELD(displaySlot, DisplaySlot) && FIELD(title, Title) && FIELD(info, Info) &&
                FIELD(bannerImage, BannerImage) && FIELD(state, State) && FIELD(cost, Cost) &&
@@ -47,7 +47,7 @@ struct EventDef {
 
 struct EventsFetchResponse {
     int32_t Status = 0;
-    Text EventsHash; // the identity of this list
+    OptionalText EventsHash; // the identity of this list
     std::optional<std::vector<EventDef>> Events;
     VAZ_FIELDS(FIELD(status, Status) && FIELD(eventsHash, EventsHash) && FIELD(events, Events))
 };
@@ -55,7 +55,7 @@ struct EventsFetchResponse {
 // One row of an event's leaderboard, or of the friends'.
 struct EventLeaderboardEntry {
     int64_t Score = 0, PlayerId = 0;
-    Text Name;
+    OptionalText Name;
     int32_t PlayerRating = 0;
     std::optional<PlayerSnapshot> Snapshot; // the team that made the score
     VAZ_FIELDS(FIELD(score, Score) && FIELD(playerId, PlayerId) && FIELD(name, Name) &&
@@ -65,7 +65,7 @@ struct EventLeaderboardEntry {
 // A global event's players from this score on, best segment first.
 struct EventSegmentEntry {
     int64_t Score = 0, Percent = 0; // of all players, those above included
-    Text Name;
+    OptionalText Name;
     VAZ_FIELDS(FIELD(score, Score) && FIELD(percent, Percent) && FIELD(name, Name))
 };
 

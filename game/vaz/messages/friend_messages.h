@@ -10,7 +10,7 @@ struct FriendEntry {
     enum FriendType { Facebook, Gamecenter };
 
     int32_t Type = 0;
-    Text FriendId; // over there
+    OptionalText FriendId; // over there
     VAZ_FIELDS(FIELD(type, Type) && FIELD(friendId, FriendId))
 };
 
@@ -23,8 +23,8 @@ struct UpdateFriendsRequest {
 // A friend who has an account on the game server.
 struct ActiveFriend {
     int64_t PlayerId = 0;
-    Text FacebookId, GamecenterId; // where he is known from
-    int32_t Type = 0;              // 1: added by his code
+    OptionalText FacebookId, GamecenterId; // where he is known from
+    int32_t Type = 0;                      // 1: added by his code
     VAZ_FIELDS(FIELD(playerId, PlayerId) && OPTIONAL(facebookId, FacebookId) && OPTIONAL(gamecenterId, GamecenterId) &&
                FIELD(type, Type))
 };
@@ -39,8 +39,8 @@ struct CustomFriendRequest {
     enum FriendAction { Add = 1, Remove = 2 };
 
     int32_t Action = 0;
-    Text FriendCode;      // to add
-    int64_t FriendId = 0; // to remove
+    OptionalText FriendCode; // to add
+    int64_t FriendId = 0;    // to remove
     VAZ_FIELDS(FIELD(action, Action) && FIELD(friendCode, FriendCode) && FIELD(friendId, FriendId))
 };
 
@@ -59,7 +59,7 @@ struct GetFriendLeaderboardResponse {
 };
 
 struct CheckNameRequest {
-    Text Name;
+    OptionalText Name;
     VAZ_FIELDS(FIELD(name, Name))
 };
 
@@ -72,20 +72,20 @@ struct CheckNameResponse {
 
 struct PostNotificationMessage {
     std::optional<std::vector<int64_t>> RecipientIds;
-    Text Message; // in the sender's language
+    OptionalText Message; // in the sender's language
     VAZ_FIELDS(FIELD(recipientIds, RecipientIds) && FIELD(message, Message))
 };
 
 struct PostNotificationRequest {
-    Text BuildType;
+    OptionalText BuildType;
     std::optional<std::vector<PostNotificationMessage>> Messages;
-    Text Launch; // what the notification opens
+    OptionalText Launch; // what the notification opens
     VAZ_FIELDS(OPTIONAL(buildType, BuildType) && FIELD(messages, Messages) && OPTIONAL(launch, Launch))
 };
 
 // Nobody sends this one.
 struct PostTrackInviteRequest {
-    Text InvitedId;
+    OptionalText InvitedId;
     int64_t Timestamp = 0, Marker = 0;
     VAZ_FIELDS(FIELD(invitedId, InvitedId) && FIELD(timestamp, Timestamp) && FIELD(marker, Marker))
 };

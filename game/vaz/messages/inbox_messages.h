@@ -12,9 +12,9 @@ struct MessageItem {
     int64_t FromId = 0, ToId = 0;
     int32_t MessageType = 0; // its lowest four bits are one of Types, the rest is an event's id
     int32_t MessageFlags = 0;
-    Text GiftProductId;
+    OptionalText GiftProductId;
     int32_t GiftQuantity = 0;
-    Text MessageCaption, MessageBody;
+    OptionalText MessageCaption, MessageBody;
     int64_t MessageMarker = 0; // the sender's
     VAZ_FIELDS(FIELD(messageId, MessageId) && FIELD(fromId, FromId) && FIELD(toId, ToId) &&
                FIELD(messageType, MessageType) && FIELD(messageFlags, MessageFlags) &&
@@ -26,12 +26,12 @@ struct MessageItem {
 struct GetMessagesResponse {
     int32_t Status = 0;
     std::optional<std::vector<MessageItem>> Messages; // all that wait
-    Text AuthenticationToken;                         // not used: other requests may be under way
+    OptionalText AuthenticationToken;                 // not used: other requests may be under way
     VAZ_FIELDS(FIELD(status, Status) && FIELD(messages, Messages) && FIELD(authenticationToken, AuthenticationToken))
 };
 
 struct PostMessageRequest {
-    Text BuildType, PlayerFullName; // the latter: of the sender, on his social network
+    OptionalText BuildType, PlayerFullName; // the latter: of the sender, on his social network
     int64_t Marker = 0;
     std::optional<MessageItem> Message;
     VAZ_FIELDS(OPTIONAL(buildType, BuildType) && FIELD(playerFullName, PlayerFullName) && FIELD(marker, Marker) &&

@@ -5,11 +5,11 @@
 
 namespace VJVazTypes {
 using namespace Krell;
-using Text = std::optional<std::string>; // may be absent, which a required field must not be
+using OptionalText = std::optional<std::string>; // may be absent, which a required field must not be
 
 // One flattened profile entry.
 struct PlayerStateDataPair {
-    Text K, V;
+    OptionalText K, V;
     VAZ_FIELDS(FIELD(k, K) && FIELD(v, V))
 };
 
@@ -26,9 +26,9 @@ struct PlayerSnapshot {
 
 // One purchase with real money, as the app store told it.
 struct IAPTransactionInfo {
-    Text IapPrice, IapCurrency, DeviceId, Device;
+    OptionalText IapPrice, IapCurrency, DeviceId, Device;
     int64_t PurchaseTimestamp = 0;
-    Text Platform, TransactionId, ProductId, Receipt, Signature, UserData, ClientVersion, Locale, OsVersion;
+    OptionalText Platform, TransactionId, ProductId, Receipt, Signature, UserData, ClientVersion, Locale, OsVersion;
     VAZ_FIELDS(FIELD(iapPrice, IapPrice) && FIELD(iapCurrency, IapCurrency) && FIELD(deviceId, DeviceId) &&
                FIELD(device, Device) && FIELD(purchaseTimestamp, PurchaseTimestamp) && FIELD(platform, Platform) &&
                FIELD(transactionId, TransactionId) && FIELD(productId, ProductId) && FIELD(receipt, Receipt) &&
@@ -56,9 +56,9 @@ struct MessageClaim {
 
 // One recorded change of the profile.
 struct PlayerStateDataTransaction {
-    Text TransactionName;
+    OptionalText TransactionName;
     std::optional<PlayerStateDataPairArray> Additions, Removals, Updates; // before and after the change
-    int64_t Checksum = 0;                                                  // not computed
+    int64_t Checksum = 0;                                                 // not computed
     int32_t GarnetRingsFreeDelta = 0, GarnetRingsPurchasedDelta = 0, GoldRingsDelta = 0;
     int32_t ConflictLocalBaseVersion = -1;
     std::optional<IAPTransactionInfo> IapInfo;
@@ -103,7 +103,7 @@ struct GetPlayerStateResponse {
 struct ConflictInfo {
     int32_t Xp = 0;
     int64_t PrimaryCurrency = 0, SecondaryCurrency = 0;
-    Text DeviceName;
+    OptionalText DeviceName;
     int64_t LastPlayed = 0;
     VAZ_FIELDS(FIELD(xp, Xp) && FIELD(primaryCurrency, PrimaryCurrency) &&
                FIELD(secondaryCurrency, SecondaryCurrency) && FIELD(deviceName, DeviceName) &&

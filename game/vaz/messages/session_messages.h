@@ -17,13 +17,13 @@ struct FirstResponse {
 
 struct LoginRequest {
     int64_t Hshake = 0; // the answer to the challenge: VJVazLogin puts it in
-    Text DeviceId, DeviceIdBackup, FacebookId, GamecenterId;
-    Text OldDeviceId, OldFacebookId, OldGamecenterId, RecoveryToken; // old: of the last login that succeeded
+    OptionalText DeviceId, DeviceIdBackup, FacebookId, GamecenterId;
+    OptionalText OldDeviceId, OldFacebookId, OldGamecenterId, RecoveryToken; // old: of the last login that succeeded
     int64_t OldPlayerId = -1;
-    Text DeviceOS, Platform, Locale;
+    OptionalText DeviceOS, Platform, Locale;
     int32_t Version = 0;       // the protocol's
     int32_t SessionsSince = 0; // sessions of the game since the last login
-    Text ClientVersion, ClientBuild, ClientCode;
+    OptionalText ClientVersion, ClientBuild, ClientCode;
     VAZ_FIELDS(FIELD(hshake, Hshake) && FIELD(deviceId, DeviceId) && FIELD(deviceIdBackup, DeviceIdBackup) &&
                OPTIONAL(facebookId, FacebookId) && OPTIONAL(gamecenterId, GamecenterId) &&
                OPTIONAL(oldDeviceId, OldDeviceId) && OPTIONAL(oldFacebookId, OldFacebookId) &&
@@ -35,7 +35,7 @@ struct LoginRequest {
 
 // The names under which adverts are asked for. Two empty ones: the player has paid for having none.
 struct AdUnitSetup {
-    Text Phone, Tablet;
+    OptionalText Phone, Tablet;
     VAZ_FIELDS(FIELD(phone, Phone) && FIELD(tablet, Tablet))
 };
 
@@ -48,16 +48,16 @@ struct LoginResponse {
     int32_t LatestMessageCount = 0;
     bool AccountIsExactMatch = false;
     int32_t AccountOptionsCount = 0; // accounts that fit what was sent
-    Text AssetsVersions;
+    OptionalText AssetsVersions;
     int32_t PlayerRank = 0, ServerVersionCreated = 0;
     int64_t PlayerId = 0, CohortId = 0, FriendListsHash = 0, Dob = 0;
-    Text CohortData;                  // the test group of the player
-    Text EventsHash, LiveStringsHash; // of the current sets: another than ours, and they are fetched anew
-    Text UrlBundle, UrlAB;            // UrlAB: where the files of the test groups lie
-    Text AuthenticationToken;
+    OptionalText CohortData;                  // the test group of the player
+    OptionalText EventsHash, LiveStringsHash; // of the current sets: another than ours, and they are fetched anew
+    OptionalText UrlBundle, UrlAB;            // UrlAB: where the files of the test groups lie
+    OptionalText AuthenticationToken;
     int64_t ServerTime = 0; // milliseconds since 1970
     bool UseClientCompression = false;
-    Text FriendCode, PlayerName;
+    OptionalText FriendCode, PlayerName;
     std::optional<AdUnitSetup> Mopub;
     std::optional<std::vector<PlayerStateDataPair>> CustomParams; // switches: "offerWallEnable", "true"
     VAZ_FIELDS(FIELD(status, Status) && FIELD(isNewAccount, IsNewAccount) &&
@@ -76,12 +76,12 @@ struct LoginResponse {
 
 // Nobody sends these two.
 struct LogoutRequest {
-    Text DeviceId, FacebookId, GamecenterId;
+    OptionalText DeviceId, FacebookId, GamecenterId;
     VAZ_FIELDS(FIELD(deviceId, DeviceId) && OPTIONAL(facebookId, FacebookId) && OPTIONAL(gamecenterId, GamecenterId))
 };
 struct LogoutResponse {
     int32_t Status = 0;
-    Text DeviceId, FacebookId, GamecenterId;
+    OptionalText DeviceId, FacebookId, GamecenterId;
     VAZ_FIELDS(FIELD(status, Status) && FIELD(deviceId, DeviceId) && OPTIONAL(facebookId, FacebookId) &&
                OPTIONAL(gamecenterId, GamecenterId))
 };
@@ -98,7 +98,7 @@ struct KeepAliveResponse {
     int32_t Status = 0;
     int64_t LastMessageId = 0, ServerTime = 0;
     int32_t PlayerRank = 0;
-    Text AssetsVersions, AuthenticationToken, EventsHash;
+    OptionalText AssetsVersions, AuthenticationToken, EventsHash;
     VAZ_FIELDS(FIELD(status, Status) && FIELD(lastMessageId, LastMessageId) && FIELD(serverTime, ServerTime) &&
                FIELD(playerRank, PlayerRank) && FIELD(assetsVersions, AssetsVersions) &&
                FIELD(authenticationToken, AuthenticationToken) && FIELD(eventsHash, EventsHash))
@@ -110,10 +110,10 @@ struct KeepAliveResponse {
 struct PostPnsTokenRequest {
     enum OS { iOS = 1, Android = 2, Kindle = 4 };
 
-    Text BuildType, DeviceId, DeviceToken;
-    Text AppId; // the game's version
+    OptionalText BuildType, DeviceId, DeviceToken;
+    OptionalText AppId; // the game's version
     int32_t Os = 0;
-    Text OsVersion, Language;
+    OptionalText OsVersion, Language;
     VAZ_FIELDS(OPTIONAL(buildType, BuildType) && FIELD(deviceId, DeviceId) && FIELD(deviceToken, DeviceToken) &&
                FIELD(appId, AppId) && FIELD(os, Os) && FIELD(osVersion, OsVersion) && FIELD(language, Language))
 };
@@ -121,7 +121,7 @@ struct PostPnsTokenRequest {
 // An answer that says no more than that the request has arrived.
 struct RenewedTokenResponse {
     int32_t Status = 0;
-    Text AuthenticationToken;
+    OptionalText AuthenticationToken;
     VAZ_FIELDS(FIELD(status, Status) && FIELD(authenticationToken, AuthenticationToken))
 };
 using PostPnsTokenResponse = RenewedTokenResponse;
@@ -137,9 +137,9 @@ struct PostDOBCurrencyRequest {
 };
 
 struct PostExceptionRequest {
-    Text Message, CallStack;
+    OptionalText Message, CallStack;
     int64_t Timestamp = 0;
-    Text DeviceId, DeviceType, DeviceOS, BuildVersion;
+    OptionalText DeviceId, DeviceType, DeviceOS, BuildVersion;
     VAZ_FIELDS(FIELD(message, Message) && FIELD(callStack, CallStack) && FIELD(timestamp, Timestamp) &&
                FIELD(deviceId, DeviceId) && FIELD(deviceType, DeviceType) && FIELD(deviceOS, DeviceOS) &&
                OPTIONAL(buildVersion, BuildVersion))
@@ -149,7 +149,7 @@ struct PostExceptionRequest {
 struct PostTrackResponse {
     int32_t Status = 0;
     int64_t TrackId = 0;
-    Text AuthenticationToken;
+    OptionalText AuthenticationToken;
     VAZ_FIELDS(FIELD(status, Status) && FIELD(trackId, TrackId) && FIELD(authenticationToken, AuthenticationToken))
 };
 
