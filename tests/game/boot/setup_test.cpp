@@ -113,7 +113,7 @@ TEST(SetupTest, ThreeRunsWithOneSeedAreEqual)
 
     TemporaryFolder folder;
     auto file = folder.Path() / "trace";
-    auto command = "env -u GTEST_TOTAL_SHARDS " + std::string(kFile) + "='" + file.string() + "' '" +
+    auto command = "env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX " + std::string(kFile) + "='" + file.string() + "' '" +
                    std::filesystem::read_symlink("/proc/self/exe").string() +
                    "' --gtest_filter=SetupTest.ThreeRunsWithOneSeedAreEqual >/dev/null";
     ASSERT_EQ(std::system(command.c_str()), 0);
