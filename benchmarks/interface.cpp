@@ -29,7 +29,8 @@ void RestingPage(benchmark::State& state)
     Characters game;
     size_t before = AllocationCount();
     for (auto _ : state) game.loop.engine->Step(1 / 60.0);
-    Figure(state, "allocations", double(AllocationCount() - before), 0);
+    // Not none at all: an event comes now and then, the end of a sign-in for example.
+    Figure(state, "allocations in 1,000 frames", 1000 * double(AllocationCount() - before) / state.iterations(), 1);
     Limit(state, 1e6);
 }
 BENCHMARK(RestingPage)->Name("frame on the fullest page");

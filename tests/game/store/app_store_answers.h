@@ -26,6 +26,7 @@ struct Store { // in a test this name stands for the native side of the game's o
         auto script = [](const char* method, Bridge::Answer answer) {
             Bridge::Script(std::string(kStoreInterface), method, std::move(answer));
         };
+        script("Host_Update", [](auto&) { return nullptr; });
         script("Host_GetProductInfo", [](auto& arguments) {
             Asked = arguments[0].template As<std::string>();
             return Products->contains(*Asked) ? 2 : 1;
