@@ -45,6 +45,13 @@ struct Player : GameStart {
             if (one->Owner().Name() == button && one->Owner().IsActive()) return true;
         return false;
     }
+    void AgreeToAll() // as a grown-up
+    {
+        TellAge("30");
+        Answer("Agree");
+        Answer("Yes");
+        UntilGranted();
+    }
     void UntilGranted()
     {
         Until([] { return LungeLegalPlugin::AccessGranted(); });
@@ -126,10 +133,7 @@ TEST(ComplianceTest, WhoOptsOutOfAdvertsIsAskedAnew)
 {
     TemporaryFolder folder;
     Player player(folder.Path());
-    player.TellAge("30");
-    player.Answer("Agree");
-    player.Answer("Yes");
-    player.UntilGranted();
+    player.AgreeToAll();
     ASSERT_TRUE(LungeLegalPlugin::CanUserOptOutOfAds());
     LungeLegalPlugin::OptOutAds();
     EXPECT_FALSE(LungeLegalPlugin::AccessGranted());
@@ -216,10 +220,7 @@ TEST(ComplianceTest, ABrokenAnswerOfTheServiceChangesNothing)
     TemporaryFolder folder;
     {
         Player player(folder.Path());
-        player.TellAge("30");
-        player.Answer("Agree");
-        player.Answer("Yes");
-        player.UntilGranted();
+        player.AgreeToAll();
     }
     auto known = Files::ReadText(folder.Path() / "legalCache.json");
     for (auto* answer :
