@@ -95,11 +95,11 @@ IFSMState* FSMStorage::GetActiveState(const FiniteStateMachine& fsm)
 
 void FSMStorage::AddToHistory(const FiniteStateMachine& fsm, const FSMStateChangeAction& action)
 {
-    auto count = size_t(StateHistoryMaxCount());
-    if (!count) return;
-    auto& history = (*GetFSMValue<std::shared_ptr<FSMHistories>>(kStateHistory))[fsm.FSMId()];
-    history.reserve(count);
-    if (history.size() >= count) history.erase(history.begin());
+    auto count = StateHistoryMaxCount(); // a state of a machine may set any
+    auto histories = GetFSMValue<std::shared_ptr<FSMHistories>>(kStateHistory);
+    if (count < 1 || !histories) return;
+    auto& history = (*histories)[fsm.FSMId()];
+    while (history.size() >= size_t(count)) history.erase(history.begin());
     history.emplace_back(&action);
 }
 

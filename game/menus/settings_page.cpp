@@ -10,6 +10,7 @@
 #include "game/foundation/time_display.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/platform/device_utils.h"
 #include "game/platform/notification_scheduler.h"
 #include "game/platform/social/social_plugin.h"
 #include "game/profile/progression/achievement.h"
@@ -217,8 +218,8 @@ void SettingsPage::SendSupportEmail()
 {
     std::string body = "Jorrin Krell Version: " + VersionIdentifiers::Version() +
                        " \nAccount Number: " + ToText(ServerDispatch::SafeLocalPlayerID()) +
-                       " \nAdvertisement Id: " + PluginUtils().Call<std::string>("GetDeviceAdId") +
-                       " \nDevice Id: " + PluginUtils().Call<std::string>("GetDeviceId") +
+                       " \nAdvertisement Id: " + QXPlugin::Utils::GetDeviceAdId() +
+                       " \nDevice Id: " + QXPlugin::Utils::GetDeviceId() +
                        " \nDevice: " + Device().model + " \nOperating System: " + Device().operatingSystem +
                        " \nPlease add feedback below:\n\n";
     OpenLink("mailto:" + EscapeMailAddress(Settings::Text("supportAddress")) +

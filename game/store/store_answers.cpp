@@ -2,6 +2,7 @@
 #include "engine/device/device.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_display.h"
+#include "game/platform/device_utils.h"
 
 namespace Krell {
 
@@ -40,7 +41,7 @@ void StoreAnswers::Event_ProvideContent(const std::string& appStoreId, int quant
     payment.UserData = "";
     payment.ClientVersion = VersionIdentifiers::Version();
     payment.OsVersion = Device().operatingSystem;
-    payment.Locale = Device().language + "_" + Device().region;
+    payment.Locale = QXPlugin::Utils::GetDeviceLocale();
     m_waiting.push_back({quantity, source, identifier, std::move(payment)});
 }
 

@@ -1,9 +1,8 @@
 #include "game/profile/progression/achievement.h"
-#include "engine/bridge/bridge.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
-#include "game/platform/native/native_classes.h"
+#include "game/platform/social/social_plugin.h"
 #include "game/profile/progression/counting.h"
 #include "game/profile/progression/mission.h"
 #include "game/profile/progression/player_stats.h"
@@ -116,11 +115,6 @@ void Achievement::Event_EventPlayerRankChanged()
     if (reached) AwardAchievement(100);
 }
 
-static void ReportAchievement(const std::string& id, float percent)
-{
-    if (Bridge::HasClass(kSocialInterface)) Bridge::Class(kSocialInterface).Call("SocialReportAchievement", id, percent);
-}
-
 // --- the manager -----------------------------------------------------------------------------------------------------
 
 void AchievementsManager::OnCreate()
@@ -149,21 +143,23 @@ int AchievementsManager::CalcNumAchievementsUnlocked() const
 
 void AchievementsManager::OnAfterFrame()
 {
+    if (!m_isAllReported && WQPluginSocial::IsActive() && PlayerState::Instance()) ReportAllProgress();
     if (!m_dirtyAchievement || PlayerStateWriter::TransationActive() || !PlayerState::Instance()) return;
     m_dirtyAchievement = false;
     WithPlayerStateWriter("Achievement progress", [this](PlayerStateWriter& writer) {
         for (auto& achievement : m_achievements)
             if (auto percent = achievement ? achievement->TakePending() : std::nullopt) {
                 writer.PlayerState().SetAchievementProgress(achievement->Owner().Name(), *percent);
-                ReportAchievement(achievement->AchievementID(), *percent);
+                WQPluginSocial::ReportAchievement(achievement->AchievementID(), *percent);
             }
     });
 }
-void AchievementsManager::ReportAllProgress() const
+void AchievementsManager::ReportAllProgress()
 {
+    m_isAllReported = WQPluginSocial::IsActive();
     for (auto& achievement : m_achievements)
         if (achievement && achievement->Progress() > 0)
-            ReportAchievement(achievement->AchievementID(), achievement->Progress());
+            WQPluginSocial::ReportAchievement(achievement->AchievementID(), achievement->Progress());
 }
 
 } // namespace Krell

@@ -80,7 +80,7 @@ public:
     Ref<Achievement> GetAchievement(int index) const;
     int CalcNumAchievementsUnlocked() const;
     void SetDirty() { m_dirtyAchievement = true; }
-    void ReportAllProgress() const; // to the platform's service
+    void ReportAllProgress(); // to the platform's service, once there is one that may be told
 
     void OnCreate() override;
     void OnStart() override;
@@ -90,7 +90,7 @@ public:
 private:
     void Event_PlayerStateLoadComplete(PlayerState*) { ReportAllProgress(); }
     std::vector<Ref<Achievement>> m_achievements;
-    bool m_dirtyAchievement = false;
+    bool m_dirtyAchievement = false, m_isAllReported = false;
 };
 
 } // namespace Krell

@@ -1,12 +1,12 @@
 #include "game/vaz/request/requests.h"
 #include "engine/base/url.h"
-#include "game/core/qx_core.h"
+#include "game/platform/device_utils.h"
 
 namespace Krell {
 
 Routine VJVazGetLiveStrings::send(Callback callback)
 {
-    auto query = "?locale=" + EscapeUrlPart(QXCore::GetDeviceLocale());
+    auto query = "?locale=" + EscapeUrlPart(QXPlugin::Utils::GetDeviceLocale());
     return Start({.endpoint = "GetLiveStrings", .query = query}, std::move(callback));
 }
 

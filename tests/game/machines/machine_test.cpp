@@ -147,6 +147,13 @@ TEST_F(MachineTest, HistoriesKeepTheLastChanges)
     FSMUser forgetful(std::make_unique<FSMStorage>(0));
     fsm->InitialiseUser(forgetful);
     EXPECT_EQ(forgetful.Storage().GetStateHistory(*fsm), nullptr);
+
+    for (auto& storage : {&user.Storage(), &forgetful.Storage()})
+        for (int count : {2'000'000'000, -1}) {
+            storage->SetFSMValue("stateHistoryMaxCount", count);
+            UpdateWith({"ab"}), UpdateWith({"ba"});
+            fsm->InitialiseUser(forgetful);
+        }
 }
 
 TEST_F(MachineTest, ValuesKeepTheirType)

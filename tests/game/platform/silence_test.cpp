@@ -9,6 +9,7 @@
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/plugin_controller.h"
 #include "game/platform/social/social_plugin.h"
+#include "game/profile/progression/achievement.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/ads/offerwall.h"
 #include "game/ui/page_identifiers.h"
@@ -51,6 +52,8 @@ const struct {
     {"the offerwall", [] { ProcessManager::GetSystem<TapjoyOfferwallManager>()->InitialiseFromGameData(); },
      "krell.plugin.Tapjoy.SetUserConsent(", false},
     {"social networks", &WQPluginSocial::Login, "QXSocialInterface.SocialAuthenticate(", false},
+    {"achievements", [] { AchievementsManager::Instance()->GetAchievement(0)->AwardAchievement(50); },
+     "QXSocialInterface.SocialReportAchievement(", false},
     {"the newsletter", &OpenNewsletter, "POST localhost/mparticle/", false},
 };
 
