@@ -12,6 +12,7 @@
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/crash_report.h"
+#include "game/platform/native/message_lines.h"
 #include "game/platform/notification_manager.h"
 #include "game/profile/progression/session_tracker.h"
 #include "game/services/analytics_events.h"
@@ -152,15 +153,11 @@ std::string QXPluginController::GetExceptionLogFileAsWholeString()
 // --- messages of the plug-ins ----------------------------------------------------------------------------------------
 
 namespace {
-// One that lacks a field, or has something else than a number where one belongs, ends here: the bridge tells the log.
+// A message with something else than a number where one belongs ends here: the bridge tells the log.
 class Fields {
 public:
-    Fields(const std::string& message, size_t count) : m_lines(Split(message, "\n"))
-    {
-        if (m_lines.size() < count)
-            throw std::invalid_argument("It has " + ToText(m_lines.size()) + " lines, not " + ToText(count));
-    }
-    std::string Text(size_t line) const { return std::string(m_lines[line]); }
+    Fields(const std::string& message, size_t count) : m_lines(MessageLines(message, count)) {}
+    const std::string& Text(size_t line) const { return m_lines[line]; }
     template<class T> T Number(size_t line) const
     {
         auto number = Parse<T>(m_lines[line]);
@@ -169,7 +166,7 @@ public:
     }
 
 private:
-    std::vector<std::string_view> m_lines;
+    std::vector<std::string> m_lines;
 };
 } // namespace
 

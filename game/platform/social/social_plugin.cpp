@@ -10,6 +10,7 @@
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/platform/native/message_lines.h"
 #include "game/platform/native/native_classes.h"
 
 namespace Krell {
@@ -263,18 +264,9 @@ Routine WQPluginSocial::LoadAvatar(WQSocialNetworkType network, std::string id, 
 
 // --- what the plug-in answers ----------------------------------------------------------------------------------------
 
-// An answer with too few lines ends here: the bridge tells the log.
-static std::vector<std::string> Lines(const std::string& answer, size_t count)
-{
-    auto lines = Split(answer, "\n");
-    if (lines.size() < count)
-        throw std::invalid_argument("It has " + ToText(lines.size()) + " lines, not " + ToText(count));
-    return {lines.begin(), lines.end()};
-}
-
 void WQPluginSocial::OnLoginSuccess(const std::string& answer)
 {
-    auto lines = Lines(answer, 3);
+    auto lines = MessageLines(answer, 3);
     auto network = NetworkOf(lines[0]);
     if (!Platform::IsVuzuzeVadirivi())
         TrackingEvent::Send("af_complete_registration", {{"af_registration_method", ToLower(NameOf(network))}});
@@ -308,7 +300,7 @@ void WQPluginSocial::OnGPLogout()
 
 void WQPluginSocial::OnGetFriends(const std::string& answer)
 {
-    auto lines = Lines(answer, 2);
+    auto lines = MessageLines(answer, 2);
     auto network = NetworkOf(lines[0]);
     auto count = Parse<int32_t>(lines[1]);
     if (!count) throw std::invalid_argument("This is no number of friends: " + lines[1]);
@@ -326,7 +318,7 @@ void WQPluginSocial::OnGetFriends(const std::string& answer)
 }
 void WQPluginSocial::OnImageLoadedAndroid(const std::string& answer)
 {
-    auto lines = Lines(answer, 3);
+    auto lines = MessageLines(answer, 3);
     StartRoutine(LoadAvatar(NetworkOf(lines[0]), lines[1], lines[2]));
 }
 void WQPluginSocial::OnFriendInvited() { QXEventDispatch::GenerateEvent("InviteClosed"); }
