@@ -39,21 +39,16 @@ static std::vector<T> GetAdTypes(const std::vector<TypeAdUnitID<T>>& units, cons
             if (!std::ranges::count(types, unit.Type)) types.push_back(unit.Type);
     return types;
 }
-std::vector<InterstitialType> Configuration::GetInterstitialTypes() const
+const std::vector<InterstitialType>& Configuration::GetInterstitialTypes() const
 {
-    return GetAdTypes(m_interstitialAdUnitIDs, m_interstitialRestrictedAdUnitIDs);
+    return m_interstitialTypes.Get(
+        [this] { return GetAdTypes(m_interstitialAdUnitIDs, m_interstitialRestrictedAdUnitIDs); });
 }
-std::vector<BannerType> Configuration::GetBannerTypes() const
+const std::vector<BannerType>& Configuration::GetBannerTypes() const
 {
-    return GetAdTypes(m_bannerAdUnitIDs, m_bannerRestrictedAdUnitIDs);
+    return m_bannerTypes.Get([this] { return GetAdTypes(m_bannerAdUnitIDs, m_bannerRestrictedAdUnitIDs); });
 }
 
-std::vector<const MediatedAdNetworkConfiguration*> Configuration::MediatedAdNetworkConfigurations() const
-{
-    std::vector<const MediatedAdNetworkConfiguration*> networks;
-    for (auto& network : m_mediatedAdNetworkConfigurations) networks.push_back(&network);
-    return networks;
-}
 const AppLovinMaxMediatedNetworkConfiguration* Configuration::GetNetworkConfiguration(MediatedAdNetworkType type) const
 {
     for (auto& network : m_mediatedAdNetworkConfigurations)
@@ -61,7 +56,7 @@ const AppLovinMaxMediatedNetworkConfiguration* Configuration::GetNetworkConfigur
     return nullptr;
 }
 
-void Configuration::Validate() const
+void Configuration::Validate()
 {
     auto log = [&](std::string_view message) { Utility::LogError(LogPrefix(), message); };
     auto checkUnits = [&](auto& units) {

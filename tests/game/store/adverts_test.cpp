@@ -105,6 +105,11 @@ TEST(AdvertsTest, AVideoPaysOnce)
     EXPECT_EQ(game.answers, "+-+-");
     game.BuyATicket();
     game.Until([&] { return game.answers == "+-+--"; }, 12);
+
+    // But it comes after all, and he sees it to its end.
+    for (int i = 0; i < 2; ++i) game.Video({{"OnShown", ""}, {"OnReceivedReward", "true"}, {"OnHidden", ""}});
+    EXPECT_EQ(game.answers, "+-+--+");
+    EXPECT_EQ(tickets(), before + 3);
 }
 
 TEST(AdvertsTest, BrokenMessagesAreDropped)
