@@ -36,15 +36,12 @@ DESCRIBE(QXPluginController, SingletonComponent)
 }
 
 namespace {
-Session<Signal<>> s_quit;
 Session<int> s_interstitialViewCount, s_incentivisedViewCount;
 Session<bool> s_isAdFullscreenImpressionRewardReceived, s_adFullscreenImpressionRewardSuccess, s_reviveAdvertRequested;
 Session<std::unique_ptr<QXAdvertisement>> s_advertisement; // none in the kids' edition, as the offerwall
 Session<std::unique_ptr<TapjoyOfferwallManager>> s_offerwall;
 Session<std::vector<Connection>> s_advertEvents;
 } // namespace
-
-Signal<>& QXPluginController::OnGameApplicationQuit() { return *s_quit; }
 
 // --- start and end ---------------------------------------------------------------------------------------------------
 
