@@ -96,12 +96,12 @@ void QXPluginController::StartAdverts()
     auto listen = [this](auto& event, auto handler) {
         s_advertEvents->push_back(event.Add([=, this](auto&&... what) { (this->*handler)(what...); }));
     };
-    listen(adverts.AdCallback.OnRevenue, &QXPluginController::OnRevenue);
-    listen(adverts.AdCallback.OnInterstitialTypeRevenue, &QXPluginController::OnInterstitialRevenue);
-    listen(adverts.AdCallback.OnReceivedReward, &QXPluginController::OnReceivedReward);
-    listen(adverts.AdCallback.OnShown, &QXPluginController::OnShown);
-    listen(adverts.AdCallback.OnHidden, &QXPluginController::OnHidden);
-    listen(adverts.AdCallback.OnImpressionSuccess, &QXPluginController::OnImpressionSuccess);
+    listen(adverts.AdCallback().OnRevenue, &QXPluginController::OnRevenue);
+    listen(adverts.AdCallback().OnInterstitialTypeRevenue, &QXPluginController::OnInterstitialRevenue);
+    listen(adverts.AdCallback().OnReceivedReward, &QXPluginController::OnReceivedReward);
+    listen(adverts.AdCallback().OnShown, &QXPluginController::OnShown);
+    listen(adverts.AdCallback().OnHidden, &QXPluginController::OnHidden);
+    listen(adverts.AdCallback().OnImpressionSuccess, &QXPluginController::OnImpressionSuccess);
     adverts.Initialise();
 }
 
