@@ -37,15 +37,12 @@ DESCRIBE(QXPluginController, SingletonComponent)
 }
 
 namespace {
-Session<Signal<>> s_quit;
 Session<int> s_interstitialViewCount, s_incentivisedViewCount;
 Session<bool> s_isAdFullscreenImpressionRewardReceived, s_adFullscreenImpressionRewardSuccess, s_reviveAdvertRequested;
 Session<std::unique_ptr<QXAdvertisement>> s_advertisement; // none in the kids' edition, as the offerwall
 Session<std::unique_ptr<TapjoyOfferwallManager>> s_offerwall;
 Session<std::vector<Connection>> s_advertEvents;
 } // namespace
-
-Signal<>& QXPluginController::OnGameApplicationQuit() { return *s_quit; }
 
 // --- start and end ---------------------------------------------------------------------------------------------------
 
@@ -100,12 +97,12 @@ void QXPluginController::StartAdverts()
     auto listen = [this](auto& event, auto handler) {
         s_advertEvents->push_back(event.Add([=, this](auto&&... what) { (this->*handler)(what...); }));
     };
-    listen(adverts.AdCallback.OnRevenue, &QXPluginController::OnRevenue);
-    listen(adverts.AdCallback.OnInterstitialTypeRevenue, &QXPluginController::OnInterstitialRevenue);
-    listen(adverts.AdCallback.OnReceivedReward, &QXPluginController::OnReceivedReward);
-    listen(adverts.AdCallback.OnShown, &QXPluginController::OnShown);
-    listen(adverts.AdCallback.OnHidden, &QXPluginController::OnHidden);
-    listen(adverts.AdCallback.OnImpressionSuccess, &QXPluginController::OnImpressionSuccess);
+    listen(adverts.AdCallback().OnRevenue, &QXPluginController::OnRevenue);
+    listen(adverts.AdCallback().OnInterstitialTypeRevenue, &QXPluginController::OnInterstitialRevenue);
+    listen(adverts.AdCallback().OnReceivedReward, &QXPluginController::OnReceivedReward);
+    listen(adverts.AdCallback().OnShown, &QXPluginController::OnShown);
+    listen(adverts.AdCallback().OnHidden, &QXPluginController::OnHidden);
+    listen(adverts.AdCallback().OnImpressionSuccess, &QXPluginController::OnImpressionSuccess);
     adverts.Initialise();
 }
 
