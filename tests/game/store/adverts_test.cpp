@@ -113,7 +113,7 @@ TEST(AdvertsTest, BrokenMessagesAreDropped)
     PlayAdvertPlugin();
     game.UntilMenu("landing");
     game.Until([] { return ProcessManager::GetSystem<QXAdvertisement>()->IsInitialised(); });
-    auto& hub = ProcessManager::GetSystem<QXAdvertisement>()->AdCallback;
+    auto& hub = ProcessManager::GetSystem<QXAdvertisement>()->AdCallback();
     std::string heard;
     auto revenue = hub.OnInterstitialTypeRevenue.Add(
         [&](AdProviderType, AdFormatType, InterstitialType type, double amount, auto& precision, auto& network) {
@@ -128,6 +128,7 @@ TEST(AdvertsTest, BrokenMessagesAreDropped)
                     {"IronSourceInterstitialProviderListener", "OnInterstitialRevenue", "Standard|0,5|exact|Fyber"},
                     {"IronSourceInterstitialProviderListener", "OnInterstitialRevenue", "Standard|0.5|exact"},
                     {"IronSourceInterstitialProviderListener", "OnShown", "Huge"},
+                    {"IronSourceInterstitialProviderListener", "OnShown", "CrossPromotion"}, // of other SDKs
                     {"IronSourceListener", "OnImpressionSuccess", "0.25|Fyber|USD"},
                     {"IronSourceListener", "OnImpressionSuccess", "much|Fyber|USD"},
                     {"IronSourceRewardedVideoProviderListener", "OnReceivedReward", "perhaps"}};
@@ -135,6 +136,7 @@ TEST(AdvertsTest, BrokenMessagesAreDropped)
     game.loop.Frames(2);
     EXPECT_EQ(heard, "Standard 0.5  Fyber\nFyber 0.25 USD\n");
     game.loop.ExpectError("Interstitial type not found for name Huge");
+    game.loop.ExpectError("Interstitial type not found for name CrossPromotion");
     game.loop.ExpectError("The isSuccessString perhaps can't be parsed into a boolean.");
 }
 
