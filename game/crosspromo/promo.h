@@ -36,6 +36,7 @@ public:
         bool DebugOutput = false;     // tell the log what happens
     };
     static void Initialise(Configuration configuration); // later calls only replace a handler that is gone
+    static const Configuration& Config();
 
     static void ServerSync();
     static void MetaDataDownloadCallback(bool success);

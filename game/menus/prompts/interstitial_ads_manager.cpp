@@ -35,7 +35,7 @@ void InterstitialAdsManager::OnCreate()
     QXEventDispatch::RegisterInterest("StartRunning", this);
     ProcessManager::GetSystemRef<QXAdvertisement>()->InvokeOnValid([self = Ref(this)](Ref<QXAdvertisement> adverts) {
         if (!self) return;
-        self->m_interstitialShown = adverts->AdCallback.OnInterstitialTypeShown.Add(
+        self->m_interstitialShown = adverts->AdCallback().OnInterstitialTypeShown.Add(
             [self](AdProviderType, AdFormatType, InterstitialType type) { self->OnInterstitialTypeShown(type); });
     });
 }

@@ -60,6 +60,24 @@ class GameData : public AssetObject {
     TYPE(GameData)
 };
 
+// What all configurations know of the game. Of each kind the first one counts.
+class GameDataProvider {
+public:
+    explicit GameDataProvider(std::vector<Asset<GameData>> gameData = {}) : m_gameData(std::move(gameData)) {}
+    template<class T> static constexpr bool IsGameDataType() { return std::same_as<T, GameData>; } // asks for nothing
+    template<class T> Asset<T> GetGameData() const
+    {
+        if (IsGameDataType<T>()) return nullptr;
+        for (auto& data : m_gameData)
+            if (auto found = data.template As<T>()) return found;
+        Utility::LogError("Can't find game data of type " + std::string(Utility::ClassName<T>()) + ".");
+        return nullptr;
+    }
+
+private:
+    std::vector<Asset<GameData>> m_gameData;
+};
+
 struct MediatedAdNetworkConfiguration {
     explicit MediatedAdNetworkConfiguration(AdProviderType mediator) : AdMediatorType(mediator) {}
     virtual ~MediatedAdNetworkConfiguration() = default;
@@ -71,6 +89,17 @@ struct MediatedAdNetworkConfiguration {
 private:
     KeptTable<std::string> m_logPrefix;
 };
+
+namespace Advertisement::Utility {
+template<class T>
+std::vector<const MediatedAdNetworkConfiguration*>
+GetConvertedReadOnlyMediatedAdNetworkConfigurations(const std::vector<T>& configurations)
+{
+    std::vector<const MediatedAdNetworkConfiguration*> networks;
+    for (auto& network : configurations) networks.push_back(&network);
+    return networks;
+}
+} // namespace Advertisement::Utility
 
 struct PlatformAdProviderConfiguration : IValidatable {
     PlatformAdProviderConfiguration(Krell::AdProviderType provider, RuntimePlatform platform)
@@ -92,7 +121,8 @@ struct PlatformAdMediatorConfiguration : PlatformAdProviderConfiguration {
     using PlatformAdProviderConfiguration::PlatformAdProviderConfiguration;
     virtual const Networks& MediatedAdNetworkConfigurations() const = 0;
     bool DoesMediatedAdNetworkConfigurationExist(MediatedAdNetworkType type) const;
-    template<class T> const T* GetMediatedAdNetworkConfiguration(MediatedAdNetworkType type) const
+    template<class T = MediatedAdNetworkConfiguration>
+    const T* GetMediatedAdNetworkConfiguration(MediatedAdNetworkType type) const
     {
         return dynamic_cast<const T*>(Find(type, Utility::ClassName<T>()));
     }
@@ -107,9 +137,7 @@ template<class Network> struct PlatformAdMediatorConfigurationOf : PlatformAdMed
     const Networks& MediatedAdNetworkConfigurations() const override
     {
         return m_networks.Get([this] {
-            Networks networks;
-            for (auto& network : m_mediatedAdNetworkConfigurations) networks.push_back(&network);
-            return networks;
+            return Utility::GetConvertedReadOnlyMediatedAdNetworkConfigurations(m_mediatedAdNetworkConfigurations);
         });
     }
     std::vector<Network> m_mediatedAdNetworkConfigurations;

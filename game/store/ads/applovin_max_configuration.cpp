@@ -29,24 +29,14 @@ std::string Configuration::GetBannerAdUnitID(BannerType type, bool consented) co
     return UnitOf(type, consented ? m_bannerAdUnitIDs : m_bannerRestrictedAdUnitIDs, *this);
 }
 
-// Each type once, in the order in which they first appear.
-template<class T>
-static std::vector<T> GetAdTypes(const std::vector<TypeAdUnitID<T>>& units, const std::vector<TypeAdUnitID<T>>& others)
-{
-    std::vector<T> types;
-    for (auto* list : {&units, &others})
-        for (auto& unit : *list)
-            if (!std::ranges::count(types, unit.Type)) types.push_back(unit.Type);
-    return types;
-}
 const std::vector<InterstitialType>& Configuration::GetInterstitialTypes() const
 {
     return m_interstitialTypes.Get(
-        [this] { return GetAdTypes(m_interstitialAdUnitIDs, m_interstitialRestrictedAdUnitIDs); });
+        [this] { return Utility::GetAdTypes(m_interstitialAdUnitIDs, m_interstitialRestrictedAdUnitIDs); });
 }
 const std::vector<BannerType>& Configuration::GetBannerTypes() const
 {
-    return m_bannerTypes.Get([this] { return GetAdTypes(m_bannerAdUnitIDs, m_bannerRestrictedAdUnitIDs); });
+    return m_bannerTypes.Get([this] { return Utility::GetAdTypes(m_bannerAdUnitIDs, m_bannerRestrictedAdUnitIDs); });
 }
 
 const AppLovinMaxMediatedNetworkConfiguration* Configuration::GetNetworkConfiguration(MediatedAdNetworkType type) const

@@ -2,7 +2,6 @@
 // mediates.
 #pragma once
 #include "game/store/ads/ad_configuration.h"
-#include "game/util/version.h"
 
 namespace Krell {
 

@@ -1,25 +1,48 @@
 #include "game/store/ads/ironsource_formats.h"
 #include "engine/app/time.h"
 #include "engine/bridge/bridge.h"
-#include "game/store/ads/ad_listeners.h"
 #include "game/store/ads/ironsource.h"
 
 namespace Krell {
+
+DESCRIBE(IronSourceBannerProviderListener, AdFormatProviderListener) {}
+DESCRIBE(IronSourceInterstitialProviderListener, InterstitialProviderListener) {}
+DESCRIBE(IronSourceRewardedVideoProviderListener, RewardedVideoProviderListener) {}
 
 static constexpr const char* kBanner = "com.ostrel.qxadvertisement.ironsource.IronSourceBannerProvider";
 static constexpr const char* kInterstitial = "com.ostrel.qxadvertisement.ironsource.IronSourceInterstitialProvider";
 static constexpr const char* kVideo = "com.ostrel.qxadvertisement.ironsource.IronSourceRewardedVideoProvider";
 static constexpr std::nullptr_t kNoPlacement = nullptr;
 
-// --- banners ---------------------------------------------------------------------------------------------------------
-
-IronSourceAndroidBannerProvider::IronSourceAndroidBannerProvider(IronSourceAndroid& provider)
-    : BannerProvider(provider), m_gameData(provider.Advertisement().GetGameData<BannerProviderGameData>())
+template<class L> static Ref<L> Listen(auto& provider)
 {
-    for (auto type : provider.Platform().GetBannerTypes()) m_enabledTypeList[type] = false;
+    auto listener = Utility::CreateAdFormatProviderListener<IronSourceListener, L>();
+    listener->Setup(&provider);
+    return listener;
+}
+template<class L> static void EndListening() { Utility::DestroyAdFormatProviderListener<IronSourceListener, L>(); }
+static const IronSourceAndroidAdConfiguration& Platform(const PlatformAdProviderConfiguration& configuration)
+{
+    return dynamic_cast<const IronSourceAndroidAdConfiguration&>(configuration);
 }
 
-static int NativeType(BannerType type) { return type == BannerType::MediumRectangle ? 1 : 0; }
+// --- banners ---------------------------------------------------------------------------------------------------------
+
+IronSourceAndroidBannerProvider::IronSourceAndroidBannerProvider(
+    Krell::AdFormatType format, AdSettings& adSettings, const AdProviderConfiguration& configuration,
+    const PlatformAdProviderConfiguration& platformConfiguration, AdCallback& adCallback,
+    const GameDataProvider& gameDataProvider)
+    : BannerProvider(format, adSettings, configuration, platformConfiguration, adCallback, gameDataProvider),
+      m_gameData(gameDataProvider.GetGameData<BannerProviderGameData>())
+{
+    for (auto type : Platform(platformConfiguration).GetBannerTypes()) m_enabledTypeList[type] = false;
+}
+
+static int NativeType(BannerType type)
+{
+    enum NativeBannerType { Unknown = 0, Banner = 0, MREC = 1 };
+    return type == BannerType::MediumRectangle ? MREC : Banner;
+}
 
 std::vector<BannerType> IronSourceAndroidBannerProvider::BannerTypes() const
 {
@@ -30,19 +53,19 @@ std::vector<BannerType> IronSourceAndroidBannerProvider::BannerTypes() const
 
 void IronSourceAndroidBannerProvider::InternalEnable()
 {
-    m_listener = Listen<AdFormatProviderListener>("IronSourceBannerProviderListener", *m_provider.Listener(), *this);
+    auto listener = Listen<IronSourceBannerProviderListener>(*this);
     for (auto& [type, isEnabled] : m_enabledTypeList) {
         auto size = Utility::TryGetBannerSize(LogPrefix(), type);
-        if (!size) continue;
+        if (!size || !TryGetBannerTypeName(type)) continue;
         isEnabled = true;
         Bridge::Class(kBanner).Call("Host_CreateBannerAd", NativeType(type), m_gameData->IsPlacedAtTheBottom(type),
-                                    size->width, size->height, m_listener->Name());
+                                    size->width, size->height, listener->Owner().Name());
     }
 }
 void IronSourceAndroidBannerProvider::InternalDisable()
 {
     BannerProvider::InternalDisable();
-    Destroy(std::exchange(m_listener, nullptr));
+    EndListening<IronSourceBannerProviderListener>();
     for (auto& [type, isEnabled] : m_enabledTypeList) isEnabled = false;
 }
 
@@ -68,30 +91,34 @@ void IronSourceAndroidBannerProvider::InternalHide(BannerType type)
 
 // --- interstitials ---------------------------------------------------------------------------------------------------
 
-IronSourceAndroidInterstitialProvider::IronSourceAndroidInterstitialProvider(IronSourceAndroid& provider)
-    : InterstitialProvider(provider)
-{}
-
-std::vector<InterstitialType> IronSourceAndroidInterstitialProvider::InterstitialTypes() const
+void IronSourceInterstitialProvider::InternalEnable()
 {
-    return static_cast<IronSourceAndroid&>(m_provider).Platform().GetInterstitialTypes();
-}
-
-void IronSourceAndroidInterstitialProvider::InternalEnable()
-{
-    m_listener =
-        Listen<InterstitialProviderListener>("IronSourceInterstitialProviderListener", *m_provider.Listener(), *this);
-    Bridge::Class(kInterstitial).Call("Host_SetListenerName", m_listener->Name());
+    InternalInterstitialEnable();
     InterstitialProvider::InternalEnable();
-    m_load = m_reloadTimer.Load.Add([this] { InternalLoad(InterstitialType::Standard); });
+    m_load = m_reloadTimer.Load.Add([this] { LoadStandardInterstitial(); });
     m_reloadTimer.Enable();
 }
-void IronSourceAndroidInterstitialProvider::InternalDisable()
+void IronSourceInterstitialProvider::InternalDisable()
 {
     m_load = {};
     m_reloadTimer.Disable();
     InterstitialProvider::InternalDisable();
-    Destroy(std::exchange(m_listener, nullptr));
+}
+
+std::vector<InterstitialType> IronSourceAndroidInterstitialProvider::InterstitialTypes() const
+{
+    return Platform(m_platformConfiguration).GetInterstitialTypes();
+}
+
+void IronSourceAndroidInterstitialProvider::InternalInterstitialEnable()
+{
+    auto listener = Listen<IronSourceInterstitialProviderListener>(*this);
+    Bridge::Class(kInterstitial).Call("Host_SetListenerName", listener->Owner().Name());
+}
+void IronSourceAndroidInterstitialProvider::InternalDisable()
+{
+    IronSourceInterstitialProvider::InternalDisable();
+    EndListening<IronSourceInterstitialProviderListener>();
 }
 
 void IronSourceAndroidInterstitialProvider::InternalLoad(InterstitialType type)
@@ -109,19 +136,52 @@ bool IronSourceAndroidInterstitialProvider::InternalIsLoaded(InterstitialType) c
 
 // --- rewarded videos -------------------------------------------------------------------------------------------------
 
-IronSourceAndroidRewardedVideoProvider::IronSourceAndroidRewardedVideoProvider(IronSourceAndroid& provider)
-    : RewardedVideoProvider(provider)
-{}
+void IronSourceRewardedVideoProvider::InternalShow(const std::optional<std::string>&)
+{
+    Routines::Stop(m_waitForFailingReceivedReward); // it would speak of the earlier video
+    Routines::Stop(m_waitUntilShown);
+    m_waitUntilShown = StartRoutine(WaitUntilShown());
+}
+Routine IronSourceRewardedVideoProvider::WaitUntilShown()
+{
+    for (float waited = 0; waited < WaitUntilShownSeconds; waited += Time::UnscaledDelta())
+        co_await NextFrame(); // there is none while a video hides the game
+    ReceivedReward(false);
+}
+void IronSourceRewardedVideoProvider::InternalOnShown()
+{
+    Routines::Stop(m_waitUntilShown);
+    RewardedVideoProvider::InternalOnShown();
+}
+void IronSourceRewardedVideoProvider::InternalOnError(Text, Text)
+{
+    if (m_waitUntilShown) ReceivedReward(false);
+}
+
+void IronSourceRewardedVideoProvider::InternalOnHidden()
+{
+    RewardedVideoProvider::InternalOnHidden();
+    if (!IsRewardReceived()) m_waitForFailingReceivedReward = StartRoutine(WaitForFailingReceivedReward());
+}
+Routine IronSourceRewardedVideoProvider::WaitForFailingReceivedReward()
+{
+    co_await Seconds(WaitForFailingReceivedRewardSeconds);
+    ReceivedReward(false);
+}
+void IronSourceRewardedVideoProvider::InternalReceivedReward(bool)
+{
+    Routines::Stop(m_waitUntilShown);
+    Routines::Stop(m_waitForFailingReceivedReward);
+}
 
 void IronSourceAndroidRewardedVideoProvider::InternalEnable()
 {
-    m_listener =
-        Listen<RewardedVideoProviderListener>("IronSourceRewardedVideoProviderListener", *m_provider.Listener(), *this);
-    Bridge::Class(kVideo).Call("Host_SetListenerName", m_listener->Name());
+    auto listener = Listen<IronSourceRewardedVideoProviderListener>(*this);
+    Bridge::Class(kVideo).Call("Host_SetListenerName", listener->Owner().Name());
 }
 void IronSourceAndroidRewardedVideoProvider::InternalDisable()
 {
-    Destroy(std::exchange(m_listener, nullptr));
+    EndListening<IronSourceRewardedVideoProviderListener>();
     Bridge::Class(kVideo).Call("Host_Clear");
 }
 bool IronSourceAndroidRewardedVideoProvider::InternalIsAvailable() const
@@ -130,41 +190,8 @@ bool IronSourceAndroidRewardedVideoProvider::InternalIsAvailable() const
 }
 void IronSourceAndroidRewardedVideoProvider::InternalShow(const std::optional<std::string>& identifier)
 {
-    Routines::Stop(m_waitForFailingReceivedReward); // it would speak of the earlier video
-    Routines::Stop(m_waitUntilShown);
-    m_waitUntilShown = StartRoutine(WaitUntilShown());
+    IronSourceRewardedVideoProvider::InternalShow(identifier);
     Bridge::Class(kVideo).Call("Host_Show", identifier);
-}
-Routine IronSourceAndroidRewardedVideoProvider::WaitUntilShown()
-{
-    for (float waited = 0; waited < 10; waited += Time::UnscaledDelta()) // not while a video hides the game
-        co_await NextFrame();
-    ReceivedReward(false);
-}
-void IronSourceAndroidRewardedVideoProvider::InternalOnShown()
-{
-    Routines::Stop(m_waitUntilShown);
-    RewardedVideoProvider::InternalOnShown();
-}
-void IronSourceAndroidRewardedVideoProvider::InternalOnError(Text, Text)
-{
-    if (m_waitUntilShown) ReceivedReward(false);
-}
-
-void IronSourceAndroidRewardedVideoProvider::InternalOnHidden()
-{
-    RewardedVideoProvider::InternalOnHidden();
-    if (!IsRewardReceived()) m_waitForFailingReceivedReward = StartRoutine(WaitForFailingReceivedReward());
-}
-Routine IronSourceAndroidRewardedVideoProvider::WaitForFailingReceivedReward()
-{
-    co_await Seconds(2);
-    ReceivedReward(false);
-}
-void IronSourceAndroidRewardedVideoProvider::InternalReceivedReward(bool)
-{
-    Routines::Stop(m_waitUntilShown);
-    Routines::Stop(m_waitForFailingReceivedReward);
 }
 
 } // namespace Krell

@@ -20,24 +20,28 @@ KrellAdSettings::KrellAdSettings()
     QXEventDispatch::RegisterInterest("OnRemoveAdsUpdated", this);
     QXEventDispatch::RegisterInterest("LegalAccessGranted", this);
 }
-void KrellAdSettings::Shutdown() { QXEventDispatch::UnregisterAllInterests(this); }
+void KrellAdSettings::InternalShutdown() { QXEventDispatch::UnregisterAllInterests(this); }
 
 bool KrellAdSettings::IsPayingUser() { return *HasUserPaid || Vendor::HasRealMoneyPurchaseBeenMadeThisSession(); }
 bool KrellAdSettings::IsConsented() const { return LungeLegalPlugin::ConsentedBehaviouralAds(); }
 
+static bool CantSay(std::string_view kind, std::string_view name)
+{
+    Utility::LogError(
+        Format("Ad settings doesn't support the {0} {1} yet so it can't say if it's enabled or not.", kind, name));
+    return false;
+}
 bool KrellAdSettings::InternalIsAdFormatEnabled(AdFormatType format) const
 {
     if (format == AdFormatType::Banner) return !IsPayingUser();
     if (format == AdFormatType::RewardedVideo) return AreAdsSupported();
-    Utility::LogError(
-        Format("Ad settings doesn't support the ad format type {0} yet so it can't say if it's enabled or "
-               "not.",
-               NameOf(format)));
-    return false;
+    return CantSay("ad format type", NameOf(format));
 }
 bool KrellAdSettings::IsInterstitialEnabled(InterstitialType type) const
 {
-    return type == InterstitialType::Standard && AreAdsSupported() && !IsPayingUser();
+    if (!AreAdsSupported() || type == InterstitialType::CrossPromotion) return false;
+    if (type == InterstitialType::Standard) return !IsPayingUser();
+    return CantSay("interstitial type", NameOf(type));
 }
 
 void KrellAdSettings::Event_OnRemoveAdsUpdated()

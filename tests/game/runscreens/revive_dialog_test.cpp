@@ -76,7 +76,7 @@ TEST(ReviveDialogTest, ALateVideoHelpsHimUpOrIsWorthThePriceOfARevive)
         int balance = PlayerState::Instance()->GetGarnetRings();
         run.PressInDialog("Button_freerevive");
         run.loop.Frames(1);
-        auto& adverts = ProcessManager::GetSystem<QXAdvertisement>()->AdCallback;
+        auto& adverts = ProcessManager::GetSystem<QXAdvertisement>()->AdCallback();
         adverts.OnReceivedReward.Fire(AdProviderType::IronSource, false);
         ASSERT_TRUE(run.Dialog());
         if (declines) run.Dialog()->Get<ReviveDialog>()->DontRevive();

@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/store/ads/ironsource_networks.h"
 #include "game/store/ads/krell_ad_settings.h"
 #include "game/store/ads/reload_timer.h"
 #include "game/store/ads/stub_adverts.h"
@@ -67,6 +68,21 @@ IronSourceAdMediator.Host_Initialise("not-yet-a-restricted-key", true, true, tru
 )");
 }
 
+TEST(AdvertsTest, AudienceNetworkHasThreeLimits)
+{
+    GameLoop loop;
+    using Network = IronSourceAndroidMediatedNetwork;
+    Bridge::Reply("com.facebook.ads.AdSettings", "setDataProcessingOptions", nullptr);
+    std::string calls;
+    for (int limit = 0; limit < 3; ++limit) {
+        Network::SetLimitedDataUse(Network::LimitedDataUse(limit));
+        auto call = Bridge::Calls().back().ToText();
+        calls += call.substr(call.find('(')) + " ";
+    }
+    EXPECT_EQ(calls, "([]) ([\"LDU\"], 1, 1000) ([\"LDU\"], 0, 0) ");
+    EXPECT_THROW(Network::SetLimitedDataUse(Network::LimitedDataUse(3)), std::invalid_argument);
+}
+
 TEST(AdvertsTest, AVideoPaysOnce)
 {
     Adverts game;
@@ -118,7 +134,7 @@ TEST(AdvertsTest, BrokenMessagesAreDropped)
     PlayAdvertPlugin();
     game.UntilMenu("landing");
     game.Until([] { return ProcessManager::GetSystem<QXAdvertisement>()->IsInitialised(); });
-    auto& hub = ProcessManager::GetSystem<QXAdvertisement>()->AdCallback;
+    auto& hub = ProcessManager::GetSystem<QXAdvertisement>()->AdCallback();
     std::string heard;
     auto revenue = hub.OnInterstitialTypeRevenue.Add(
         [&](AdProviderType, AdFormatType, InterstitialType type, double amount, auto& precision, auto& network) {
@@ -133,6 +149,7 @@ TEST(AdvertsTest, BrokenMessagesAreDropped)
                     {"IronSourceInterstitialProviderListener", "OnInterstitialRevenue", "Standard|0,5|exact|Fyber"},
                     {"IronSourceInterstitialProviderListener", "OnInterstitialRevenue", "Standard|0.5|exact"},
                     {"IronSourceInterstitialProviderListener", "OnShown", "Huge"},
+                    {"IronSourceInterstitialProviderListener", "OnShown", "CrossPromotion"}, // of other SDKs
                     {"IronSourceListener", "OnImpressionSuccess", "0.25|Fyber|USD"},
                     {"IronSourceListener", "OnImpressionSuccess", "much|Fyber|USD"},
                     {"IronSourceRewardedVideoProviderListener", "OnReceivedReward", "perhaps"}};
@@ -140,6 +157,7 @@ TEST(AdvertsTest, BrokenMessagesAreDropped)
     game.loop.Frames(2);
     EXPECT_EQ(heard, "Standard 0.5  Fyber\nFyber 0.25 USD\n");
     game.loop.ExpectError("Interstitial type not found for name Huge");
+    game.loop.ExpectError("Interstitial type not found for name CrossPromotion");
     game.loop.ExpectError("The isSuccessString perhaps can't be parsed into a boolean.");
 }
 
