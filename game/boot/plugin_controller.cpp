@@ -26,7 +26,7 @@
 
 namespace Krell {
 
-DESCRIBE(QXPluginController, SingletonComponent)
+DESCRIBE(QXPluginController, Component)
 {
     MEMBERS(m_adConfiguration, m_offerwallConfiguration, m_appsFlyerTrackerCallbacks)
     PRIVATE_MEMBERS(Event_InitialGameLoadComplete, ProductStateChanged, PurchasesUpdated, ProvideContent,
@@ -36,7 +36,7 @@ DESCRIBE(QXPluginController, SingletonComponent)
 }
 
 namespace {
-Session<Signal<>> s_quit;
+Session<QXPluginController::QXPluginControllerEvent> s_quit;
 Session<int> s_interstitialViewCount, s_incentivisedViewCount;
 Session<bool> s_isAdFullscreenImpressionRewardReceived, s_adFullscreenImpressionRewardSuccess, s_reviveAdvertRequested;
 Session<std::unique_ptr<QXAdvertisement>> s_advertisement; // none in the kids' edition, as the offerwall
@@ -44,7 +44,7 @@ Session<std::unique_ptr<TapjoyOfferwallManager>> s_offerwall;
 Session<std::vector<Connection>> s_advertEvents;
 } // namespace
 
-Signal<>& QXPluginController::OnGameApplicationQuit() { return *s_quit; }
+QXPluginController::QXPluginControllerEvent& QXPluginController::OnGameApplicationQuit() { return *s_quit; }
 
 // --- start and end ---------------------------------------------------------------------------------------------------
 
@@ -60,8 +60,8 @@ void QXPluginController::InitialiseOnBoot()
     if (m_state & int(State::InitialisedBoot)) return;
     m_state |= int(State::InitialisedBoot);
     StoreAnswers::Listen();
-    if (Platform::IsStoreEnabled()) Store::Initalise();
     EmailRegistrationPlugin = std::make_shared<KrellEmailRegistrationPlugin>();
+    if (Platform::IsStoreEnabled()) Store::Initalise();
     QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnBoot");
     InitialiseProcessManagerSystems();
     StartRoutine(WaitForAgeGateBeforeInitialisingSystem());
@@ -70,15 +70,14 @@ void QXPluginController::InitialiseOnBoot()
 void QXPluginController::InitialiseProcessManagerSystems()
 {
     SessionTracker::Instance();
-    if (!Platform::IsVuzuzeVadirivi() && AnalyticsSettings::IsReceiverSet())
-        Analytics::Initialise(std::make_unique<AnalyticsSettings>());
-    if (auto crashes = ProcessManager::GetSystemSafe<QXCrashReport>()) crashes->Configure(nullptr);
+    ProcessManager::GetSystem<QXCrashReport>()->Configure(nullptr);
     if (!Platform::IsVuzuzeVadirivi()) {
         s_advertisement = std::make_unique<QXAdvertisement>(std::make_unique<KrellAdSettings>(), m_adConfiguration);
         ProcessManager::RegisterSystem(Ref<ISystem>(s_advertisement->get()));
         s_offerwall = std::make_unique<TapjoyOfferwallManager>(m_offerwallConfiguration);
         ProcessManager::RegisterSystem(Ref<ISystem>(s_offerwall->get()));
         VJVazLogin::OnResponse->Add(&OfferwallConfiguration::OnLogin).Keep();
+        if (AnalyticsSettings::IsReceiverSet()) Analytics::Initialise(std::make_unique<AnalyticsSettings>());
     }
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
     ProcessManager::ProcessSystemAction(SystemAction::Initialise);
@@ -108,7 +107,7 @@ void QXPluginController::StartAdverts()
     adverts.Initialise();
 }
 
-void QXPluginController::Event_InitialGameLoadComplete()
+void QXPluginController::InitialiseOnGame()
 {
     if (m_state & int(State::InitialisedGame)) return;
     m_state |= int(State::InitialisedGame);
@@ -182,7 +181,7 @@ void QXPluginController::ProvideContent(const std::string& message)
 void QXPluginController::StoreTransactionFailed(const std::string& message)
 {
     Fields fields(message, 2);
-    QXEventDispatch::GenerateEvent("PaymentFailed", fields.Text(0), fields.Number<int>(1));
+    QXEventDispatch::GenerateEvent("PaymentFailed", fields.Text(0), PaymentErrorCode(fields.Number<int>(1)));
 }
 void QXPluginController::StoreRestoreComplete(const std::string& message)
 {
@@ -287,7 +286,7 @@ void QXPluginController::OnRevenue(AdProviderType, AdFormatType format, double r
     switch (format) {
     case AdFormatType::Interstitial: return; // told by OnInterstitialRevenue
     case AdFormatType::RewardedVideo:
-        return GameAnalyticsCollector::AdFullscreenImpressionEvent("RewardedVideo", revenue, revenuePrecision,
+        return GameAnalyticsCollector::AdFullscreenImpressionEvent(RewardedVideoString, revenue, revenuePrecision,
                                                                    networkName, NameOf(*AdFullscreenPlacement), false,
                                                                    &IsRewardReceived, &SetReward);
     case AdFormatType::Banner:
@@ -304,7 +303,7 @@ void QXPluginController::OnInterstitialRevenue(AdProviderType, AdFormatType form
     switch (format) {
     case AdFormatType::Interstitial:
         return GameAnalyticsCollector::AdFullscreenImpressionEvent(
-            "Interstitial", revenue, revenuePrecision, networkName, NameOf(*AdFullscreenPlacement),
+            InterstitialString, revenue, revenuePrecision, networkName, NameOf(*AdFullscreenPlacement),
             interstitialType == InterstitialType::CrossPromotion);
     case AdFormatType::Banner:
     case AdFormatType::RewardedVideo: return;
