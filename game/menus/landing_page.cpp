@@ -4,7 +4,7 @@
 #include "game/menus/characters/team_swap_information.h"
 #include "game/menus/menu_hud.h"
 #include "game/menus/prompts/interstitial_ads_manager.h"
-#include "game/newsletter/email_registration_plugin.h"
+#include "game/newsletter/email_registration_menu.h"
 #include "game/platform/plugin_controller.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/state/player_state.h"
@@ -127,7 +127,8 @@ void LandingPage::Action_TryShowOfferWallButton()
 }
 void LandingPage::Action_OpenEmailRegistrationMenu()
 {
-    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::email_registration);
+    MenuSystem::Instance().MoveToPageWithData(MenuPageIdentifier::email_registration, false,
+                                              EmailRegistrationMenuParameters{Newsletter()});
 }
 
 } // namespace Velox::UI::Content
