@@ -88,10 +88,11 @@ void QXProfilerConsole::TrackMachines()
 {
     auto manager = ProcessManager::GetSystemSafe<FSMManager>();
     if (!manager) return;
-    for (auto& [id, entry] : manager->FSMs()) {
-        auto& marker = entry.FSM->Marker();
+    for (auto& fsm : manager->FSMs()) {
+        auto& marker = fsm->Marker();
         if (!m_machines.insert(marker.name).second) continue;
-        m_dataHandler->StartTrackingProfilerMarker(marker, QXProfilerCategory::Scripts, kMachinesGroup, marker.name, 60);
+        m_dataHandler->StartTrackingProfilerMarker(marker, QXProfilerCategory::Scripts, kMachinesGroup, marker.name,
+                                                   60);
         m_dataHandler->StartGroupProfiling(); // the first one has made the group
     }
 }

@@ -19,7 +19,7 @@ class QXPluginController : public SceneSingleton<QXPluginController> {
 public:
     enum class State { InitialisedBoot = 1, InitialisedGame = 2 };
 
-    static Signal<>& OnGameApplicationQuit();
+    static Signal<>& OnGameApplicationQuit() { return *s_quit; }
     static inline Session<std::shared_ptr<KrellEmailRegistrationPlugin>> EmailRegistrationPlugin; // the newsletter
 
     // --- said by whoever is about to show an advert; reported with its revenue
@@ -72,6 +72,7 @@ private:
     void OfferNoContent(const std::string& slot);
     void RewardedVideoEnded(const std::string& isSuccess);
 
+    static inline Session<Signal<>> s_quit;
     Asset<AdConfiguration> m_adConfiguration;
     Asset<OfferwallConfiguration> m_offerwallConfiguration;
     Ref<Component> m_appsFlyerTrackerCallbacks;                             // gets the answers of install attribution

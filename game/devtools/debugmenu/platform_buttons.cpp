@@ -13,8 +13,9 @@
 #include "game/platform/notification_manager.h"
 #include "game/settings.h"
 #include "game/store/vendor.h"
+#include "game/vaz/messages/friend_messages.h"
 #include "game/vaz/request/vjvaz.h"
-#include "game/vaz/server_dispatch_friends.h"
+#include "game/vaz/server_dispatch.h"
 #include "game/views/adverts_view.h"
 #include "game/views/server_view.h"
 
@@ -143,7 +144,7 @@ class TriggerPushNotificationDebugHandler : public DebugButton {
         auto message = [&](const std::vector<int>& to) {
             return VJVazTypes::PostNotificationMessage{std::vector<int64_t>(to.begin(), to.end()), m_message};
         };
-        ServerDispatchFriends::DoPostNotification({message(m_targetIds0), message(m_targetIds1)}, m_launch);
+        ServerDispatch::DoPostNotification({message(m_targetIds0), message(m_targetIds1)}, m_launch);
     }
     std::vector<int> m_targetIds0{10000002}, m_targetIds1{10000003};
     std::string m_message, m_launch;

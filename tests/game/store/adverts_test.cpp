@@ -7,6 +7,7 @@
 #include "game/store/ads/reload_timer.h"
 #include "game/store/ads/stub_adverts.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/adverts_view.h"
 #include "tests/game/game_start.h"
 #include "tests/game/store/advert_plugin.h"
@@ -113,7 +114,7 @@ TEST(AdvertsTest, BrokenMessagesAreDropped)
     PlayAdvertPlugin();
     game.UntilMenu("landing");
     game.Until([] { return ProcessManager::GetSystem<QXAdvertisement>()->IsInitialised(); });
-    auto& hub = ProcessManager::GetSystem<QXAdvertisement>()->AdCallback;
+    auto& hub = ProcessManager::GetSystem<QXAdvertisement>()->AdCallback();
     std::string heard;
     auto revenue = hub.OnInterstitialTypeRevenue.Add(
         [&](AdProviderType, AdFormatType, InterstitialType type, double amount, auto& precision, auto& network) {
@@ -128,6 +129,7 @@ TEST(AdvertsTest, BrokenMessagesAreDropped)
                     {"IronSourceInterstitialProviderListener", "OnInterstitialRevenue", "Standard|0,5|exact|Fyber"},
                     {"IronSourceInterstitialProviderListener", "OnInterstitialRevenue", "Standard|0.5|exact"},
                     {"IronSourceInterstitialProviderListener", "OnShown", "Huge"},
+                    {"IronSourceInterstitialProviderListener", "OnShown", "CrossPromotion"}, // of other SDKs
                     {"IronSourceListener", "OnImpressionSuccess", "0.25|Fyber|USD"},
                     {"IronSourceListener", "OnImpressionSuccess", "much|Fyber|USD"},
                     {"IronSourceRewardedVideoProviderListener", "OnReceivedReward", "perhaps"}};
@@ -135,6 +137,7 @@ TEST(AdvertsTest, BrokenMessagesAreDropped)
     game.loop.Frames(2);
     EXPECT_EQ(heard, "Standard 0.5  Fyber\nFyber 0.25 USD\n");
     game.loop.ExpectError("Interstitial type not found for name Huge");
+    game.loop.ExpectError("Interstitial type not found for name CrossPromotion");
     game.loop.ExpectError("The isSuccessString perhaps can't be parsed into a boolean.");
 }
 
@@ -165,6 +168,25 @@ TEST(AdvertsTest, TheDesktopShowsAStandInBetweenTwoPages)
     EXPECT_FALSE(isShown()) << "whoever has paid is spared";
     game.BuyATicket();
     game.Until([&] { return game.answers == "+"; });
+}
+
+TEST(AdvertsTest, ABannerGoesWithItsPage)
+{
+    using enum MenuPageIdentifier;
+    Adverts game;
+    game.UntilMenu("landing");
+    auto adverts = ProcessManager::GetSystem<QXAdvertisement>();
+    game.Until([&] { return adverts->GetEnabledBannerProvider() != nullptr; });
+    const std::pair<MenuPageIdentifier, BannerType> pages[] = {
+        {inbox, BannerType::Standard}, {events, BannerType::Standard}, {pause, BannerType::MediumRectangle}};
+    for (auto& [page, type] : pages) {
+        MenuSystem::Instance().MoveToPage(page);
+        game.UntilMenu(NameOf(page));
+        adverts->GetEnabledBannerProvider()->Show(type);
+        MenuSystem::Instance().MoveToPage(landing, true);
+        game.UntilMenu("landing");
+        EXPECT_FALSE(adverts->GetEnabledBannerProvider()->IsShown(type)) << NameOf(page);
+    }
 }
 
 TEST(AdvertsTest, TheKidsEditionHasNoAdvertSystem)
