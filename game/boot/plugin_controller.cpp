@@ -9,6 +9,7 @@
 #include "game/newsletter/email_registration_plugin.h"
 #include "game/platform/analytics/analytics_settings.h"
 #include "game/platform/analytics/game_analytics_collector.h"
+#include "game/platform/analytics/project_enums.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/crash_report.h"
@@ -278,18 +279,20 @@ void QXPluginController::SetReward(AdFullscreenImpression& impression)
     s_isAdFullscreenImpressionRewardReceived = false;
 }
 
+using Texts = OstrelProject::OstrelEnumExtensions;
+
 void QXPluginController::OnRevenue(AdProviderType, AdFormatType format, double revenue,
                                    const std::string& revenuePrecision, const std::string& networkName)
 {
     switch (format) {
     case AdFormatType::Interstitial: return; // told by OnInterstitialRevenue
     case AdFormatType::RewardedVideo:
-        return GameAnalyticsCollector::AdFullscreenImpressionEvent("RewardedVideo", revenue, revenuePrecision,
-                                                                   networkName, NameOf(*AdFullscreenPlacement), false,
-                                                                   &IsRewardReceived, &SetReward);
+        return GameAnalyticsCollector::AdFullscreenImpressionEvent(
+            "RewardedVideo", revenue, revenuePrecision, networkName, Texts::GetString(*AdFullscreenPlacement), false,
+            &IsRewardReceived, &SetReward);
     case AdFormatType::Banner:
         return GameAnalyticsCollector::AdBannerImpressionEvent(revenue, revenuePrecision, networkName,
-                                                               NameOf(*AdBannerPlacement));
+                                                               Texts::GetString(*AdBannerPlacement));
     }
     QXOutput::LogError("QXPluginController.OnRevenue - Ad format type '" + ToText(int(format)) + "' is not supported.");
 }
@@ -301,7 +304,7 @@ void QXPluginController::OnInterstitialRevenue(AdProviderType, AdFormatType form
     switch (format) {
     case AdFormatType::Interstitial:
         return GameAnalyticsCollector::AdFullscreenImpressionEvent(
-            "Interstitial", revenue, revenuePrecision, networkName, NameOf(*AdFullscreenPlacement),
+            "Interstitial", revenue, revenuePrecision, networkName, Texts::GetString(*AdFullscreenPlacement),
             interstitialType == InterstitialType::CrossPromotion);
     case AdFormatType::Banner:
     case AdFormatType::RewardedVideo: return;

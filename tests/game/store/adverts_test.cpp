@@ -7,6 +7,7 @@
 #include "game/store/ads/reload_timer.h"
 #include "game/store/ads/stub_adverts.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/adverts_view.h"
 #include "tests/game/game_start.h"
 #include "tests/game/store/advert_plugin.h"
@@ -167,6 +168,25 @@ TEST(AdvertsTest, TheDesktopShowsAStandInBetweenTwoPages)
     EXPECT_FALSE(isShown()) << "whoever has paid is spared";
     game.BuyATicket();
     game.Until([&] { return game.answers == "+"; });
+}
+
+TEST(AdvertsTest, ABannerGoesWithItsPage)
+{
+    using enum MenuPageIdentifier;
+    Adverts game;
+    game.UntilMenu("landing");
+    auto adverts = ProcessManager::GetSystem<QXAdvertisement>();
+    game.Until([&] { return adverts->GetEnabledBannerProvider() != nullptr; });
+    const std::pair<MenuPageIdentifier, BannerType> pages[] = {
+        {inbox, BannerType::Standard}, {events, BannerType::Standard}, {pause, BannerType::MediumRectangle}};
+    for (auto& [page, type] : pages) {
+        MenuSystem::Instance().MoveToPage(page);
+        game.UntilMenu(NameOf(page));
+        adverts->GetEnabledBannerProvider()->Show(type);
+        MenuSystem::Instance().MoveToPage(landing, true);
+        game.UntilMenu("landing");
+        EXPECT_FALSE(adverts->GetEnabledBannerProvider()->IsShown(type)) << NameOf(page);
+    }
 }
 
 TEST(AdvertsTest, TheKidsEditionHasNoAdvertSystem)
