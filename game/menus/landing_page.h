@@ -15,6 +15,7 @@ public:
     void Show(const Value& parameters = {}) override;
     void ShowComplete() override;
     void Hide() override;
+    void OnDestroy() override;
 
     void StartGame() { Start(RunType::FreeRun); }
     void StartMission() { Start(RunType::Mission); }
@@ -22,6 +23,8 @@ public:
     void Action_OpenEmailRegistrationMenu();
 
 private:
+    Routine Speak();
+    void Event_PlayerStateLoadComplete(const Value&);
     void Start(RunType type);
     void RefreshCharacters();
     void SetupSpriteSlots();

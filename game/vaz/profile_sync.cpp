@@ -21,8 +21,7 @@ using namespace VJVazTypes;
 
 bool ServerDispatch::UpdateSyncPlayerState()
 {
-    if (*PlayerStateFetchRequired) return CanShowDialog() && DoGetPlayerState();
-    return DoPostPlayerState();
+    return *PlayerStateFetchRequired ? DoGetPlayerState() : DoPostPlayerState();
 }
 
 // --- to the server ---------------------------------------------------------------------------------------------------
@@ -106,24 +105,22 @@ void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool i
     if (!copy.HasContents()) { // a server that has lost its data must not take the player's, too
         profiles.OnConflict(std::move(copy), answer.StateVersion);
         profiles.ResolveConflictAcceptLocalVersion();
-    } else if (profiles.HasTransactionsPending()) {
-        m_primePromptForFoundAccount = isFound; // a new device has recorded no more than its player's age
-        Step(SessionStep::Conflict);
-        return profiles.OnConflict(std::move(copy), answer.StateVersion);
-    } else if (!CanShowDialog()) { // pages and runs go on with what they know: one would sell what another shows
-        PlayerStateFetchRequired = true;
+        Step(SessionStep::Succeed);
+    } else if (profiles.HasProgressPending() || !CanShowDialog()) {
         m_primePromptForFoundAccount = isFound;
+        Step(SessionStep::Conflict);
+        profiles.OnConflict(std::move(copy), answer.StateVersion);
     } else {
         Step(SessionStep::Succeed);
         profiles.OnDownloadedNewState(std::move(copy), answer.StateVersion);
         m_promptForFoundAccount = isFound;
-        return;
     }
-    Step(SessionStep::Succeed);
 }
 
 // --- a conflict ------------------------------------------------------------------------------------------------------
 
+// The server's copy waits until the player is home: pages and runs go on with what they know, or one would sell what
+// another shows.
 void ServerDispatch::UpdateInConflict()
 {
     auto& profiles = *PlayerStateManager::Instance();

@@ -116,11 +116,13 @@ TEST(SessionTest, TheServerKeepsTheSameProfile)
     EXPECT_EQ(ServerDispatch::SafeLocalPlayerID(), 7);
 }
 
-// A page would go on showing the old profile, and sell a companion of the new one.
+// A page would go on showing the old profile, and sell a companion of the new one. At home it comes before today's
+// prize is offered: that would be a change of the old one, and he would have to choose between the two.
 TEST(SessionTest, AnotherDevicesProfileWaitsUntilThePlayerIsHome)
 {
     ServerSession game;
     game.UntilOnline();
+    game.FinishTutorial();
     game.Synchronise();
     int rings = game.Rings();
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::sprite_select);
@@ -130,7 +132,8 @@ TEST(SessionTest, AnotherDevicesProfileWaitsUntilThePlayerIsHome)
     game.Wait(30);
     EXPECT_EQ(game.Rings(), rings);
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
-    game.Until([&] { return game.Rings() == rings + 500; }, 20);
+    game.UntilDialog("daily_login_bonus");
+    EXPECT_EQ(game.Rings(), rings + 500);
 }
 
 TEST(SessionTest, EachFailureLeadsToItsOwnState)
