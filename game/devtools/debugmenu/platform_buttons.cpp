@@ -41,10 +41,17 @@ DESCRIBE(CrashWhenActive, Component) {}
 
 DEBUG_BUTTON(DebugTestCrashReport) { QXCrashReport::GenerateTestCrashReport(); }
 DEBUG_BUTTON(DebugTestNativeLogError) { QXOutput::TestNativeLogError(); }
-DEBUG_BUTTON(DebugTriggerError)
-{
-    if (auto core = QXCore::Instance()) core->LogError("Test error", 0);
-}
+class DebugTriggerError : public DebugButton {
+    TYPE(DebugTriggerError)
+    void OnCreate() override {} // it listens to its button only while it is enabled
+    void OnEnable() override { Get<Button>()->onClick.Add<DebugButton>(*this, &DebugButton::Click); }
+    void OnDisable() override { Get<Button>()->onClick.Remove<DebugButton>(*this, &DebugButton::Click); }
+    void Act() override
+    {
+        if (auto core = QXCore::Instance()) core->LogError("Test error", 0);
+    }
+};
+DESCRIBE(DebugTriggerError, DebugButton) {}
 
 // --- the player's state by mail --------------------------------------------------------------------------------------
 
