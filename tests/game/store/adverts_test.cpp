@@ -1,6 +1,7 @@
 // Adverts from the player's consent to his reward: with the phone's plug-in, and with the stand-in of the desktop.
 #include "engine/app/main_thread.h"
 #include "engine/base/format.h"
+#include "game/core/qx_core.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/store/ads/krell_ad_settings.h"
@@ -160,6 +161,13 @@ TEST(AdvertsTest, TheDesktopShowsAStandInBetweenTwoPages)
     game.loop.Frames(60);
     EXPECT_FALSE(isShown());
 
+    auto type = InterstitialType::Standard;
+    auto provider = ProcessManager::GetSystem<QXAdvertisement>()->GetEnabledInterstitialProvider(type);
+    provider->Load(type);
+    provider->Show(type);
+    game.loop.Frames(70);
+    game.loop.ExpectError("An Interstitial was shown without using the InterstitialAdsManager.");
+
     KrellAdSettings::HasUserPaid = true;
     QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
     QXEventDispatch::GenerateEvent("StartRunning");
@@ -195,6 +203,22 @@ TEST(AdvertsTest, TheKidsEditionHasNoAdvertSystem)
     game.UntilMenu("landing");
     EXPECT_TRUE(ProcessManager::IsSystemNull<QXAdvertisement>());
     EXPECT_FALSE(QXAdvertisement::IsRewardedVideoAvailable());
+}
+
+TEST(BannerTest, ItsStripReachesIntoTheBandAboveTheSafeArea)
+{
+    const struct {
+        float band, dpi; // a banner is 50 / 160 of an inch high
+        int pixels;
+    } phones[] = {{0, 320, 100}, {100, 420, 201}, {5, 632, 200}, {5, 634, 202}}; // 200.5 and 201.5: to the even one
+    for (auto& phone : phones) {
+        EngineOptions options;
+        options.device.dpi = phone.dpi;
+        options.device.safeTop = phone.band;
+        GameLoop loop(std::move(options));
+        SceneObject::Create("QXCore").Add<QXCore>();
+        EXPECT_EQ(KrellBannerProviderGameData::GetBottomHeightInPixels(), phone.pixels) << phone.dpi;
+    }
 }
 
 TEST(ReloadTimerTest, WaitsLongerAfterEachFailure)
