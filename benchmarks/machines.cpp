@@ -13,14 +13,13 @@ void UpdateUsers(benchmark::State& state)
 {
     GameLoop loop;
     auto fsm = FiniteStateMachine::Create("Lamp");
-    const char* names[] = {"Red", "Green", "Yellow"};
-    for (auto* name : names) fsm->Add<FSMState>(name);
+    FSMState* lights[] = {&fsm->Add<FSMState>("Red"), &fsm->Add<FSMState>("Green"), &fsm->Add<FSMState>("Yellow")};
     for (int i = 0; i < 3; ++i)
-        fsm->FindState(names[i])->AddTransition(fsm->Add<FSMTransitionTimeout>(names[i], {.TimeoutSeconds = 1}),
-                                                *fsm->FindState(names[(i + 1) % 3]));
+        lights[i]->AddTransition(fsm->Add<FSMTransitionTimeout>(lights[i]->ToString(), {.TimeoutSeconds = 1}),
+                                 *lights[(i + 1) % 3]);
     std::vector<std::unique_ptr<FSMUser>> users;
     for (int i = 0; i < 1000; ++i) {
-        fsm->InitialiseUser(*users.emplace_back(std::make_unique<FSMUser>()), nullptr, fsm->FindState(names[i % 3]));
+        fsm->InitialiseUser(*users.emplace_back(std::make_unique<FSMUser>()), nullptr, lights[i % 3]);
         fsm->Update(*users.back(), {float(i % 60) / 60});
     }
     for (auto _ : state)

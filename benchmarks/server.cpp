@@ -85,6 +85,45 @@ void ReadFriends(benchmark::State& state)
 }
 BENCHMARK(ReadFriends)->Name("reading a reply with 500 friends");
 
+// The longest reply that is read at all, while the game goes on.
+void ReadLongReply(benchmark::State& state)
+{
+    TemporaryFolder folder;
+    Certificate certificate("DNS:localhost");
+    certificate.WriteTo(folder.Path() / "root.pem");
+    std::string body;
+    LoopbackServer server([&](const std::string&) { return Reply(body, "QX-Ctrl: 1\r\n"); }, &certificate);
+    auto options = Options();
+    options.settings["serverHost"] = "localhost";
+    options.settings["serverPort"] = server.port;
+    options.settings["trustedRoots"] = (folder.Path() / "root.pem").string();
+    GameLoop loop(std::move(options));
+    auto& host = SceneObject::Create("host").Add<Component>();
+    std::string text = R"({"status":0,"eventsHash":"","events":[],"more":[)";
+    while (text.size() < (4 << 20) - 10) text += "[],";
+    bool isCompressed;
+    body = QXVazCrypto::Encode(text + "[]]}", isCompressed);
+
+    InFlight::LetTimeRun(true);
+    double longest = 0;
+    for (auto _ : state) {
+        bool isDone = false;
+        host.StartRoutine(QBVazGetPlayerState::send([&](int status, auto*) {
+            isDone = true;
+            if (status != QXVazInterfaceStatus::DeserialiseError) state.SkipWithError("it was not read");
+        }));
+        while (!isDone) {
+            auto start = Time::HostNanoseconds();
+            loop.Frames(1, 0.001);
+            longest = std::max(longest, double(Time::HostNanoseconds() - start) / 1e6);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    InFlight::LetTimeRun(false);
+    Figure(state, "longest frame ms", longest, 16);
+}
+BENCHMARK(ReadLongReply)->Name("a reply of 4 MiB")->Iterations(3);
+
 // Beside a frame in which nothing happens.
 void WaitForReply(benchmark::State& state)
 {

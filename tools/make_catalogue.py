@@ -4,7 +4,8 @@
     tools/make_catalogue.py [--check]
 
 One line a product: what it grants and what it costs. Prices are in rings of the named kind; the n-th price is that of the
-n-th purchase, level, slot or row; -1 marks one that can't be bought. docs/store.md tells who asks for which product."""
+n-th purchase, level, slot or row; -1 marks one that can't be bought. docs/store.md tells who asks for which product.
+A/B tests may change all that is sold."""
 from output import finish, layout
 
 GOLD, GARNET = "GoldRings", "GarnetRings"
@@ -16,7 +17,8 @@ def product(id, category, items=(), currency=GARNET, costs=(), **more):
         component["m_items"] = [{"m_inventoryId": item, "m_quantity": quantity} for item, quantity in items]
     if costs:
         component["m_cost"] = [{"m_type": currency, "m_cost": cost} for cost in costs]
-    return {"name": id, "components": [component | more]}
+    is_sold = costs or "m_appStoreId" in more
+    return {"name": id, "components": [component | more] + [{"type": "ABTesting"}] * bool(is_sold)}
 
 
 def reward(id, category, item, quantity=1):
@@ -123,6 +125,7 @@ scene = {"note": "Made by tools/make_catalogue.py: change that, not this.", "obj
         {"type": "VipManager"},
         {"type": "DailyVipUpsellManager", "m_firstVipUpsellCount": 1},
         {"type": "TargettedOfferManager", "m_availableOffers": OFFERS, "m_impressionHistoryID": 1, "m_purchaseHistoryID": 1},
+        {"type": "ABTesting"},
     ],
     "children": [{"name": "StandardCurrency", "children": COMMON + STORE_ONLY},
                  {"name": "VadiriviCurrency", "children": COMMON}],

@@ -67,6 +67,7 @@ void Server::Refuse(bool refuse)
     auto handle = [this](const std::string& text) { return Handle(text); };
     m_listener = std::make_unique<engine::LoopbackServer>(handle, &m_certificate, m_port);
     m_port = m_listener->port;
+    Lock()->cohortsAddress = "https://localhost:" + std::to_string(m_port) + "/ab/";
 }
 
 // --- a request -------------------------------------------------------------------------------------------------------
@@ -240,12 +241,14 @@ std::string Server::Write(const std::string& text, bool isPlain, Fault::Kind fau
     return Head("200 OK", headers) + body;
 }
 
-// For the engine's web requests: neither enciphered like a reply nor in Base64.
 std::string Server::File(const std::string& cohort) const
 {
-    auto file = m_world.cohorts.find(cohort);
-    if (file == m_world.cohorts.end()) return Head("404 Not Found");
-    return Head("200 OK", "Content-Length: " + std::to_string(file->second.size()) + s_lineEnd) + file->second;
+    auto tests = m_world.cohorts.find(cohort);
+    if (tests == m_world.cohorts.end()) return Head("404 Not Found");
+    auto text = tests->second.dump();
+    if (m_options.watch) m_options.watch({.endpoint = "A/B tests of \"" + cohort + "\""}, text);
+    auto file = EncipherFile(m_options.settings.at("abKey"), m_options.settings.at("saveVector"), text);
+    return Head("200 OK", "Content-Length: " + std::to_string(file.size()) + s_lineEnd) + file;
 }
 
 // --- for who tests ---------------------------------------------------------------------------------------------------

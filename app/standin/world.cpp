@@ -127,6 +127,12 @@ bool World::FitsHandshake(int64_t challenge, int64_t answer) const
     return false;
 }
 
+std::string World::CohortOf(const Account& account) const
+{
+    if (cohortsAddress.empty() || cohorts.empty()) return "";
+    return std::next(cohorts.begin(), account.id % int64_t(cohorts.size()))->first;
+}
+
 Json World::Login(const Json& body)
 {
     std::string device = body["deviceId"];
@@ -156,11 +162,11 @@ Json World::Login(const Json& body)
         {"cohortId", 1},
         {"friendListsHash", 0},
         {"dob", 0},
-        {"cohortData", cohorts.empty() ? "" : cohorts.begin()->first},
+        {"cohortData", CohortOf(account)},
         {"eventsHash", EventsHash()},
         {"liveStringsHash", StringsHash()},
         {"urlBundle", ""},
-        {"urlAB", ""},
+        {"urlAB", cohortsAddress},
         {"authenticationToken", NewToken(device, account.id)},
         {"serverTime", Now()},
         {"useClientCompression", true},
@@ -325,6 +331,7 @@ void World::Fill()
     rivals = content.at("rivals").get<std::vector<Json>>();
     welcome = content.at("welcome").get<std::vector<Json>>();
     liveStrings = content.at("liveStrings").get<decltype(liveStrings)>();
+    cohorts = content.at("cohorts").get<decltype(cohorts)>();
 }
 
 // Ends what is over, and begins anew what was planned for its place.

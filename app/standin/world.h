@@ -53,9 +53,11 @@ public:
     std::map<std::string, int64_t> devices; // the player whom a device belongs to
     int64_t strangers = 0;                  // the player whom unknown devices belong to; 0: new ones
     std::vector<Json> events;
-    std::vector<Json> rivals;                                // rows that stand in every event's table
-    std::vector<Json> welcome;                               // messages for each new player
-    std::map<std::string, std::string> liveStrings, cohorts; // by name; a cohort's A/B test file as plain text
+    std::vector<Json> rivals;                       // rows that stand in every event's table
+    std::vector<Json> welcome;                      // messages for each new player
+    std::map<std::string, std::string> liveStrings; // by name
+    std::map<std::string, Json> cohorts;            // what A/B tests change for each; players take turns
+    std::string cohortsAddress;                     // of their files; empty: there are no tests
     std::set<std::string> refusedNames;
     Json login = Json::object();              // replaces keys of the login's answer
     int64_t divisor = 0, bound = 0, base = 0; // of the handshake
@@ -70,6 +72,7 @@ private:
     Json Login(const Json& body);
     bool FitsHandshake(int64_t challenge, int64_t answer) const;
     Account& AccountOf(const Json& login, int& options);
+    std::string CohortOf(const Account& account) const;
     std::string NewToken(const std::string& device, int64_t player);
 
     static Json Pairs(const std::map<std::string, std::string>& map);

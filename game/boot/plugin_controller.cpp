@@ -9,6 +9,7 @@
 #include "game/newsletter/email_registration_plugin.h"
 #include "game/platform/analytics/analytics_settings.h"
 #include "game/platform/analytics/game_analytics_collector.h"
+#include "game/platform/analytics/project_enums.h"
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/crash_report.h"
@@ -36,15 +37,12 @@ DESCRIBE(QXPluginController, Component)
 }
 
 namespace {
-Session<QXPluginController::QXPluginControllerEvent> s_quit;
 Session<int> s_interstitialViewCount, s_incentivisedViewCount;
 Session<bool> s_isAdFullscreenImpressionRewardReceived, s_adFullscreenImpressionRewardSuccess, s_reviveAdvertRequested;
 Session<std::unique_ptr<QXAdvertisement>> s_advertisement; // none in the kids' edition, as the offerwall
 Session<std::unique_ptr<TapjoyOfferwallManager>> s_offerwall;
 Session<std::vector<Connection>> s_advertEvents;
 } // namespace
-
-QXPluginController::QXPluginControllerEvent& QXPluginController::OnGameApplicationQuit() { return *s_quit; }
 
 // --- start and end ---------------------------------------------------------------------------------------------------
 
@@ -98,12 +96,12 @@ void QXPluginController::StartAdverts()
     auto listen = [this](auto& event, auto handler) {
         s_advertEvents->push_back(event.Add([=, this](auto&&... what) { (this->*handler)(what...); }));
     };
-    listen(adverts.AdCallback.OnRevenue, &QXPluginController::OnRevenue);
-    listen(adverts.AdCallback.OnInterstitialTypeRevenue, &QXPluginController::OnInterstitialRevenue);
-    listen(adverts.AdCallback.OnReceivedReward, &QXPluginController::OnReceivedReward);
-    listen(adverts.AdCallback.OnShown, &QXPluginController::OnShown);
-    listen(adverts.AdCallback.OnHidden, &QXPluginController::OnHidden);
-    listen(adverts.AdCallback.OnImpressionSuccess, &QXPluginController::OnImpressionSuccess);
+    listen(adverts.AdCallback().OnRevenue, &QXPluginController::OnRevenue);
+    listen(adverts.AdCallback().OnInterstitialTypeRevenue, &QXPluginController::OnInterstitialRevenue);
+    listen(adverts.AdCallback().OnReceivedReward, &QXPluginController::OnReceivedReward);
+    listen(adverts.AdCallback().OnShown, &QXPluginController::OnShown);
+    listen(adverts.AdCallback().OnHidden, &QXPluginController::OnHidden);
+    listen(adverts.AdCallback().OnImpressionSuccess, &QXPluginController::OnImpressionSuccess);
     adverts.Initialise();
 }
 
@@ -280,18 +278,20 @@ void QXPluginController::SetReward(AdFullscreenImpression& impression)
     s_isAdFullscreenImpressionRewardReceived = false;
 }
 
+using Texts = OstrelProject::OstrelEnumExtensions;
+
 void QXPluginController::OnRevenue(AdProviderType, AdFormatType format, double revenue,
                                    const std::string& revenuePrecision, const std::string& networkName)
 {
     switch (format) {
     case AdFormatType::Interstitial: return; // told by OnInterstitialRevenue
     case AdFormatType::RewardedVideo:
-        return GameAnalyticsCollector::AdFullscreenImpressionEvent(RewardedVideoString, revenue, revenuePrecision,
-                                                                   networkName, NameOf(*AdFullscreenPlacement), false,
-                                                                   &IsRewardReceived, &SetReward);
+        return GameAnalyticsCollector::AdFullscreenImpressionEvent(
+            RewardedVideoString, revenue, revenuePrecision, networkName, Texts::GetString(*AdFullscreenPlacement),
+            false, &IsRewardReceived, &SetReward);
     case AdFormatType::Banner:
         return GameAnalyticsCollector::AdBannerImpressionEvent(revenue, revenuePrecision, networkName,
-                                                               NameOf(*AdBannerPlacement));
+                                                               Texts::GetString(*AdBannerPlacement));
     }
     QXOutput::LogError("QXPluginController.OnRevenue - Ad format type '" + ToText(int(format)) + "' is not supported.");
 }
@@ -303,7 +303,7 @@ void QXPluginController::OnInterstitialRevenue(AdProviderType, AdFormatType form
     switch (format) {
     case AdFormatType::Interstitial:
         return GameAnalyticsCollector::AdFullscreenImpressionEvent(
-            InterstitialString, revenue, revenuePrecision, networkName, NameOf(*AdFullscreenPlacement),
+            InterstitialString, revenue, revenuePrecision, networkName, Texts::GetString(*AdFullscreenPlacement),
             interstitialType == InterstitialType::CrossPromotion);
     case AdFormatType::Banner:
     case AdFormatType::RewardedVideo: return;

@@ -1,6 +1,5 @@
 #include "game/core/http_request.h"
 #include "engine/app/session.h"
-#include "engine/web/web.h"
 #include "game/core/qx_coroutine.h"
 
 namespace Ostrel {
@@ -27,43 +26,63 @@ Status HTTPRequestBehaviour::decodeStatus(int code)
     return isListed ? Status(code) : Status::UnknownError;
 }
 
-static Routine Exchange(std::string uri, WebRequest request, std::function<void(const WebRequest&)> completion)
+std::optional<HTTPRequestBehaviour::Request>
+HTTPRequestBehaviour::createPostRequest(const std::string& uri, HTTPBody body,
+                                        const std::optional<std::string>& accessToken, float timeout)
 {
-    co_await request;
-    s_lastUri = std::move(uri);
-    completion(request);
-}
-static void Send(const std::string& uri, HTTPBody body, float timeout, const char* accept,
-                 const std::optional<std::string>& accessToken, std::function<void(const WebRequest&)> completion)
-{
-    WebOptions options{.headers = {{"Content-Type", body.type}, {"Accept", accept}}, .timeout = int(timeout)};
+    if (!body.type) return std::nullopt;
+    WebOptions options{.headers = {{"Content-Type", body.type}}, .timeout = int(timeout)};
     if (accessToken) options.headers.emplace_back("Authorization", *accessToken);
-    auto request = Web::Post(uri, std::move(body.content), std::move(options));
-    QXCoroutine::Instance()->StartRoutine(Exchange(uri, request, std::move(completion)));
+    return Request{uri, std::move(body.content), std::move(options)};
 }
 
-void HTTPRequestBehaviour::post(const std::string& uri, HTTPBody body, float timeout, BinaryResponseCallback callback,
-                                const std::optional<std::string>& accessToken)
+static Routine Exchange(HTTPRequestBehaviour::Request request, std::function<void(const WebRequest&)> completion)
 {
-    Send(uri, std::move(body), timeout, "application/octet-stream, */*", accessToken,
-         [callback = std::move(callback)](const WebRequest& request) {
-             auto status = decodeStatus(request.Status());
-             bool hasData = status == Status::Success || !request.Data().empty();
-             callback(status, hasData ? std::optional(request.Data()) : std::nullopt);
-         });
+    auto reply = Web::Post(request.uri, std::move(request.body), std::move(request.options));
+    co_await reply;
+    s_lastUri = std::move(request.uri);
+    completion(reply);
+}
+bool HTTPRequestBehaviour::sendRequest(Request request, std::function<void(const WebRequest&)> completion)
+{
+    return bool(QXCoroutine::Instance()->StartRoutine(Exchange(std::move(request), std::move(completion))));
 }
 
-void HTTPRequestBehaviour::post(const std::string& uri, HTTPBody body, float timeout, JSONResponseCallback callback,
+void HTTPRequestBehaviour::handleResponse(const WebRequest& reply, const BinaryResponseCallback& callback)
+{
+    auto status = decodeStatus(reply.Status());
+    bool hasData = status == Status::Success || !reply.Data().empty();
+    callback(status, hasData ? std::optional(reply.Data()) : std::nullopt);
+}
+void HTTPRequestBehaviour::handleResponse(const WebRequest& reply, const JSONResponseCallback& callback)
+{
+    auto status = decodeStatus(reply.Status());
+    if (status != Status::Success) return callback(status, nullptr);
+    auto json = JSONSerializer::Decode(reply.Text());
+    if (!dynamic_cast<JSONHashtable*>(json.get())) return callback(Status::MalformedResponse, nullptr);
+    callback(status, JsonPtr<JSONHashtable>(static_cast<JSONHashtable*>(json.release())));
+}
+
+template<class Callback>
+static bool Post(std::optional<HTTPRequestBehaviour::Request> request, const char* accept, Callback callback)
+{
+    if (!request) return false;
+    request->options.headers.emplace_back("Accept", accept);
+    return HTTPRequestBehaviour::sendRequest(std::move(*request),
+                                             [callback = std::move(callback)](const WebRequest& reply) {
+                                                 HTTPRequestBehaviour::handleResponse(reply, callback);
+                                             });
+}
+bool HTTPRequestBehaviour::post(const std::string& uri, HTTPBody body, float timeout, BinaryResponseCallback callback,
                                 const std::optional<std::string>& accessToken)
 {
-    Send(uri, std::move(body), timeout, "application/json", accessToken,
-         [callback = std::move(callback)](const WebRequest& request) {
-             auto status = decodeStatus(request.Status());
-             if (status != Status::Success) return callback(status, nullptr);
-             auto reply = JSONSerializer::Decode(request.Text());
-             if (!dynamic_cast<JSONHashtable*>(reply.get())) return callback(Status::MalformedResponse, nullptr);
-             callback(status, JsonPtr<JSONHashtable>(static_cast<JSONHashtable*>(reply.release())));
-         });
+    return Post(createPostRequest(uri, std::move(body), accessToken, timeout), "application/octet-stream, */*",
+                std::move(callback));
+}
+bool HTTPRequestBehaviour::post(const std::string& uri, HTTPBody body, float timeout, JSONResponseCallback callback,
+                                const std::optional<std::string>& accessToken)
+{
+    return Post(createPostRequest(uri, std::move(body), accessToken, timeout), "application/json", std::move(callback));
 }
 
 } // namespace Ostrel

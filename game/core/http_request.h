@@ -5,7 +5,7 @@
 //
 // The callback says what is wanted: the bytes of the reply, or the JSON object in it.
 #pragma once
-#include "engine/base/bytes.h"
+#include "engine/web/web.h"
 #include "game/core/json_serializer.h"
 
 namespace Ostrel {
@@ -20,14 +20,13 @@ struct HTTPBody {
     HTTPBody(ByteView bytes, const char* type) : content(bytes.begin(), bytes.end()), type(type) {}
 
     Bytes content;
-    const char* type;
+    const char* type; // none: it can't be sent
 };
-// Tables, lists and records. Throws std::invalid_argument for what JSON can't hold.
+// Tables, lists and records. What JSON can't hold gives a body that can't be sent.
 template<class T> HTTPBody JSONBody(const T& value)
 {
     auto text = JSONSerializer::Encode(value);
-    if (!text) throw std::invalid_argument("This can't be written as JSON");
-    return HTTPBody(AsBytes(*text), "application/json");
+    return text ? HTTPBody(AsBytes(*text), "application/json") : HTTPBody(ByteView(), nullptr);
 }
 
 class HTTPRequestBehaviour {
@@ -48,11 +47,24 @@ public:
         std::function<void(Status, std::optional<Bytes>)>; // none unless some arrived, or 200
     using JSONResponseCallback = std::function<void(Status, JsonPtr<JSONHashtable>)>; // none unless Success
 
-    // The timeout counts in whole seconds; what is beyond is cut off. The token is sent as it stands.
-    static void post(const std::string& uri, HTTPBody body, float timeout, BinaryResponseCallback callback,
+    // The timeout counts in whole seconds; what is beyond is cut off. The token is sent as it stands. False: the body
+    // can't be sent, and the callback never comes.
+    static bool post(const std::string& uri, HTTPBody body, float timeout, BinaryResponseCallback callback,
                      const std::optional<std::string>& accessToken = {});
-    static void post(const std::string& uri, HTTPBody body, float timeout, JSONResponseCallback callback,
+    static bool post(const std::string& uri, HTTPBody body, float timeout, JSONResponseCallback callback,
                      const std::optional<std::string>& accessToken = {});
+
+    // --- its steps
+    struct Request {
+        std::string uri;
+        Bytes body;
+        WebOptions options;
+    };
+    static std::optional<Request> createPostRequest(const std::string& uri, HTTPBody body,
+                                                    const std::optional<std::string>& accessToken, float timeout);
+    static bool sendRequest(Request request, std::function<void(const WebRequest&)> completion);
+    static void handleResponse(const WebRequest& reply, const BinaryResponseCallback& callback);
+    static void handleResponse(const WebRequest& reply, const JSONResponseCallback& callback);
 
     static const std::optional<std::string>& LastUri(); // of the request that ended last, however it ended
     static Status decodeStatus(int code);

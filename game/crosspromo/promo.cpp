@@ -29,9 +29,10 @@ struct Promotion {
 Session<Promotion> s_promotion;
 } // namespace
 
+const KQXPromo::Configuration& KQXPromo::Config() { return s_promotion->config; }
 void KQXPromo::DebugLog(const std::string& message)
 {
-    if (s_promotion->config.DebugOutput) Log::Write(LogType::Log, message);
+    if (Config().DebugOutput) Log::Write(LogType::Log, message);
 }
 
 // --- what there is to show -------------------------------------------------------------------------------------------
@@ -81,9 +82,9 @@ void KQXPromo::MetaDataDownloadCallback(bool success)
     auto text = promotion.resources->RequestMetaData().value_or("");
     if (text.empty()) return stop("Metadata is null or empty");
     auto& device = Device();
-    promotion.metaData = KQXPromoDataParser::ParseMetadata(
-        text, {promotion.config.RouterPropertyName, promotion.config.AppVersion, promotion.config.LanguageId,
-               Vector2(float(device.screenWidth), float(device.screenHeight))});
+    promotion.metaData =
+        KQXPromoDataParser::ParseMetadata(text, {Config().RouterPropertyName, Config().AppVersion, Config().LanguageId,
+                                                 Vector2(float(device.screenWidth), float(device.screenHeight))});
     if (!promotion.metaData) return stop(nullptr);
     if (!promotion.metaData->IsSystemEnabled) return stop("System is disabled!");
     promotion.resources->VerifyAdResources(promotion.metaData->allAds);
@@ -116,7 +117,10 @@ void KQXPromo::LaunchButtonPlacementActive(KQXPromoUI_LaunchButton& button)
     if (s_promotion->resources) s_promotion->resources->TryFailedAgain();
     TryActivateLaunchButton();
 }
-void KQXPromo::LaunchButtonPlacementInactive() { s_promotion->launchButton = nullptr; }
+void KQXPromo::LaunchButtonPlacementInactive(KQXPromoUI_LaunchButton& button)
+{
+    if (s_promotion->launchButton == &button) s_promotion->launchButton = nullptr;
+}
 void KQXPromo::OnShowLaunchButton(const KQXPromoAd& ad, int impressionNumber)
 {
     if (auto handler = s_promotion->config.AppHandler) handler->OnShowLaunchButton(ad, impressionNumber);

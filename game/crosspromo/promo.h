@@ -36,6 +36,7 @@ public:
         bool DebugOutput = false;     // tell the log what happens
     };
     static void Initialise(Configuration configuration); // later calls only replace a handler that is gone
+    static const Configuration& Config();
 
     static void ServerSync();
     static void MetaDataDownloadCallback(bool success);
@@ -44,7 +45,7 @@ public:
 
     // --- for the views
     static void LaunchButtonPlacementActive(KQXPromoUI_LaunchButton& button);
-    static void LaunchButtonPlacementInactive();
+    static void LaunchButtonPlacementInactive(KQXPromoUI_LaunchButton& button);
     static void RegisterFullScreenView(KQXPromoUI_FullScreenPlacement& placement);
     static void UnregisterFullScreenView(KQXPromoUI_FullScreenPlacement& placement);
     static void FullScreenViewRequestedFromLaunchButton(int adIndex);

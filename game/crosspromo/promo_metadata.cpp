@@ -85,6 +85,7 @@ std::optional<std::string> ParseVersionRouter(const Json& router, std::string_vi
         if (known > own || (chosen && known <= best)) continue;
         best = known;
         chosen = key;
+        if (known == own) break; // whatever stands behind it
     }
     if (chosen)
         KQXPromo::DebugLog("KQXPromoDataParser.ParseVersionRouter decided on: " + *chosen +

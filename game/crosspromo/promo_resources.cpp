@@ -60,34 +60,43 @@ bool KQXPDownloadManager::Take(const Files::Path& incoming, const Files::Path& d
 
 // --- the pool --------------------------------------------------------------------------------------------------------
 
+KQXPromoTexturePool::Pool::iterator KQXPromoTexturePool::Find(const std::string& name)
+{
+    return std::ranges::find(m_pool, name, &Pool::value_type::first);
+}
+KQXPromoTexturePool::Pool::iterator KQXPromoTexturePool::Find(const Asset<Picture>& texture)
+{
+    return std::ranges::find_if(m_pool, [&](auto& entry) { return entry.second.PeekTexture() == texture; });
+}
+
 Asset<Picture> KQXPromoTexturePool::GetTextureFromResource(const std::string& name)
 {
-    auto entry = std::ranges::find(m_pool, name, &Entry::name);
-    if (entry == m_pool.end()) return nullptr;
-    ++entry->refCount;
-    return entry->texture;
-}
-bool KQXPromoTexturePool::MakeRoom()
-{
-    if (m_pool.size() < m_maxPoolSize) return true;
-    auto unused = std::ranges::find(m_pool, 0, &Entry::refCount);
-    if (unused == m_pool.end()) return false;
-    m_pool.erase(unused);
-    return true;
+    auto entry = Find(name);
+    return entry == m_pool.end() ? nullptr : entry->second.GetTexture();
 }
 void KQXPromoTexturePool::ReleaseResource(const Asset<Picture>& texture)
 {
-    auto entry = std::ranges::find(m_pool, texture, &Entry::texture);
-    if (texture && entry != m_pool.end() && entry->refCount > 0) --entry->refCount;
+    auto entry = Find(texture);
+    if (texture && entry != m_pool.end() && entry->second.GetRefCount() > 0) entry->second.DecrementRefCount();
+}
+
+std::vector<std::string> KQXPromoTexturePool::GetResourcessWithNoReference() const
+{
+    std::vector<std::string> names;
+    for (auto& [name, texture] : m_pool)
+        if (texture.GetRefCount() == 0) names.push_back(name);
+    return names;
+}
+bool KQXPromoTexturePool::FreeUpPoolSlot(const std::string& name)
+{
+    auto entry = Find(name);
+    if (entry == m_pool.end()) return false;
+    m_pool.erase(entry);
+    return true;
 }
 void KQXPromoTexturePool::CleanResourcesWithNoReferences()
 {
-    std::erase_if(m_pool, [](auto& entry) { return entry.refCount == 0; });
-}
-int KQXPromoTexturePool::GetRefCount(const std::string& name) const
-{
-    auto entry = std::ranges::find(m_pool, name, &Entry::name);
-    return entry == m_pool.end() ? -1 : entry->refCount;
+    for (auto& name : GetResourcessWithNoReference()) FreeUpPoolSlot(name);
 }
 
 // --- resources -------------------------------------------------------------------------------------------------------
@@ -132,11 +141,16 @@ void KQXPResourceManager::VerifyAdResources(const std::vector<KQXPromoAd>& ads)
             if (!Files::Exists(m_localFolder / texture->LocalFileName)) Download(*texture);
 }
 
-Asset<Picture> KQXPResourceManager::Request(KQXPromoTexturePool& pool, const KQXPromoTexture& texture)
+Asset<Picture> KQXPResourceManager::HandleTextureRequest(KQXPromoTexturePool& pool, const KQXPromoTexture& texture)
 {
     auto& name = texture.LocalFileName;
-    if (auto known = pool.GetTextureFromResource(name)) return known;
-    if (m_failed.contains(name) || !pool.MakeRoom()) return nullptr;
+    if (pool.IsResourceLoaded(name)) return pool.GetTextureFromResource(name);
+    if (m_failed.contains(name)) return nullptr;
+    if (!pool.PoolHasFreeSpace()) {
+        auto unused = pool.GetResourcessWithNoReference();
+        if (unused.empty()) return nullptr;
+        pool.FreeUpPoolSlot(unused[0]);
+    }
     auto file = m_localFolder / name;
     auto bytes = Files::ReadBytes(file);
     if (!bytes) {

@@ -29,25 +29,44 @@ private:
     std::vector<std::string> m_currentlyDownloading;
 };
 
+class KQXPromoRefCountedTexture {
+public:
+    explicit KQXPromoRefCountedTexture(Asset<Picture> texture) : m_texture(std::move(texture)) {}
+    const Asset<Picture>& GetTexture() // counts a reference
+    {
+        ++m_refCount;
+        return m_texture;
+    }
+    const Asset<Picture>& PeekTexture() const { return m_texture; }
+    int GetRefCount() const { return m_refCount; }
+    void DecrementRefCount() { --m_refCount; }
+
+private:
+    Asset<Picture> m_texture;
+    int m_refCount = 0;
+};
+
 // Pictures in use and, as long as there is room, those that may be wanted again. In order of their arrival.
 class KQXPromoTexturePool {
 public:
     explicit KQXPromoTexturePool(size_t maxPoolSize = 0) : m_maxPoolSize(maxPoolSize) {}
+    bool IsResourceLoaded(const std::string& name) { return Find(name) != m_pool.end(); }
+    bool IsResourceLoaded(const Asset<Picture>& texture) { return Find(texture) != m_pool.end(); }
     Asset<Picture> GetTextureFromResource(const std::string& name); // none when it isn't here; counts a reference
-    bool MakeRoom();                                                // false: all are in use
-    void AddResource(const std::string& name, Asset<Picture> texture) { m_pool.push_back({name, texture, 0}); }
     void ReleaseResource(const Asset<Picture>& texture);
+
+    bool PoolHasFreeSpace() const { return m_pool.size() < m_maxPoolSize; }
+    std::vector<std::string> GetResourcessWithNoReference() const;
+    bool FreeUpPoolSlot(const std::string& name); // false when it isn't here
+    void AddResource(const std::string& name, Asset<Picture> texture) { m_pool.emplace_back(name, std::move(texture)); }
     void CleanResourcesWithNoReferences();
-    int GetRefCount(const std::string& name) const; // -1 when it isn't here
 
 private:
-    struct Entry {
-        std::string name;
-        Asset<Picture> texture;
-        int refCount = 0;
-    };
+    using Pool = std::vector<std::pair<std::string, KQXPromoRefCountedTexture>>;
+    Pool::iterator Find(const std::string& name);
+    Pool::iterator Find(const Asset<Picture>& texture);
     size_t m_maxPoolSize;
-    std::vector<Entry> m_pool;
+    Pool m_pool;
 };
 
 class KQXPResourceManager : public Component {
@@ -58,17 +77,20 @@ public:
     std::optional<std::string> RequestMetaData() const;         // what was fetched last, perhaps in an earlier session
     void VerifyAdResources(const std::vector<KQXPromoAd>& ads); // fetches what is missing and deletes what nobody names
 
-    Asset<Picture> RequestIconTexture(const KQXPromoTexture& texture) { return Request(m_iconImagePool, texture); }
+    Asset<Picture> RequestIconTexture(const KQXPromoTexture& texture)
+    {
+        return HandleTextureRequest(m_iconImagePool, texture);
+    }
     Asset<Picture> RequestFullScreenTexture(const KQXPromoTexture& texture)
     {
-        return Request(m_mainImagePool, texture);
+        return HandleTextureRequest(m_mainImagePool, texture);
     }
     void ReleaseIconTexture(const Asset<Picture>& texture) { m_iconImagePool.ReleaseResource(texture); }
     void ReleaseFullScreenTexture(const Asset<Picture>& texture) { m_mainImagePool.ReleaseResource(texture); }
     void TryFailedAgain() { m_failed.clear(); }
 
 private:
-    Asset<Picture> Request(KQXPromoTexturePool& pool, const KQXPromoTexture& texture);
+    Asset<Picture> HandleTextureRequest(KQXPromoTexturePool& pool, const KQXPromoTexture& texture);
     void Download(const KQXPromoTexture& texture);
 
     Files::Path m_localFolder;

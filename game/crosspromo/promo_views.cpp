@@ -28,7 +28,7 @@ void KQXPromoUI_LaunchButton::OnDisable()
 {
     if (m_Content) m_Content->SetActive(false);
     ReleaseIcon();
-    KQXPromo::LaunchButtonPlacementInactive();
+    KQXPromo::LaunchButtonPlacementInactive(*this);
 }
 void KQXPromoUI_LaunchButton::ReleaseIcon()
 {
@@ -93,8 +93,10 @@ void KQXPromoUI_FullScreenPlacement::CloseButtonClicked()
 // --- the carousel ----------------------------------------------------------------------------------------------------
 
 static constexpr int m_pageCount = 3;
-static constexpr float m_spacing = 0.5f; // from page to page
+static constexpr float m_paginator = 2;             // steps from the first page to the last
+static constexpr float m_spacing = 1 / m_paginator; // the way of one
 static constexpr float m_snapDistance = 0.16665f, accuracy = 0.0001f, m_transitionDuration = 0.25f;
+static constexpr auto m_defualtButtonLocalisation = "PLAY FOR FREE";
 
 static bool CloseEnough(float a, float b) { return std::abs(a - b) < accuracy; }
 static float ApplyEasingStyle(float t) // slow, fast, slow
@@ -114,7 +116,7 @@ void KQXPromoUI_FullScreenView::WillShow(const std::vector<KQXPromoAd>& ads, int
         if (object) object->SetActive(hasSeveral);
     m_contentScroller->horizontal = hasSeveral;
     for (auto& label : m_buttonTextField)
-        if (label) label->text = localisedText.value_or("PLAY FOR FREE");
+        if (label) label->text = localisedText.value_or(m_defualtButtonLocalisation);
     FitPages();
     BuildPips();
     RefreshContent(m_currentAd);
@@ -206,7 +208,7 @@ void KQXPromoUI_FullScreenView::OnEndDrag()
         if (page >= 0 && page < m_pageCount) StartScrollAnimation(m_spacing * float(page));
         return;
     }
-    float behind = isForward ? 2 * m_snapDistance : m_snapDistance, ahead = 3 * m_snapDistance - behind;
+    float behind = isForward ? m_spacing - m_snapDistance : m_snapDistance, ahead = m_spacing - behind;
     for (int page = 0; page < m_pageCount; ++page) {
         float end = m_spacing * float(page);
         if (position < end - behind || position > end + ahead) continue;

@@ -28,8 +28,6 @@ static const engine::NativeStandIn
                 {"DeviceIdReady", [] { return false; }}, // no advertising identifier
                 {"GetDeviceAdId", [] { return std::string(); }},
                 {"GetDeviceId", &engine::DeviceIdentifier},
-                {"AreNotificationsEnabled", [] { return true; }},
-                {"OpenAppSettings", [] {}},
                 {"GetISOLocale_TwoDigit", [] { return engine::Device().region; }},
                 {"IsCountryValid", [](const std::string& country) { return country.size() == 2; }},
             });

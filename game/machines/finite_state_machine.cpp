@@ -11,7 +11,8 @@ namespace Ostrel {
 // --- changes ---------------------------------------------------------------------------------------------------------
 
 FSMActionRef FSMStateChangeAction::Create(FSMActionReason reason, FSMStateRef fromState, FSMStateRef toState,
-                                          IFSMTransition* transitionThatFired, const FSMStateChangeAction* parentAction)
+                                          IFSMTransition* transitionThatFired, const FSMStateChangeAction* parentAction,
+                                          Ref<Object> context, DateTime actionTime)
 {
     ObjectPool<FSMStateChangeAction>::InitialisePool(InitialObjectPoolSize);
     auto* action = ObjectPool<FSMStateChangeAction>::Spawn();
@@ -20,7 +21,9 @@ FSMActionRef FSMStateChangeAction::Create(FSMActionReason reason, FSMStateRef fr
     action->ToState = std::move(toState);
     action->TransitionThatFired = transitionThatFired;
     action->ParentAction = parentAction;
-    action->ActionTime = Time::DeviceLocal();
+    action->Context = context;
+    action->ActionTime = actionTime == DateTime() ? Time::DeviceLocal() : actionTime;
+    action->ConsoleLog();
     return action;
 }
 
@@ -85,24 +88,24 @@ FSMRef FiniteStateMachine::Create(FSMIdentifier fsmId, bool isOverwriteOk, bool 
 }
 
 template<class T>
-static T& Enter(int32_t id, std::unique_ptr<T> node, OrderedMap<int32_t, T*>& byId,
-                std::vector<std::unique_ptr<T>>& all)
+static void Enter(int32_t id, std::unique_ptr<T> node, OrderedMap<int32_t, T*>& byId,
+                  std::vector<std::unique_ptr<T>>& all)
 {
     if (auto* place = byId.Find(id))
         *place = node.get();
     else
         byId.Add(id, node.get());
-    return *all.emplace_back(std::move(node));
+    all.push_back(std::move(node));
 }
-IFSMState& FiniteStateMachine::Own(std::unique_ptr<IFSMState> state)
+void FiniteStateMachine::AddState(std::unique_ptr<IFSMState> state)
 {
     int32_t id = state->StateId();
-    return Enter(id, std::move(state), m_ownedStates, m_states);
+    Enter(id, std::move(state), m_ownedStates, m_states);
 }
-IFSMTransition& FiniteStateMachine::Own(std::unique_ptr<IFSMTransition> transition)
+void FiniteStateMachine::AddTransition(std::unique_ptr<IFSMTransition> transition)
 {
     int32_t id = transition->TransitionId();
-    return Enter(id, std::move(transition), m_ownedTransitions, m_transitions);
+    Enter(id, std::move(transition), m_ownedTransitions, m_transitions);
 }
 
 void FiniteStateMachine::InitialiseUser(IFSMUser& user, const FSMStateChangeAction* parentAction, IFSMState* toState)
@@ -184,36 +187,43 @@ FSMManager& FSMManager::GetManager(const std::string& managerName)
 
 void FSMManager::AddFSM(FSMRef fsm, bool isOverwriteOk)
 {
-    auto* entry = m_fsmRefs.Find(fsm->FSMId());
-    if (!entry) return m_fsmRefs.Add(fsm->FSMId(), {1, fsm});
+    auto* references = m_fsmRefs.Find(fsm->FSMId());
+    if (!references) return m_fsmRefs.Add(fsm->FSMId(), {fsm});
     if (!isOverwriteOk)
         throw std::runtime_error("FSM with the following id already exists in the FSMManager: '" + fsm->ToString() +
                                  "'");
-    ++entry->RefCount;
-    entry->FSM = std::move(fsm);
+    references->push_back(std::move(fsm));
 }
 bool FSMManager::TryGetFSM(FSMIdentifier fsmId, FSMRef& fsm) const
 {
-    auto* entry = m_fsmRefs.Find(fsmId.Id());
-    fsm = entry ? entry->FSM : nullptr;
-    return entry;
+    auto* references = m_fsmRefs.Find(fsmId);
+    fsm = references ? references->back() : nullptr;
+    return references;
 }
 bool FSMManager::TryAcquireFSM(FSMIdentifier fsmId, FSMRef& fsm)
 {
     if (!TryGetFSM(fsmId, fsm)) return false;
-    ++m_fsmRefs.Find(fsmId.Id())->RefCount;
+    AddFSM(fsm, true);
     return true;
 }
 bool FSMManager::ReleaseFSM(FSMIdentifier fsmId)
 {
-    auto* entry = m_fsmRefs.Find(fsmId.Id());
-    if (!entry || --entry->RefCount > 0) return false;
-    FSMRef last = std::move(entry->FSM); // goes when the list is in order again
-    return m_fsmRefs.Remove(fsmId.Id());
+    auto* references = m_fsmRefs.Find(fsmId);
+    return references && ReleaseFSM(*references->front());
+}
+bool FSMManager::ReleaseFSM(const FiniteStateMachine& fsm)
+{
+    auto* references = m_fsmRefs.Find(fsm.FSMId());
+    if (!references) return false;
+    auto reference = std::ranges::find(*references, &fsm, &FSMRef::get);
+    if (reference == references->end()) return false;
+    FSMRef last = std::move(*reference); // goes when the list is in order again
+    references->erase(reference);
+    return references->empty() && m_fsmRefs.Remove(last->FSMId());
 }
 void FSMManager::ReleaseFSMs(const std::map<std::string, FSMRef>& fsms)
 {
-    for (auto& [name, fsm] : fsms) ReleaseFSM(fsm->FSMId());
+    for (auto& [name, fsm] : fsms) ReleaseFSM(*fsm);
 }
 
 } // namespace Ostrel

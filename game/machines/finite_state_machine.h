@@ -19,6 +19,7 @@
 #include "game/core/ordered_map.h"
 #include "game/core/process_manager.h"
 #include "game/machines/fsm_names.h"
+#include <ranges>
 
 namespace engine {
 class ProfilerMarker;
@@ -81,13 +82,16 @@ public:
     static constexpr int InitialObjectPoolSize = 40;
     static FSMActionRef Create(FSMActionReason reason, FSMStateRef fromState, FSMStateRef toState,
                                IFSMTransition* transitionThatFired = nullptr,
-                               const FSMStateChangeAction* parentAction = nullptr);
+                               const FSMStateChangeAction* parentAction = nullptr, Ref<Object> context = {},
+                               DateTime actionTime = {}); // now when it is none
+    void ConsoleLog() const {} // each record comes by here: a place for a breakpoint or a print of your own
 
     FSMActionReason Reason{};
     FSMStateRef FromState, ToState;                // may be none
     IFSMTransition* TransitionThatFired = nullptr; // of FromState's machine
     FSMActionRef ParentAction;                     // the change that caused this one, in an outer machine
     DateTime ActionTime;                           // local
+    Ref<Object> Context;                           // for callers of their own: the machines give none
 
 private:
     friend FSMActionRef;
@@ -133,12 +137,12 @@ public:
 };
 
 // What all states have in common, and by itself a state that does nothing. Derived ones override the Do... hooks.
-class FSMState : public IFSMState {
+class FSMState : public IFSMState, public FSMNameLookup {
 public:
     FSMState(FiniteStateMachine& fsm, FSMIdentifier stateId) : FSM(fsm), m_stateId(stateId) {}
     int32_t FSMId() const final;
-    int32_t StateId() const final { return m_stateId.Id(); }
-    std::string ToString() const final { return m_stateId.Name(); }
+    int32_t StateId() const final { return m_stateId; }
+    std::string ToString() const final { return m_stateId; }
     void OnEnter(IFSMUser& user, const FSMStateChangeAction* action) final; // its transitions first: timers start anew
     void OnLeave(IFSMUser& user, const FSMStateChangeAction* action) final;
     void Update(IFSMUser& user, const FSMUpdateContext& context) final { DoUpdate(user, context); }
@@ -166,12 +170,12 @@ private:
     std::vector<FSMStateTransition> m_stateTransitions;
 };
 
-class FSMTransition : public IFSMTransition {
+class FSMTransition : public IFSMTransition, public FSMNameLookup {
 public:
     FSMTransition(FiniteStateMachine& fsm, FSMIdentifier transitionId) : FSM(fsm), m_transitionId(transitionId) {}
     int32_t FSMId() const final;
-    int32_t TransitionId() const final { return m_transitionId.Id(); }
-    std::string ToString() const final { return m_transitionId.Name(); }
+    int32_t TransitionId() const final { return m_transitionId; }
+    std::string ToString() const final { return m_transitionId; }
     void OnEnter(IFSMUser& user, const FSMStateChangeAction* action) final { DoOnEnter(user, action); }
     void OnLeave(IFSMUser& user, const FSMStateChangeAction* action) final { DoOnLeave(user, action); }
     void OnFire(IFSMUser& user, const FSMUpdateContext& context, const FSMStateChangeAction* action) final
@@ -196,7 +200,7 @@ private:
 };
 
 // --- the machine -----------------------------------------------------------------------------------------------------
-class FiniteStateMachine : public std::enable_shared_from_this<FiniteStateMachine> {
+class FiniteStateMachine : public std::enable_shared_from_this<FiniteStateMachine>, public FSMNameLookup {
 public:
     // An update in which more than so many transitions fire is taken for one that never ends.
     static constexpr int MostChangesInOneUpdate = 1000;
@@ -204,8 +208,8 @@ public:
     // Enters it in the manager, unless told otherwise. Throws when the name is taken and overwriting isn't allowed.
     static FSMRef Create(FSMIdentifier fsmId, bool isOverwriteOk = false, bool skipAddToManager = false);
     ~FiniteStateMachine();
-    int32_t FSMId() const { return m_fsmId.Id(); }
-    const std::string& ToString() const { return m_fsmId.Name(); }
+    int32_t FSMId() const { return m_fsmId; }
+    const std::string& ToString() const { return m_fsmId; }
     engine::ProfilerMarker& Marker() const { return m_profilerMarker; } // of its updates: "FSM: " and its name
 
     bool DoMultipleTransitions = true;  // follow chains of transitions within one update
@@ -213,10 +217,14 @@ public:
     IFSMState* DefaultState = nullptr;
 
     // A further one of the same name takes the place of the first.
-    template<class T> T& Add(FSMIdentifier id) { return static_cast<T&>(Own(std::make_unique<T>(*this, id))); }
-    template<class T> T& Add(FSMIdentifier id, typename T::JSONCtorArgs arguments)
+    void AddState(std::unique_ptr<IFSMState> state);
+    void AddTransition(std::unique_ptr<IFSMTransition> transition);
+    // Makes and adds one: from its record of arguments, or as another constructor of it wants.
+    template<class T> T& Add(FSMIdentifier id) { return Own(std::make_unique<T>(*this, id)); }
+    template<class T, class First = typename T::JSONCtorArgs, class... More>
+    T& Add(FSMIdentifier id, First first, More... more)
     {
-        return static_cast<T&>(Own(std::make_unique<T>(*this, id, std::move(arguments))));
+        return Own(std::make_unique<T>(*this, id, std::move(first), std::move(more)...));
     }
     // Named after its arguments: "CheckBool_null_null_isOpen_TrueCausesTransition".
     template<class T> T& Add(typename T::JSONCtorArgs arguments)
@@ -224,8 +232,14 @@ public:
         std::string name = T::NameFor(arguments);
         return Add<T>(name, std::move(arguments));
     }
-    IFSMState* FindState(FSMIdentifier id) const { return Find(m_ownedStates, id); }
-    IFSMTransition* FindTransition(FSMIdentifier id) const { return Find(m_ownedTransitions, id); }
+    bool StateExists(FSMIdentifier stateIdentifier, IFSMState*& state) const // else it is none
+    {
+        return Find(m_ownedStates, stateIdentifier, state);
+    }
+    bool TransitionExists(FSMIdentifier transitionIdentifier, IFSMTransition*& transition) const
+    {
+        return Find(m_ownedTransitions, transitionIdentifier, transition);
+    }
     const OrderedMap<int32_t, IFSMState*>& States() const { return m_ownedStates; }
     const OrderedMap<int32_t, IFSMTransition*>& Transitions() const { return m_ownedTransitions; }
     FSMStateRef Hold(IFSMState* state) { return state ? FSMStateRef(shared_from_this(), state) : nullptr; }
@@ -243,12 +257,20 @@ public:
 
 private:
     explicit FiniteStateMachine(FSMIdentifier fsmId);
-    IFSMState& Own(std::unique_ptr<IFSMState> state);
-    IFSMTransition& Own(std::unique_ptr<IFSMTransition> transition);
-    template<class T> static T* Find(const OrderedMap<int32_t, T*>& nodes, FSMIdentifier id)
+    template<class T> T& Own(std::unique_ptr<T> node)
     {
-        auto* found = nodes.Find(id.Id());
-        return found ? *found : nullptr;
+        T& owned = *node;
+        if constexpr (std::derived_from<T, IFSMState>)
+            AddState(std::move(node));
+        else
+            AddTransition(std::move(node));
+        return owned;
+    }
+    template<class T> static bool Find(const OrderedMap<int32_t, T*>& nodes, FSMIdentifier id, T*& node)
+    {
+        auto* found = nodes.Find(id);
+        node = found ? *found : nullptr;
+        return found;
     }
 
     FSMIdentifier m_fsmId;
@@ -259,14 +281,11 @@ private:
     engine::ProfilerMarker& m_profilerMarker;
 };
 
-// The loaded machines by name, each with the number of those who use it.
+// The loaded machines by name, with a reference for each who uses one. Of several machines of one name the last that
+// came counts; the one before has the place again when nobody uses that any more.
 class FSMManager : public Object, public ISystem {
     TYPE(FSMManager)
 public:
-    struct FSMEntry {
-        int RefCount;
-        FSMRef FSM;
-    };
     static FSMManager& GetManager(const std::string& managerName = {});
 
     void AddFSM(FSMRef fsm, bool isOverwriteOk);
@@ -274,12 +293,16 @@ public:
     bool FSMExists(FSMIdentifier fsmId) const { return m_fsmRefs.Find(fsmId.Id()); }
     bool TryGetFSM(FSMIdentifier fsmId, FSMRef& fsm) const;
     bool TryAcquireFSM(FSMIdentifier fsmId, FSMRef& fsm); // the same, and counts as one more user
-    bool ReleaseFSM(FSMIdentifier fsmId);                 // true when it was the last user
-    void ReleaseFSMs(const std::map<std::string, FSMRef>& fsms);
-    const OrderedMap<int32_t, FSMEntry>& FSMs() const { return m_fsmRefs; }
+    bool ReleaseFSM(FSMIdentifier fsmId);                 // true when it was the last user of that name
+    bool ReleaseFSM(const FiniteStateMachine& fsm);
+    void ReleaseFSMs(const std::map<std::string, FSMRef>& fsms); // each once
+    auto FSMs() const                                            // those that count, one for each name
+    {
+        return m_fsmRefs | std::views::transform([](auto& entry) -> const FSMRef& { return entry.value.back(); });
+    }
 
 private:
-    OrderedMap<int32_t, FSMEntry> m_fsmRefs;
+    OrderedMap<int32_t, std::vector<FSMRef>> m_fsmRefs; // the oldest first, never empty
 };
 
 } // namespace Ostrel

@@ -14,9 +14,8 @@ DESCRIBE(FiniteStateMachineDataAsset, AssetObject)
 
 Routine FiniteStateMachineDataAsset::AcquireFSM()
 {
-    ++m_refCount;
-    if (!m_fsmDictionary.empty()) co_return;
-    if (!m_build) {
+    const bool isFirst = ++m_refCount == 1;
+    if (!m_build && (isFirst || m_fsmDictionary.empty())) {
         auto self = Asset<FiniteStateMachineDataAsset>::Share(this);
         m_build = QXCoroutine::Instance()->StartRoutine(Build(self));
     }
@@ -28,7 +27,9 @@ Routine FiniteStateMachineDataAsset::Build(Asset<FiniteStateMachineDataAsset> as
     FSMClassFactory::ResultCallback result = [asset = asset.Get()](auto& fsms, auto& errors) {
         asset->ProcessFSM(fsms, errors);
     };
-    FSMClassFactory::Options options{asset->m_reuseExisting, asset->m_isOverwriteOk};
+    // Its own machines that stayed loaded don't stand in its way.
+    const bool staysLoaded = !asset->m_fsmDictionary.empty() && !asset->m_isOverwriteOk;
+    FSMClassFactory::Options options{asset->m_reuseExisting || staysLoaded, asset->m_isOverwriteOk};
     if (asset->m_embeddedJSON.empty())
         co_await FSMClassFactory::ConstructFSMsFromFile(std::nullopt, asset->m_relativePathToJSON, result, options);
     else
@@ -39,11 +40,12 @@ Routine FiniteStateMachineDataAsset::Build(Asset<FiniteStateMachineDataAsset> as
 
 void FiniteStateMachineDataAsset::ProcessFSM(const FSMClassFactory::FSMs& fsms, const FSMClassFactory::Errors& errors)
 {
+    auto& manager = FSMManager::GetManager();
     if (!errors.empty()) {
-        FSMManager::GetManager().ReleaseFSMs(fsms); // or they would stand in the way of the mended ones
+        manager.ReleaseFSMs(fsms); // or they would stand in the way of the mended ones, or of those they replaced
         return QXOutput::LogError("Errors occurred when creating FSM." + Place());
     }
-    m_fsmDictionary = fsms;
+    manager.ReleaseFSMs(std::exchange(m_fsmDictionary, fsms));
     if (fsms.empty()) QXOutput::LogError("Loaded FSM JSON contains no FSMs." + Place());
     if (m_name.empty()) return QXOutput::LogError("FSM name has not been specified." + Place());
     if (auto named = fsms.find(m_name); named != fsms.end())

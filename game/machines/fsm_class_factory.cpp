@@ -21,7 +21,7 @@ template<class Node>
 static Node* ConstructNode(std::string_view kind, FiniteStateMachine& fsm, const std::string& className,
                            FSMIdentifier id, const std::string& jsonCtorArgs)
 {
-    if (auto* known = FSMClass<Node>::Find(className)) return known->ConstructInstance(fsm, id, jsonCtorArgs);
+    if (auto* known = FSMClass<Node>::Find(className)) return known->ConstructInstanceMethod(fsm, id, jsonCtorArgs);
     throw std::runtime_error(Format("Failed to construct {0} with class name '{1}' as no class with that name is "
                                     "registered in the class-factory",
                                     kind, className));
@@ -72,12 +72,14 @@ static void WireTransitions(FiniteStateMachine& fsm, const JSONStateClass& defin
         Record(errors, Format("Failed to find {0} '{1}' when creating state transitions for state '{2}'.", kind, name,
                               definition.Name));
     };
+    IFSMState* state;
+    fsm.StateExists(definition.Name, state);
     for (auto& edge : definition.StateTransitions) {
-        auto* toState = fsm.FindState(edge.ToState);
-        auto* transition = fsm.FindTransition(edge.Transition);
-        if (!toState) fail("state", edge.ToState);
-        if (!transition) fail("transition", edge.Transition);
-        if (errors.size() == before) fsm.FindState(definition.Name)->AddTransition(*transition, *toState);
+        IFSMState* toState;
+        IFSMTransition* transition;
+        if (!fsm.StateExists(edge.ToState, toState)) fail("state", edge.ToState);
+        if (!fsm.TransitionExists(edge.Transition, transition)) fail("transition", edge.Transition);
+        if (errors.size() == before) state->AddTransition(*transition, *toState);
     }
 }
 
@@ -110,10 +112,8 @@ FSMRef ConstructFSM(const JSONFiniteStateMachineClass& definition, Errors& error
     }
     if (errors.size() != before) return nullptr;
 
-    if (!definition.DefaultState.empty()) {
-        fsm->DefaultState = fsm->FindState(definition.DefaultState);
-        if (!fsm->DefaultState) return fail("Failed to find default state '" + definition.DefaultState + "'.");
-    }
+    if (!definition.DefaultState.empty() && !fsm->StateExists(definition.DefaultState, fsm->DefaultState))
+        return fail("Failed to find default state '" + definition.DefaultState + "'.");
     for (auto& state : definition.States) WireTransitions(*fsm, state, errors, before);
     return errors.size() == before ? fsm : nullptr;
 }
@@ -140,31 +140,36 @@ struct Construction {
 using ConstructionRef = std::shared_ptr<Construction>;
 } // namespace
 
+// A later machine takes the place of one of the same name, which nobody could release any more.
+static void Keep(FSMs& fsms, const std::string& name, const FSMRef& fsm)
+{
+    if (auto earlier = std::exchange(fsms[name], fsm)) FSMManager::GetManager().ReleaseFSM(*earlier);
+}
+
 static void ConstructAll(Construction& all, const JSONMultipleFSMs& definitions)
 {
     // All of them exist before the first is filled, so that a state may use a machine that is defined later.
-    std::vector<const JSONFiniteStateMachineClass*> created;
+    std::vector<std::pair<const JSONFiniteStateMachineClass*, FSMRef>> created;
     for (auto& definition : definitions.FSMs) {
         FSMRef fsm;
-        if (all.options.reuseExistingFSMs && FSMManager::GetManager().TryAcquireFSM(definition.Name, fsm)) {
-            all.fsms[definition.Name] = fsm;
-            continue;
-        }
         try {
-            all.fsms[definition.Name] = FiniteStateMachine::Create(definition.Name, all.options.isOverwriteOk);
-            created.push_back(&definition);
+            if (!all.options.reuseExistingFSMs || !FSMManager::GetManager().TryAcquireFSM(definition.Name, fsm)) {
+                fsm = FiniteStateMachine::Create(definition.Name, all.options.isOverwriteOk);
+                created.emplace_back(&definition, fsm);
+            }
+            Keep(all.fsms, definition.Name, fsm);
         } catch (const std::exception& failure) {
             Record(all.errors, failure.what());
         }
     }
-    for (auto* definition : created)
-        if (!ConstructFSM(*definition, all.errors, all.fsms[definition->Name], all.options.isOverwriteOk))
+    for (auto& [definition, fsm] : created)
+        if (!ConstructFSM(*definition, all.errors, fsm, all.options.isOverwriteOk))
             Record(all.errors, "Failed to construct FSM '" + definition->Name +
                                    "' from JSON. Check that sub FSM, states, and transitions are constructed and named "
                                    "correctly.");
 }
 
-static Routine ConstructText(ConstructionRef all, std::string text, std::optional<std::string> folder);
+static Routine ProcessJSON(ConstructionRef all, std::string text, Files::Path file);
 
 static Routine ConstructFile(ConstructionRef all, std::optional<std::string> folder, std::string relativePath)
 {
@@ -176,14 +181,14 @@ static Routine ConstructFile(ConstructionRef all, std::optional<std::string> fol
     auto text = std::make_shared<std::string>();
     JSONExtensions::TextCallback keep = [text](const std::string& read) { *text = read; };
     co_await JSONExtensions::ImportJsonFile(folder, relativePath, keep);
-    if (text->empty()) {
-        Record(all->errors, "Failed to read FSM JSON file or file is empty: '" + file.string() + "'.");
-        co_return;
-    }
-    std::optional<std::string> itsFolder = file.parent_path().string();
-    co_await ConstructText(all, *text, itsFolder);
+    co_await ProcessJSON(all, *text, file);
 }
 
+static Routine ConstructRecord(ConstructionRef all, JSONMultipleFSMs definitions, std::optional<std::string> folder)
+{
+    for (auto& include : definitions.Includes) co_await ConstructFile(all, folder, include);
+    ConstructAll(*all, definitions);
+}
 static Routine ConstructText(ConstructionRef all, std::string text, std::optional<std::string> folder)
 {
     JSONMultipleFSMs definitions;
@@ -192,25 +197,46 @@ static Routine ConstructText(ConstructionRef all, std::string text, std::optiona
         Record(all->errors, reason);
         co_return;
     }
-    for (auto& include : definitions.Includes) co_await ConstructFile(all, folder, include);
-    ConstructAll(*all, definitions);
+    co_await ConstructRecord(all, definitions, folder);
+}
+static Routine ProcessJSON(ConstructionRef all, std::string text, Files::Path file)
+{
+    if (text.empty()) {
+        Record(all->errors, "Failed to read FSM JSON file or file is empty: '" + file.string() + "'.");
+        co_return;
+    }
+    std::optional<std::string> folder = file.parent_path().string();
+    co_await ConstructText(all, text, folder);
 }
 
-Routine ConstructFSMs(std::string definitions, ResultCallback result, std::optional<std::string> folder,
-                      Options options)
+static ConstructionRef Begin(Options options)
 {
     auto all = std::make_shared<Construction>();
     all->options = options;
-    co_await ConstructText(all, definitions, folder);
+    return all;
+}
+static Routine Finish(ConstructionRef all, Routine construction, ResultCallback result)
+{
+    co_await std::move(construction);
     result(all->fsms, all->errors);
+}
+Routine ConstructFSMs(std::string definitions, ResultCallback result, std::optional<std::string> folder,
+                      Options options)
+{
+    auto all = Begin(options);
+    return Finish(all, ConstructText(all, std::move(definitions), std::move(folder)), std::move(result));
+}
+Routine ConstructFSMs(JSONMultipleFSMs definitions, ResultCallback result, std::optional<std::string> folder,
+                      Options options)
+{
+    auto all = Begin(options);
+    return Finish(all, ConstructRecord(all, std::move(definitions), std::move(folder)), std::move(result));
 }
 Routine ConstructFSMsFromFile(std::optional<std::string> folder, std::string relativePath, ResultCallback result,
                               Options options)
 {
-    auto all = std::make_shared<Construction>();
-    all->options = options;
-    co_await ConstructFile(all, folder, relativePath);
-    result(all->fsms, all->errors);
+    auto all = Begin(options);
+    return Finish(all, ConstructFile(all, std::move(folder), std::move(relativePath)), std::move(result));
 }
 
 // --- writing ---------------------------------------------------------------------------------------------------------
@@ -241,21 +267,18 @@ JSONFiniteStateMachineClass GenerateJSONFiniteStateMachineClass(const FiniteStat
     return definition;
 }
 
-JSONMultipleFSMs GenerateJSONMultipleFSMsClass(const FiniteStateMachine& fsm)
+JSONMultipleFSMs GenerateJSONMultipleFSMsClass(const FiniteStateMachine* fsm, JSONMultipleFSMs definitions)
 {
-    JSONMultipleFSMs definitions;
-    for (auto* used : fsm.WithAllDependencies()) definitions.FSMs.push_back(GenerateJSONFiniteStateMachineClass(*used));
-    return definitions;
-}
-JSONMultipleFSMs GenerateJSONMultipleFSMsClass()
-{
-    JSONMultipleFSMs definitions;
-    for (auto& [id, entry] : FSMManager::GetManager().FSMs())
-        definitions.FSMs.push_back(GenerateJSONFiniteStateMachineClass(*entry.FSM));
+    definitions.FSMs.clear();
+    auto add = [&](auto& some) { definitions.FSMs.push_back(GenerateJSONFiniteStateMachineClass(*some)); };
+    if (fsm)
+        std::ranges::for_each(fsm->WithAllDependencies(), add);
+    else
+        std::ranges::for_each(FSMManager::GetManager().FSMs(), add);
     return definitions;
 }
 
-void SerialiseFSMsToFile(const FiniteStateMachine& fsm, const std::string& path, bool replace,
+void SerialiseFSMsToFile(const FiniteStateMachine* fsm, const std::string& path, bool replace,
                          const std::string& extension)
 {
     std::string reason;

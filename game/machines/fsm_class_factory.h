@@ -30,10 +30,23 @@ protected:
 template<class Node> struct FSMClass {
     template<class T>
     FSMClass(std::string_view name, std::type_identity<T>)
-        : Name(name), Type(typeid(T)), ConstructInstance(&Construct<T>), next(first)
+        : Name(name), ClassType(typeid(T)), ConstructInstanceMethod(&ConstructInstance<T>), next(first)
     {
         if constexpr (requires { typename T::JSONCtorArgs; }) JSONCtorArgsType = &TypeOf<typename T::JSONCtorArgs>;
         first = this;
+    }
+    // None when something that the arguments name doesn't exist yet.
+    template<class T>
+    static Node* ConstructInstance(FiniteStateMachine& fsm, FSMIdentifier id, const std::string& jsonCtorArgs)
+    {
+        if constexpr (requires { typename T::JSONCtorArgs; }) {
+            typename T::JSONCtorArgs arguments;
+            if (std::string reason; !FromJsonText(jsonCtorArgs, arguments, &reason)) throw std::runtime_error(reason);
+            if constexpr (requires { T::CanConstruct(fsm, arguments); })
+                if (!T::CanConstruct(fsm, arguments)) return nullptr;
+            return &fsm.Add<T>(id, std::move(arguments));
+        } else
+            return &fsm.Add<T>(id);
     }
     static const FSMClass* Find(std::string_view name)
     {
@@ -41,14 +54,13 @@ template<class Node> struct FSMClass {
     }
     static const FSMClass* Of(const Node& node)
     {
-        return FindIf([&](auto& known) { return known.Type == typeid(node); });
+        return FindIf([&](auto& known) { return known.ClassType == typeid(node); });
     }
 
     std::string_view Name;
-    const std::type_info& Type;
+    const std::type_info& ClassType;
     const TypeInfo& (*JSONCtorArgsType)() = nullptr;
-    // None when something that the arguments name doesn't exist yet.
-    Node* (*ConstructInstance)(FiniteStateMachine& fsm, FSMIdentifier id, const std::string& jsonCtorArgs);
+    Node* (*ConstructInstanceMethod)(FiniteStateMachine& fsm, FSMIdentifier id, const std::string& jsonCtorArgs);
 
     const FSMClass* next;
     static inline constinit const FSMClass* first = nullptr;
@@ -59,17 +71,6 @@ private:
         auto* known = first;
         while (known && !fits(*known)) known = known->next;
         return known;
-    }
-    template<class T> static Node* Construct(FiniteStateMachine& fsm, FSMIdentifier id, const std::string& jsonCtorArgs)
-    {
-        if constexpr (requires { typename T::JSONCtorArgs; }) {
-            typename T::JSONCtorArgs arguments;
-            if (std::string reason; !FromJsonText(jsonCtorArgs, arguments, &reason)) throw std::runtime_error(reason);
-            if constexpr (requires { T::CanConstruct(fsm, arguments); })
-                if (!T::CanConstruct(fsm, arguments)) return nullptr;
-            return &fsm.Add<T>(id, std::move(arguments));
-        } else
-            return &fsm.Add<T>(id);
     }
 };
 
@@ -99,14 +100,16 @@ FSMRef ConstructFSM(const std::string& definition, Errors& errors, FSMRef fsm = 
 // Includes are looked for in the folder; without one, among the packaged files.
 Routine ConstructFSMs(std::string definitions, ResultCallback result, std::optional<std::string> folder,
                       Options options);
+Routine ConstructFSMs(JSONMultipleFSMs definitions, ResultCallback result, std::optional<std::string> folder,
+                      Options options);
 Routine ConstructFSMsFromFile(std::optional<std::string> folder, std::string relativePath, ResultCallback result,
                               Options options);
 
 // --- writing them
 JSONFiniteStateMachineClass GenerateJSONFiniteStateMachineClass(const FiniteStateMachine& fsm);
-JSONMultipleFSMs GenerateJSONMultipleFSMsClass(const FiniteStateMachine& fsm); // with all that it depends on
-JSONMultipleFSMs GenerateJSONMultipleFSMsClass();                              // all that are loaded
-void SerialiseFSMsToFile(const FiniteStateMachine& fsm, const std::string& path, bool replace,
+// The machine and all that it depends on, or without one all that are loaded. They replace those of the given record.
+JSONMultipleFSMs GenerateJSONMultipleFSMsClass(const FiniteStateMachine* fsm, JSONMultipleFSMs definitions = {});
+void SerialiseFSMsToFile(const FiniteStateMachine* fsm, const std::string& path, bool replace,
                          const std::string& extension);
 } // namespace FSMClassFactory
 

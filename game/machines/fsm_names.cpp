@@ -4,10 +4,10 @@
 
 namespace Ostrel {
 
-// Begins with the names whose numbers the storage knows at compile time.
 static Session<std::unordered_map<int32_t, std::string>> s_nameLookup([] {
     std::unordered_map<int32_t, std::string> names;
-    for (auto* name : {"activeState", "stateHistory", "stateHistoryMaxCount"})
+    for (auto* name :
+         {FSMReservedNames::ActiveState, FSMReservedNames::StateHistory, FSMReservedNames::StateHistoryMaxCount})
         names[QXCRC32::GenerateInt(name, QXCRC32::Case::AsIs)] = name;
     return names;
 });
@@ -23,11 +23,13 @@ int32_t FSMNameLookup::ConvertNameToId(std::string_view name)
     }
 }
 
+const std::unordered_map<int32_t, std::string>& FSMNameLookup::NameLookup() { return *s_nameLookup; }
+
 const std::string& FSMNameLookup::LookupNameUsingId(int32_t id)
 {
     static const std::string none, unknown = "unknown";
     if (id == DefaultId) return none;
-    if (auto entry = s_nameLookup->find(id); entry != s_nameLookup->end()) return entry->second;
+    if (auto entry = NameLookup().find(id); entry != NameLookup().end()) return entry->second;
     QXOutput::LogError(Format("Failed to find FSM name given id {0}. Returning 'unknown'.", id));
     return unknown;
 }

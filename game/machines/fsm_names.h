@@ -10,7 +10,13 @@ struct FSMNameLookup {
     static constexpr int32_t DefaultId = 0;                // no name
     static int32_t ConvertNameToId(std::string_view name); // enters the name when it is new
     static const std::string& LookupNameUsingId(int32_t id);
+    static const std::unordered_map<int32_t, std::string>& NameLookup(); // all names that were entered
 };
+// What each storage keeps for itself. In the table from the start, so that their numbers are known to the compiler.
+namespace FSMReservedNames {
+inline constexpr const char *ActiveState = "activeState", *StateHistory = "stateHistory",
+                            *StateHistoryMaxCount = "stateHistoryMaxCount";
+}
 
 // A name or its number: whatever takes an identifier accepts either.
 class FSMIdentifier {
@@ -21,6 +27,8 @@ public:
     FSMIdentifier(const char* name) : FSMIdentifier(std::string_view(name)) {}
     constexpr int32_t Id() const { return m_id; }
     const std::string& Name() const { return FSMNameLookup::LookupNameUsingId(m_id); }
+    constexpr operator int32_t() const { return Id(); }
+    operator const std::string&() const { return Name(); }
 
 private:
     int32_t m_id;

@@ -64,10 +64,17 @@ Asset<AssetObject> FSMStateUsesDataAsset::Take(std::string& name) const
     }
     return asset;
 }
+// Pictures, sounds and the like have endings of their own, and may share the name.
+static bool IsDataAsset(const AssetObject& asset)
+{
+    for (auto* kind = ResourceKind::first; kind; kind = kind->next)
+        if (&kind->type() == &asset.GetType()) return false;
+    return true;
+}
 Asset<AssetObject> FSMStateUsesDataAsset::FindByName(std::string_view name)
 {
     for (auto& asset : Resources::Loaded())
-        if (asset->Name() == name) return asset;
+        if (asset->Name() == name && IsDataAsset(*asset)) return asset;
     return nullptr;
 }
 
@@ -84,7 +91,17 @@ bool FSMStateSubFSM::CanConstruct(FiniteStateMachine&, const JSONCtorArgs& argum
     return FindMachine(arguments.SubFSMName) != nullptr;
 }
 FSMStateSubFSM::FSMStateSubFSM(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments)
-    : FSMWith(fsm, id, std::move(arguments)), SubFSM(FindMachine(m_args.SubFSMName)), DefaultState(m_args.DefaultState)
+    : FSMStateSubFSM(fsm, id, FindMachine(arguments.SubFSMName), arguments)
+{}
+FSMStateSubFSM::FSMStateSubFSM(FiniteStateMachine& fsm, FSMIdentifier id, FSMRef subFSM, bool resetStateOnEnter,
+                               const IFSMState* defaultState)
+    : FSMStateSubFSM(fsm, id, subFSM,
+                     {.SubFSMName = subFSM ? subFSM->ToString() : "",
+                      .ResetStateOnEnter = resetStateOnEnter,
+                      .DefaultState = defaultState ? defaultState->ToString() : ""})
+{}
+FSMStateSubFSM::FSMStateSubFSM(FiniteStateMachine& fsm, FSMIdentifier id, FSMRef subFSM, JSONCtorArgs arguments)
+    : FSMWith(fsm, id, std::move(arguments)), SubFSM(std::move(subFSM)), DefaultState(m_args.DefaultState)
 {
     if (!SubFSM) throw std::runtime_error("There is no state machine '" + m_args.SubFSMName + "'");
     if (auto used = SubFSM->WithAllDependencies(); std::ranges::find(used, &fsm) != used.end())
@@ -95,11 +112,10 @@ FSMStateSubFSM::FSMStateSubFSM(FiniteStateMachine& fsm, FSMIdentifier id, JSONCt
 
 void FSMStateSubFSM::DoOnEnter(IFSMUser& user, const FSMStateChangeAction* action)
 {
-    auto* remembered = SubFSM->GetActiveState(user);
-    if (remembered && !m_args.ResetStateOnEnter)
-        remembered->OnEnter(user, action);
-    else
-        SubFSM->InitialiseUser(user, action, SubFSM->FindState(DefaultState));
+    auto* state = SubFSM->GetActiveState(user);
+    if (state && !m_args.ResetStateOnEnter) return state->OnEnter(user, action);
+    SubFSM->StateExists(DefaultState, state);
+    SubFSM->InitialiseUser(user, action, state);
 }
 void FSMStateSubFSM::DoOnLeave(IFSMUser& user, const FSMStateChangeAction* action)
 {
@@ -116,13 +132,25 @@ bool FSMStateSubFSM::HasFinished(IFSMUser& user)
 
 bool FSMStateGroup::CanConstruct(FiniteStateMachine& fsm, const JSONCtorArgs& arguments)
 {
-    return std::ranges::all_of(arguments.States, [&](auto& name) { return fsm.FindState(name); });
+    return std::ranges::all_of(arguments.States, [&](auto& name) { return fsm.States().Find(FSMIdentifier(name)); });
 }
-FSMStateGroup::FSMStateGroup(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments)
-    : FSMWith(fsm, id, std::move(arguments))
+FSMStateGroup::FSMStateGroup(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments) : FSMStateGroup(fsm, id)
 {
-    for (auto& name : m_args.States)
-        if (auto* state = fsm.FindState(name)) States.push_back(state);
+    IFSMState* state;
+    for (auto& name : arguments.States)
+        if (fsm.StateExists(name, state)) AddState(state);
+}
+FSMStateGroup::FSMStateGroup(FiniteStateMachine& fsm, FSMIdentifier id, IFSMState* stateA, IFSMState* stateB)
+    : FSMWith(fsm, id, {})
+{
+    AddState(stateA);
+    AddState(stateB);
+}
+void FSMStateGroup::AddState(IFSMState* state)
+{
+    if (!state) return;
+    States.push_back(state);
+    m_args.States.push_back(state->ToString());
 }
 void FSMStateGroup::DoOnEnter(IFSMUser& user, const FSMStateChangeAction* action)
 {

@@ -126,6 +126,8 @@ class FSMStateSubFSM : public FSMWith<FSMState, FSMStateSubFSMArgs> {
 public:
     static bool CanConstruct(FiniteStateMachine& fsm, const JSONCtorArgs& arguments);
     FSMStateSubFSM(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments);
+    FSMStateSubFSM(FiniteStateMachine& fsm, FSMIdentifier id, FSMRef subFSM, bool resetStateOnEnter,
+                   const IFSMState* defaultState = nullptr);
     bool HasFinished(IFSMUser& user) override;
     std::vector<FSMRef> GetDependencies() const override { return {SubFSM}; }
 
@@ -135,6 +137,7 @@ protected:
     void DoUpdate(IFSMUser& user, const FSMUpdateContext& context) override { SubFSM->Update(user, context); }
 
 private:
+    FSMStateSubFSM(FiniteStateMachine& fsm, FSMIdentifier id, FSMRef subFSM, JSONCtorArgs arguments);
     FSMRef SubFSM;
     FSMIdentifier DefaultState; // the sub-machine may get its states later
 };
@@ -148,6 +151,8 @@ class FSMStateGroup : public FSMWith<FSMState, FSMStateGroupArgs> {
 public:
     static bool CanConstruct(FiniteStateMachine& fsm, const JSONCtorArgs& arguments);
     FSMStateGroup(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments);
+    FSMStateGroup(FiniteStateMachine& fsm, FSMIdentifier id, IFSMState* stateA = nullptr, IFSMState* stateB = nullptr);
+    void AddState(IFSMState* state); // none is ignored
 
 protected:
     void DoOnEnter(IFSMUser& user, const FSMStateChangeAction* action) override;

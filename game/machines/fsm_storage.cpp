@@ -21,7 +21,7 @@ static std::string_view KindOf(const FSMValue& value)
     static_assert(std::size(kinds) == std::variant_size_v<FSMValue>);
     return kinds[value.index()];
 }
-static bool IsPlain(const FSMValue& value)
+bool FSMStorage::IsBoxed(const FSMValue& value)
 {
     return std::visit([](auto& held) { return std::is_arithmetic_v<std::decay_t<decltype(held)>>; }, value);
 }
@@ -37,7 +37,7 @@ void IFSMStorage::FailToRead(const FSMVarName& varName, const FSMValue& stored, 
 void FSMStorage::SetFSMValue(const FSMVarName& varName, FSMValue value)
 {
     auto [entry, isNew] = m_objects.try_emplace(varName);
-    if (!isNew && IsPlain(value) && entry->second.index() != value.index())
+    if (!isNew && IsBoxed(value) && entry->second.index() != value.index())
         throw std::runtime_error(Format("{0} can't be written to '{1}', which holds {2}", KindOf(value),
                                         varName.ToString(), KindOf(entry->second)));
     entry->second = std::move(value);
@@ -52,7 +52,7 @@ FSMStorage::FSMStorage(int32_t stateHistoryMaxCount)
     SetFSMValue(kStateHistory, std::make_shared<FSMHistories>());
 }
 
-int32_t FSMStorage::StateHistoryMaxCount() { return GetFSMValue<int32_t>(kStateHistoryMaxCount); }
+int32_t FSMStorage::StateHistoryMaxCount() { return GetFSMValueOnly<int32_t>(kStateHistoryMaxCount); }
 const FSMHistories* FSMStorage::StateHistory() const
 {
     std::shared_ptr<FSMHistories> histories;
@@ -72,7 +72,7 @@ void FSMStorage::Clear()
 }
 void FSMStorage::ClearStateHistory()
 {
-    if (auto histories = GetFSMValue<std::shared_ptr<FSMHistories>>(kStateHistory))
+    if (auto histories = GetFSMValueOnly<std::shared_ptr<FSMHistories>>(kStateHistory))
         for (auto& [fsm, history] : *histories) history.clear();
 }
 
@@ -89,14 +89,13 @@ void FSMStorage::RemoveActiveState(const FiniteStateMachine& fsm, const FSMState
 }
 IFSMState* FSMStorage::GetActiveState(const FiniteStateMachine& fsm)
 {
-    auto* state = std::get_if<FSMStateRef>(&m_objects.try_emplace(ActiveStateIn(fsm)).first->second);
-    return state ? state->get() : nullptr;
+    return GetFSMValue<FSMStateRef>(ActiveStateIn(fsm), nullptr, true).get();
 }
 
 void FSMStorage::AddToHistory(const FiniteStateMachine& fsm, const FSMStateChangeAction& action)
 {
     auto count = StateHistoryMaxCount(); // a state of a machine may set any
-    auto histories = GetFSMValue<std::shared_ptr<FSMHistories>>(kStateHistory);
+    auto histories = GetFSMValueOnly<std::shared_ptr<FSMHistories>>(kStateHistory);
     if (count < 1 || !histories) return;
     auto& history = (*histories)[fsm.FSMId()];
     while (history.size() >= size_t(count)) history.erase(history.begin());

@@ -32,30 +32,57 @@ public:
     virtual void SetFSMValue(const FSMVarName& varName, FSMValue value) = 0;
     virtual void RemoveFSMValue(const FSMVarName& varName) = 0;
     virtual const Values& GetCollection() const = 0;
-    bool HasFSMValue(const FSMVarName& varName) const { return GetCollection().contains(varName); }
+    bool HasFSMValue(const FSMVarName& varName) const { return GetCollection().contains(varName); } // of any type
+    template<class T> bool HasFSMValue(const FSMVarName& varName) const
+    {
+        T value;
+        return TryGetFSMValue(varName, value);
+    }
     template<class T> bool TryGetFSMValue(const FSMVarName& varName, T& value) const
     {
         auto stored = GetCollection().find(varName);
         value = stored == GetCollection().end() ? T() : ConvertValue<T>(varName, stored->second);
         return stored != GetCollection().end();
     }
-    template<class T> T GetFSMValue(const FSMVarName& varName, T defaultValue = {}, bool storeDefault = false)
+    template<class T> T GetFSMValue(const FSMVarName& varName, T defaultValue, bool storeDefault)
     {
         auto stored = GetCollection().find(varName);
         if (stored != GetCollection().end()) return ConvertValue<T>(varName, stored->second);
         if (storeDefault) SetFSMValue(varName, ToValue(defaultValue));
         return defaultValue;
     }
+    template<class T> T GetFSMValueOnly(const FSMVarName& varName, T defaultValue = {}) // stores nothing
+    {
+        return GetFSMValue(varName, std::move(defaultValue), false);
+    }
+    template<class T>
+    void FillFSMValue(const FSMVarName& varName, T& value, std::type_identity_t<T> defaultValue, bool storeDefault)
+    {
+        value = GetFSMValue<T>(varName, std::move(defaultValue), storeDefault);
+    }
+    template<class T>
+    void FillFSMValueOnly(const FSMVarName& varName, T& value, std::type_identity_t<T> defaultValue = {})
+    {
+        value = GetFSMValueOnly<T>(varName, std::move(defaultValue));
+    }
     // Adds to a number, or to the default when there is none yet, and returns the sum. Whole numbers wrap around.
     template<class T> T AdjustFSMValue(const FSMVarName& varName, T adjustment, T defaultValue = {})
     {
-        T value = GetFSMValue<T>(varName, defaultValue);
+        T value = GetFSMValueOnly<T>(varName, defaultValue);
         if constexpr (std::integral<T>)
             value = T(uint64_t(value) + uint64_t(adjustment));
         else
             value += adjustment;
         SetFSMValue(varName, value);
         return value;
+    }
+    // A value of GetCollection as what it is; as anything else, it is logged by its name.
+    template<class T> static T ConvertValue(const FSMVarName& varName, const FSMValue& stored)
+    {
+        using Stored = std::conditional_t<std::is_same_v<T, FSMText>, std::string, T>;
+        if (auto* value = std::get_if<Stored>(&stored)) return *value;
+        if (!std::is_arithmetic_v<T> && stored.index() == 0) return {};
+        FailToRead(varName, stored, ToValue(T(Stored())));
     }
 
 private:
@@ -66,21 +93,15 @@ private:
         else
             return value;
     }
-    template<class T> static T ConvertValue(const FSMVarName& varName, const FSMValue& stored)
-    {
-        using Stored = std::conditional_t<std::is_same_v<T, FSMText>, std::string, T>;
-        if (auto* value = std::get_if<Stored>(&stored)) return *value;
-        if (!std::is_arithmetic_v<T> && stored.index() == 0) return {};
-        FailToRead(varName, stored, ToValue(T(Stored())));
-    }
     [[noreturn]] static void FailToRead(const FSMVarName& varName, const FSMValue& stored, const FSMValue& wanted);
 };
 
 class FSMStorage final : public IFSMStorage {
 public:
-    static constexpr int32_t ActiveStateId = QXCRC32::GenerateInt("activeState", QXCRC32::Case::AsIs);
-    static constexpr int32_t StateHistoryId = QXCRC32::GenerateInt("stateHistory", QXCRC32::Case::AsIs);
-    static constexpr int32_t StateHistoryMaxCountId = QXCRC32::GenerateInt("stateHistoryMaxCount", QXCRC32::Case::AsIs);
+    static constexpr int32_t ActiveStateId = QXCRC32::GenerateInt(FSMReservedNames::ActiveState, QXCRC32::Case::AsIs);
+    static constexpr int32_t StateHistoryId = QXCRC32::GenerateInt(FSMReservedNames::StateHistory, QXCRC32::Case::AsIs);
+    static constexpr int32_t StateHistoryMaxCountId =
+        QXCRC32::GenerateInt(FSMReservedNames::StateHistoryMaxCount, QXCRC32::Case::AsIs);
 
     explicit FSMStorage(int32_t stateHistoryMaxCount = 5); // changes kept for each machine
     int32_t StateHistoryMaxCount();
@@ -94,6 +115,7 @@ public:
     void SetFSMValue(const FSMVarName& varName, FSMValue value) override;
     void RemoveFSMValue(const FSMVarName& varName) override { m_objects.erase(varName); }
     const Values& GetCollection() const override { return m_objects; }
+    static bool IsBoxed(const FSMValue& value); // a number or bool, which is changed in place
 
 private:
     void AddToHistory(const FiniteStateMachine& fsm, const FSMStateChangeAction& action);
@@ -103,8 +125,9 @@ private:
 class FSMUser : public Object, public IFSMUser {
     TYPE(FSMUser)
 public:
-    FSMUser() : FSMUser(std::make_unique<FSMStorage>()) {}
-    explicit FSMUser(std::unique_ptr<IFSMStorage> storage) : m_storage(std::move(storage)) {}
+    explicit FSMUser(std::unique_ptr<IFSMStorage> storage = nullptr)
+        : m_storage(storage ? std::move(storage) : std::make_unique<FSMStorage>())
+    {}
     IFSMStorage& Storage() override { return *m_storage; }
     void DestroyUser() override { m_storage->Clear(); }
 

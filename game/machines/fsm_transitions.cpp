@@ -20,8 +20,9 @@ static const FSMClass<IFSMTransition> s_transitions[] = {FSM_CLASS(FSMTransition
 
 // --- values ----------------------------------------------------------------------------------------------------------
 
-std::string FSMTransitionCheckBool::NameFor(const JSONCtorArgs& arguments)
+std::string FSMTransitionCheckBool::NameFor(JSONCtorArgs arguments)
 {
+    ParseMember<FSMCompareBool>(arguments.Compare);
     return Format("CheckBool_{0}_{1}", VariableOf(arguments).ToString(), arguments.Compare);
 }
 void FSMTransitionCheckBool::DoOnLeave(IFSMUser& user, const FSMStateChangeAction*)
@@ -30,7 +31,7 @@ void FSMTransitionCheckBool::DoOnLeave(IFSMUser& user, const FSMStateChangeActio
 }
 bool FSMTransitionCheckBool::DoUpdate(IFSMUser& user, const FSMUpdateContext&)
 {
-    return user.Storage().GetFSMValue<bool>(VarName) == (Compare == FSMCompareBool::TrueCausesTransition);
+    return user.Storage().GetFSMValueOnly<bool>(VarName) == (Compare == FSMCompareBool::TrueCausesTransition);
 }
 
 bool FSMTransitionCheckExists::DoUpdate(IFSMUser& user, const FSMUpdateContext&)
@@ -38,8 +39,9 @@ bool FSMTransitionCheckExists::DoUpdate(IFSMUser& user, const FSMUpdateContext&)
     return user.Storage().HasFSMValue(VarName) != m_args.Invert;
 }
 
-template<class Arguments> std::string FSMTransitionCheckNumber<Arguments>::NameFor(const Arguments& arguments)
+template<class Arguments> std::string FSMTransitionCheckNumber<Arguments>::NameFor(Arguments arguments)
 {
+    ParseMember<FSMCompareNumber>(arguments.Compare);
     auto variable = FSMTransitionCheckNumber::VariableOf(arguments).ToString();
     if constexpr (requires { arguments.Tolerance; }) {
         auto name = Format("CheckFloat_{0}_{1}_{2}", variable, arguments.Compare, arguments.TriggerPoint);
@@ -50,7 +52,8 @@ template<class Arguments> std::string FSMTransitionCheckNumber<Arguments>::NameF
 template<class Arguments> bool FSMTransitionCheckNumber<Arguments>::DoUpdate(IFSMUser& user, const FSMUpdateContext&)
 {
     const auto point = this->m_args.TriggerPoint;
-    const auto value = user.Storage().GetFSMValue<std::remove_const_t<decltype(point)>>(this->VarName);
+    std::remove_const_t<decltype(point)> value;
+    user.Storage().FillFSMValueOnly(this->VarName, value);
     switch (Compare) {
     case FSMCompareNumber::GreaterThan: return value > point;
     case FSMCompareNumber::GreaterThanEqual: return value >= point;
@@ -73,29 +76,32 @@ template<class T> std::string FSMTransitionCheckInRange<T>::NameFor(const FSMTra
 }
 template<class T> bool FSMTransitionCheckInRange<T>::DoUpdate(IFSMUser& user, const FSMUpdateContext&)
 {
-    T value = user.Storage().GetFSMValue<T>(this->VarName);
+    T value = user.Storage().GetFSMValueOnly<T>(this->VarName);
     return this->m_args.Low <= value && value <= this->m_args.High;
 }
 template class FSMTransitionCheckInRange<float>;
 template class FSMTransitionCheckInRange<int32_t>;
 
-std::string FSMTransitionCheckString::NameFor(const JSONCtorArgs& arguments)
+std::string FSMTransitionCheckString::NameFor(JSONCtorArgs arguments)
 {
-    return Format("CheckString_{0}_{1}_{2}", VariableOf(arguments).ToString(), arguments.Compare, arguments.TriggerOn);
+    ParseMember<FSMCompareString>(arguments.Compare);
+    return Format("CheckString_{0}_{1}_{2}", VariableOf(arguments).ToString(), arguments.Compare,
+                  arguments.TriggerOn.value_or(""));
 }
 bool FSMTransitionCheckString::DoUpdate(IFSMUser& user, const FSMUpdateContext&)
 {
-    auto text = user.Storage().GetFSMValue<FSMText>(VarName, std::nullopt, true);
-    if (!text) return false;
-    return Compare == FSMCompareString::EqualCaseInsensitive ? EqualIgnoringCase(*text, m_args.TriggerOn)
-                                                             : *text == m_args.TriggerOn;
+    FSMText text;
+    user.Storage().FillFSMValue(VarName, text, std::nullopt, true);
+    return Compare == FSMCompareString::EqualCaseInsensitive && text && m_args.TriggerOn
+               ? EqualIgnoringCase(*text, *m_args.TriggerOn)
+               : text == m_args.TriggerOn;
 }
 
 // --- states and other transitions ------------------------------------------------------------------------------------
 
 bool FSMTransitionHasFinished::CanConstruct(FiniteStateMachine& fsm, const JSONCtorArgs& arguments)
 {
-    return IsBlank(arguments.State) || fsm.FindState(arguments.State);
+    return IsBlank(arguments.State) || fsm.States().Find(FSMIdentifier(arguments.State));
 }
 
 bool FSMTransitionLogicOp::DoUpdate(IFSMUser& user, const FSMUpdateContext& context)
@@ -113,30 +119,15 @@ bool FSMTransitionLogicOp::DoUpdate(IFSMUser& user, const FSMUpdateContext& cont
 
 // --- time ------------------------------------------------------------------------------------------------------------
 
-static FSMIdentifier NameOr(const std::string& name, const char* standard)
-{
-    return name.empty() ? FSMIdentifier(standard) : FSMIdentifier(name);
-}
-
-FSMTransitionTimeout::FSMTransitionTimeout(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments)
-    : FSMWith(fsm, id, std::move(arguments)), VariableName(GetVarName(NameOr(m_args.VariableName, "elapsedSeconds")))
-{}
-
-FSMTransitionTimeoutRandom::FSMTransitionTimeoutRandom(FiniteStateMachine& fsm, FSMIdentifier id,
-                                                       JSONCtorArgs arguments)
-    : FSMWith(fsm, id, std::move(arguments)),
-      ElapsedVariableName(GetVarName(NameOr(m_args.ElapsedVariableName, "elapsedSeconds"))),
-      TimeoutVariableName(GetVarName(NameOr(m_args.TimeoutVariableName, "timeoutSeconds")))
-{}
-void FSMTransitionTimeoutRandom::DoOnEnter(IFSMUser& user, const FSMStateChangeAction*)
+void FSMTransitionTimeoutRandom::DoOnEnter(IFSMUser& user, const FSMStateChangeAction* action)
 {
     SetTimeoutSeconds(user, Random::Float(m_args.MinTimeoutSeconds, m_args.MaxTimeoutSeconds));
-    SetElapsedSeconds(user, 0);
+    FSMTransitionTimer::DoOnEnter(user, action);
 }
-void FSMTransitionTimeoutRandom::DoOnLeave(IFSMUser& user, const FSMStateChangeAction*)
+void FSMTransitionTimeoutRandom::DoOnLeave(IFSMUser& user, const FSMStateChangeAction* action)
 {
     user.Storage().RemoveFSMValue(TimeoutVariableName);
-    user.Storage().RemoveFSMValue(ElapsedVariableName);
+    FSMTransitionTimer::DoOnLeave(user, action);
 }
 
 } // namespace Ostrel

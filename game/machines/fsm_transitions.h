@@ -39,7 +39,7 @@ RECORD(FSMTransitionCheckBoolArgs, Name, Node, FSM, Compare, RemoveValueOnLeave)
 class FSMTransitionCheckBool : public FSMWithVariable<FSMTransition, FSMTransitionCheckBoolArgs> {
 public:
     using FSMWithVariable::FSMWithVariable;
-    static std::string NameFor(const JSONCtorArgs& arguments);
+    static std::string NameFor(JSONCtorArgs arguments);
 
 protected:
     void DoOnLeave(IFSMUser& user, const FSMStateChangeAction* action) override;
@@ -79,7 +79,7 @@ RECORD(FSMTransitionCheckIntArgs, Name, Node, FSM, TriggerPoint, Compare)
 template<class Arguments> class FSMTransitionCheckNumber : public FSMWithVariable<FSMTransition, Arguments> {
 public:
     using FSMWithVariable<FSMTransition, Arguments>::FSMWithVariable;
-    static std::string NameFor(const Arguments& arguments);
+    static std::string NameFor(Arguments arguments);
 
 protected:
     bool DoUpdate(IFSMUser& user, const FSMUpdateContext& context) override;
@@ -110,7 +110,8 @@ using FSMTransitionCheckIntInRange = FSMTransitionCheckInRange<int32_t>;
 enum class FSMCompareString { EqualCaseSensitive, EqualCaseInsensitive };
 ENUM(FSMCompareString, EqualCaseSensitive, EqualCaseInsensitive)
 struct FSMTransitionCheckStringArgs {
-    std::string Name, Node, FSM, TriggerOn;
+    std::string Name, Node, FSM;
+    FSMText TriggerOn = ""; // none: fires while there is no text
     std::string Compare;
 };
 RECORD(FSMTransitionCheckStringArgs, Name, Node, FSM, TriggerOn, Compare)
@@ -118,7 +119,7 @@ RECORD(FSMTransitionCheckStringArgs, Name, Node, FSM, TriggerOn, Compare)
 class FSMTransitionCheckString : public FSMWithVariable<FSMTransition, FSMTransitionCheckStringArgs> {
 public:
     using FSMWithVariable::FSMWithVariable;
-    static std::string NameFor(const JSONCtorArgs& arguments);
+    static std::string NameFor(JSONCtorArgs arguments);
 
 protected:
     bool DoUpdate(IFSMUser& user, const FSMUpdateContext& context) override;
@@ -136,7 +137,12 @@ class FSMTransitionHasFinished : public FSMWith<FSMTransition, FSMTransitionHasF
 public:
     static bool CanConstruct(FiniteStateMachine& fsm, const JSONCtorArgs& arguments);
     FSMTransitionHasFinished(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments)
-        : FSMWith(fsm, id, std::move(arguments)), State(fsm.FindState(m_args.State))
+        : FSMWith(fsm, id, std::move(arguments))
+    {
+        fsm.StateExists(m_args.State, State);
+    }
+    FSMTransitionHasFinished(FiniteStateMachine& fsm, FSMIdentifier id, IFSMState* state)
+        : FSMWith(fsm, id, {state ? state->ToString() : ""}), State(state)
     {}
 
 protected:
@@ -156,13 +162,27 @@ public:
     static bool CanConstruct(FiniteStateMachine& fsm, const Arguments& arguments)
     {
         return std::ranges::all_of(arguments.ChildTransitionNames,
-                                   [&](auto& name) { return fsm.FindTransition(name); });
+                                   [&](auto& name) { return fsm.Transitions().Find(FSMIdentifier(name)); });
     }
     FSMTransitionParent(FiniteStateMachine& fsm, FSMIdentifier id, Arguments arguments)
         : FSMWith<FSMTransition, Arguments>(fsm, id, std::move(arguments))
     {
-        for (auto& name : this->m_args.ChildTransitionNames)
-            if (auto* child = fsm.FindTransition(name)) ChildTransitions.push_back(child);
+        IFSMTransition* child;
+        for (auto& name : std::exchange(this->m_args.ChildTransitionNames, {}))
+            if (fsm.TransitionExists(name, child)) AddChildTransition(child);
+    }
+    FSMTransitionParent(FiniteStateMachine& fsm, FSMIdentifier id, IFSMTransition* transitionA,
+                        IFSMTransition* transitionB, Arguments arguments = {})
+        : FSMTransitionParent(fsm, id, std::move(arguments))
+    {
+        AddChildTransition(transitionA);
+        AddChildTransition(transitionB);
+    }
+    void AddChildTransition(IFSMTransition* transition) // none is ignored
+    {
+        if (!transition) return;
+        ChildTransitions.push_back(transition);
+        this->m_args.ChildTransitionNames.push_back(transition->ToString());
     }
 
 protected:
@@ -188,6 +208,10 @@ RECORD(FSMTransitionLogicOpArgs, LogicOp, ChildTransitionNames)
 class FSMTransitionLogicOp : public FSMTransitionParent<FSMTransitionLogicOpArgs> {
 public:
     using FSMTransitionParent::FSMTransitionParent;
+    FSMTransitionLogicOp(FiniteStateMachine& fsm, FSMIdentifier id, FSMLogicOp logicOp, IFSMTransition* transitionA,
+                         IFSMTransition* transitionB)
+        : FSMTransitionParent(fsm, id, transitionA, transitionB, {.LogicOp = std::string(NameOf(logicOp))})
+    {}
 
 protected:
     bool DoUpdate(IFSMUser& user, const FSMUpdateContext& context) override;
@@ -197,34 +221,54 @@ private:
 };
 
 // --- time ------------------------------------------------------------------------------------------------------------
-struct FSMTransitionTimeoutArgs {
-    float TimeoutSeconds = 0;
-    std::string VariableName; // "elapsedSeconds" when empty; of this transition alone
-};
-RECORD(FSMTransitionTimeoutArgs, TimeoutSeconds, VariableName)
-// Fires after so many seconds in a state.
-class FSMTransitionTimeout : public FSMWith<FSMTransition, FSMTransitionTimeoutArgs> {
+// Base of the timers: counts the seconds in a state, under a name of this transition alone.
+template<class Arguments> class FSMTransitionTimer : public FSMWith<FSMTransition, Arguments> {
 public:
-    FSMTransitionTimeout(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments);
+    FSMTransitionTimer(FiniteStateMachine& fsm, FSMIdentifier id, Arguments arguments,
+                       std::string Arguments::*variableName)
+        : FSMWith<FSMTransition, Arguments>(fsm, id, std::move(arguments)),
+          ElapsedVariableName(VariableOr(variableName, "elapsedSeconds"))
+    {}
     float GetElapsedSeconds(IFSMUser& user, float adjustment = 0) const // after adding to them
     {
-        return user.Storage().AdjustFSMValue(VariableName, adjustment);
+        return user.Storage().AdjustFSMValue(ElapsedVariableName, adjustment);
     }
-    void SetElapsedSeconds(IFSMUser& user, float value) const { user.Storage().SetFSMValue(VariableName, value); }
+    void SetElapsedSeconds(IFSMUser& user, float value) const
+    {
+        user.Storage().SetFSMValue(ElapsedVariableName, value);
+    }
 
 protected:
     void DoOnEnter(IFSMUser& user, const FSMStateChangeAction*) override { SetElapsedSeconds(user, 0); }
     void DoOnLeave(IFSMUser& user, const FSMStateChangeAction*) override
     {
-        user.Storage().RemoveFSMValue(VariableName);
+        user.Storage().RemoveFSMValue(ElapsedVariableName);
     }
+    FSMVarName VariableOr(std::string Arguments::*variableName, const char* standard) const
+    {
+        auto& name = this->m_args.*variableName;
+        return this->GetVarName(name.empty() ? FSMIdentifier(standard) : FSMIdentifier(name));
+    }
+    const FSMVarName ElapsedVariableName;
+};
+
+struct FSMTransitionTimeoutArgs {
+    float TimeoutSeconds = 0;
+    std::string VariableName; // "elapsedSeconds" when empty
+};
+RECORD(FSMTransitionTimeoutArgs, TimeoutSeconds, VariableName)
+// Fires after so many seconds in a state.
+class FSMTransitionTimeout : public FSMTransitionTimer<FSMTransitionTimeoutArgs> {
+public:
+    FSMTransitionTimeout(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments)
+        : FSMTransitionTimer(fsm, id, std::move(arguments), &JSONCtorArgs::VariableName)
+    {}
+
+protected:
     bool DoUpdate(IFSMUser& user, const FSMUpdateContext& context) override
     {
         return GetElapsedSeconds(user, context.DeltaTime) >= m_args.TimeoutSeconds;
     }
-
-private:
-    const FSMVarName VariableName;
 };
 
 struct FSMTransitionTimeoutRandomArgs {
@@ -233,17 +277,12 @@ struct FSMTransitionTimeoutRandomArgs {
 };
 RECORD(FSMTransitionTimeoutRandomArgs, MinTimeoutSeconds, MaxTimeoutSeconds, ElapsedVariableName, TimeoutVariableName)
 // The same, with a time drawn anew whenever a state is entered.
-class FSMTransitionTimeoutRandom : public FSMWith<FSMTransition, FSMTransitionTimeoutRandomArgs> {
+class FSMTransitionTimeoutRandom : public FSMTransitionTimer<FSMTransitionTimeoutRandomArgs> {
 public:
-    FSMTransitionTimeoutRandom(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments);
-    float GetElapsedSeconds(IFSMUser& user, float adjustment = 0) const
-    {
-        return user.Storage().AdjustFSMValue(ElapsedVariableName, adjustment);
-    }
-    void SetElapsedSeconds(IFSMUser& user, float value) const
-    {
-        user.Storage().SetFSMValue(ElapsedVariableName, value);
-    }
+    FSMTransitionTimeoutRandom(FiniteStateMachine& fsm, FSMIdentifier id, JSONCtorArgs arguments)
+        : FSMTransitionTimer(fsm, id, std::move(arguments), &JSONCtorArgs::ElapsedVariableName),
+          TimeoutVariableName(VariableOr(&JSONCtorArgs::TimeoutVariableName, "timeoutSeconds"))
+    {}
     float GetTimeoutSeconds(IFSMUser& user) const { return user.Storage().GetFSMValue(TimeoutVariableName, 0.f, true); }
     void SetTimeoutSeconds(IFSMUser& user, float value) const
     {
@@ -259,7 +298,7 @@ protected:
     }
 
 private:
-    const FSMVarName ElapsedVariableName, TimeoutVariableName;
+    const FSMVarName TimeoutVariableName;
 };
 
 } // namespace Ostrel

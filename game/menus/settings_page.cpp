@@ -6,7 +6,6 @@
 #include "game/foundation/language.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
-#include "game/foundation/plugin_utils.h"
 #include "game/foundation/time_display.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
@@ -156,8 +155,7 @@ void SettingsPage::UpdateNotificationAlert()
 {
     bool wantsAny = IsOn(m_spriteNotification) || IsOn(m_ticketNotification) || IsOn(m_eventOverNotification) ||
                     IsOn(m_pushNotification);
-    if (m_notificationAlert)
-        m_notificationAlert->SetActive(wantsAny && !PluginUtils().Call<bool>("AreNotificationsEnabled"));
+    if (m_notificationAlert) m_notificationAlert->SetActive(wantsAny && !QXPlugin::Utils::AreNotificationsEnabled());
 }
 void SettingsPage::OnPause(bool paused)
 {
@@ -169,7 +167,7 @@ void SettingsPage::Event_PlayersAgeRangeSet(PlayerStateWriter*)
     m_notificationAgeLimit = AllowsNotifications();
     SetNotificationButtonActive(m_notificationAgeLimit);
 }
-void SettingsPage::OpenAppSettings() { PluginUtils().Call<void>("OpenAppSettings"); }
+void SettingsPage::OpenAppSettings() { QXPlugin::Utils::OpenAppSettings(); }
 
 // --- the rest --------------------------------------------------------------------------------------------------------
 

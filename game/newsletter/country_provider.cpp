@@ -1,5 +1,6 @@
 #include "game/newsletter/country_provider.h"
 #include "game/foundation/language.h"
+#include "game/util/collections.h"
 
 namespace OstrelProject {
 
@@ -24,9 +25,7 @@ EmailRegistrationCountryProvider::EmailRegistrationCountryProvider()
 
 std::vector<std::string> EmailRegistrationCountryProvider::GetCountryNames() const
 {
-    std::vector<std::string> names;
-    for (auto& country : m_countries) names.push_back(country.name);
-    return names;
+    return Krell::ReadOnlyListExtensions::ConvertAll(m_countries, [](auto& country) { return country.name; });
 }
 
 std::optional<std::string> EmailRegistrationCountryProvider::GetCountryCode(std::string_view countryName) const

@@ -3,8 +3,6 @@
 #include "game/core/output.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
-#include "game/newsletter/country_selection.h"
-#include "game/newsletter/newsletter_dialogs.h"
 #include "game/platform/plugin_controller.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
@@ -27,23 +25,27 @@ DESCRIBE(EmailRegistrationMenu, MenuPage)
 void EmailRegistrationMenu::Show(const Value& parameters)
 {
     MenuPage::Show(parameters);
-    m_emailRegistrationPlugin = *QXPluginController::EmailRegistrationPlugin;
+    auto* given = parameters.As<EmailRegistrationMenuParameters>();
+    m_emailRegistrationPlugin = given ? given->EmailRegistrationPlugin : *QXPluginController::EmailRegistrationPlugin;
+    MakeDialogParameters();
     constexpr int reward = KrellEmailRegistrationPlugin::RewardQuantity;
     m_subscribe->text = ToUpper(TextOf(LABEL_EMAIL_REGISTRATION_SUBSCRIBE));
     m_rewardTitle->text = TextOf(LABEL_EMAIL_REGISTRATION_DESC, reward);
     m_rewardLabel->text = "+" + ToText(reward);
     Refresh();
-    Action_CheckVerified();
+    SetBlockingBackgroundActive(m_emailRegistrationPlugin->Controller().IsWaiting()); // since an earlier visit
+    CheckVerified();
 }
 void EmailRegistrationMenu::Hide()
 {
     MenuPage::Hide();
+    ClearDialogParameters();
     m_emailRegistrationPlugin = nullptr;
     SetBlockingBackgroundActive(false);
 }
 void EmailRegistrationMenu::OnFocus(bool focused)
 {
-    if (focused && IsShown()) Action_CheckVerified();
+    if (focused && IsShown()) CheckVerified();
 }
 void EmailRegistrationMenu::SetBlockingBackgroundActive(bool active) { m_blockingBackground->SetActive(active); }
 
@@ -68,6 +70,7 @@ void EmailRegistrationMenu::Refresh()
 
 static void ShowChoice(const RegistrationField& field, std::string text)
 {
+    if (field.IsNull()) return;
     field.PlaceholderTextField->Owner().SetActive(text.empty());
     field.TextField->text = std::move(text);
 }
@@ -93,10 +96,11 @@ void EmailRegistrationMenu::RefreshPlatforms()
 
 // --- filling in ------------------------------------------------------------------------------------------------------
 
+static void UpdateGenericValidation(bool isInvalid, const Ref<SceneObject>& mark) { mark->SetActive(isInvalid); }
 static void HideMark(const RegistrationField& field)
 {
-    field.Validation->SetActive(false);
-    if (field.ErrorTextField) field.ErrorTextField->Owner().SetActive(false);
+    UpdateGenericValidation(false, field.Validation);
+    field.ErrorTextField->Owner().SetActive(false);
 }
 void EmailRegistrationMenu::OnEmailAddressChanged() { HideMark(m_emailAddressField); }
 void EmailRegistrationMenu::OnDateOfBirthChanged() { HideMark(m_dateOfBirthField); }
@@ -109,77 +113,101 @@ void EmailRegistrationMenu::OnDateOfBirthSubmitted()
 {
     if (IsShown()) m_emailRegistrationPlugin->DateOfBirth = m_dateOfBirthField.InputField->GetText();
 }
-void EmailRegistrationMenu::OnAgreementChanged() { m_agreementValidation->SetActive(false); }
+void EmailRegistrationMenu::OnAgreementChanged() { UpdateGenericValidation(false, m_agreementValidation); }
+
+// --- choosing --------------------------------------------------------------------------------------------------------
+
+void EmailRegistrationMenu::MakeDialogParameters()
+{
+    auto whileShown = [this]<class T>(void (EmailRegistrationMenu::*confirm)(const T&)) {
+        return [self = Ref(this), confirm](const T& chosen) {
+            if (self && self->IsShown()) ((*self).*confirm)(chosen);
+        };
+    };
+    using Menu = EmailRegistrationMenu;
+    auto& plugin = *m_emailRegistrationPlugin;
+    m_languageFieldParameters = {plugin.LanguageProvider().GetLanguageNames(),
+                                 whileShown(&Menu::ConfirmLanguageSelection)};
+    m_preferredPlatformFieldParameters = {plugin.PreferredPlatforms, whileShown(&Menu::ConfirmPlatformSelection)};
+    m_countrySelectionFieldParameters = {plugin.CountryProvider().GetCountryNames(),
+                                         whileShown(&Menu::ConfirmCountrySelection)};
+}
+void EmailRegistrationMenu::ClearDialogParameters()
+{
+    m_preferredPlatformFieldParameters = {};
+    m_languageFieldParameters = {};
+    m_countrySelectionFieldParameters = {};
+}
 
 void EmailRegistrationMenu::Action_OpenLanguagePrompt()
 {
-    LanguagePromptDialog::LanguagePromptDialogParameters parameters;
-    parameters.LanguageNames = m_emailRegistrationPlugin->LanguageProvider().GetLanguageNames();
-    parameters.OnLanguageSelection = [self = Ref(this)](const std::string& name) {
-        if (!self || !self->IsShown()) return;
-        HideMark(self->m_languageField);
-        self->m_emailRegistrationPlugin->Language =
-            self->m_emailRegistrationPlugin->LanguageProvider().GetLanguage(name);
-        self->RefreshLanguage();
-    };
-    DialogSystem::Instance().ShowPage(DialogPageIdentifier::language_prompt, std::move(parameters));
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::language_prompt, m_languageFieldParameters);
 }
+void EmailRegistrationMenu::ConfirmLanguageSelection(const std::string& name)
+{
+    auto& plugin = *m_emailRegistrationPlugin;
+    auto* language = plugin.LanguageProvider().GetLanguage(name);
+    if (plugin.Language == language) return;
+    UpdateGenericValidation(false, m_languageField.Validation);
+    plugin.Language = language;
+    RefreshLanguage();
+}
+
 void EmailRegistrationMenu::Action_OpenCountrySelectionPrompt()
 {
-    OstrelProject::CountrySelectionDialog::CountrySelectionDialogParameters parameters;
-    parameters.CountryNames = m_emailRegistrationPlugin->CountryProvider().GetCountryNames();
-    parameters.OnCountrySelection = [self = Ref(this)](const std::string& name) {
-        if (!self || !self->IsShown()) return;
-        HideMark(self->m_countryField);
-        auto& plugin = *self->m_emailRegistrationPlugin;
-        plugin.CountryCode = plugin.CountryProvider().GetCountryCode(name).value_or("");
-        self->RefreshCountry();
-    };
-    DialogSystem::Instance().ShowPage(DialogPageIdentifier::country_selection, std::move(parameters));
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::country_selection, m_countrySelectionFieldParameters);
 }
+void EmailRegistrationMenu::ConfirmCountrySelection(const std::string& name)
+{
+    auto& plugin = *m_emailRegistrationPlugin;
+    auto code = plugin.CountryProvider().GetCountryCode(name).value_or("");
+    if (plugin.CountryCode == code) return;
+    UpdateGenericValidation(false, m_countryField.Validation);
+    plugin.CountryCode = code;
+    RefreshCountry();
+}
+
 void EmailRegistrationMenu::Action_OpenPreferredPlatformPrompt()
 {
-    PreferredPlatformDialog::PreferredPlatformDialogParameters parameters;
-    parameters.Platforms = m_emailRegistrationPlugin->PreferredPlatforms;
-    parameters.OnPlatformConfirmation = [self = Ref(this)](const PreferredPlatforms& platforms) {
-        if (!self || !self->IsShown()) return;
-        HideMark(self->m_preferredPlatformField);
-        self->m_emailRegistrationPlugin->PreferredPlatforms = platforms;
-        self->RefreshPlatforms();
-    };
-    DialogSystem::Instance().ShowPage(DialogPageIdentifier::preferred_platform, std::move(parameters));
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::preferred_platform, m_preferredPlatformFieldParameters);
+}
+void EmailRegistrationMenu::ConfirmPlatformSelection(const PreferredPlatforms& platforms)
+{
+    UpdateGenericValidation(false, m_preferredPlatformField.Validation);
+    m_preferredPlatformFieldParameters.PreferredPlatforms = platforms;
+    m_emailRegistrationPlugin->PreferredPlatforms = platforms;
+    RefreshPlatforms();
 }
 
 // --- signing up ------------------------------------------------------------------------------------------------------
 
-// The player may leave while the service is asked. Its answer still counts: the plug-in hears it in any case.
 void EmailRegistrationMenu::Action_Subscribe()
 {
     SetBlockingBackgroundActive(true);
     bool hasAgreed = m_agreementToggle->IsOn(); // without that the form is only looked at
     auto plugin = m_emailRegistrationPlugin;
     plugin->Controller().Subscribe(!hasAgreed, [=, self = Ref(this)](auto& validation, auto& result) {
-        bool isShown = self && self->IsShown();
-        if (isShown) self->ShowValidation(validation);
-        if (!hasAgreed || !validation.Success()) return;
-        if (isShown)
-            self->OnSubscribeResult(result);
-        else if (result.SubscribeErrorCode == Error::None)
-            plugin->SubscribePlayer(result);
+        if (self && self->IsShown()) self->ShowValidation(validation);
+        if (hasAgreed && validation.Success()) HandOn(plugin, result);
     });
 }
 
-void EmailRegistrationMenu::Action_CheckVerified()
+void EmailRegistrationMenu::CheckVerified()
 {
     auto plugin = m_emailRegistrationPlugin;
     if (m_blockingBackground->IsActive() || plugin->IsVerified() || !plugin->IsSubscribed()) return;
     SetBlockingBackgroundActive(true);
-    plugin->Controller().CheckSubscriptionStatus([=, self = Ref(this)](auto& result) {
-        if (self && self->IsShown())
-            self->OnSubscribeResult(result);
-        else if (result.SubscribeErrorCode == Error::None)
-            plugin->SubscribePlayer(result);
-    });
+    plugin->CheckIfVerified([plugin](auto& result) { HandOn(plugin, result); });
+}
+
+// The player may leave while the service is asked, and come back to a new page. The answer counts in any case.
+void EmailRegistrationMenu::HandOn(const Plugin& plugin, const Module::SubscribeResult& result)
+{
+    auto page = MenuSystem::Instance().CurrentPage().As<EmailRegistrationMenu>();
+    if (page && page->IsShown())
+        page->OnSubscribeResult(result);
+    else if (result.SubscribeErrorCode == Error::None)
+        plugin->SubscribePlayer(result);
 }
 
 void EmailRegistrationMenu::Action_ChangeEmail()
@@ -192,7 +220,7 @@ static void ShowMark(const RegistrationField& field, bool isInvalid, EmailRegist
                      std::initializer_list<std::pair<EmailRegistrationErrorCode, LanguageStringIdentifier>> texts,
                      const char* codeName)
 {
-    field.Validation->SetActive(isInvalid);
+    UpdateGenericValidation(isInvalid, field.Validation);
     field.ErrorTextField->Owner().SetActive(error != Error::None);
     if (error == Error::None) return;
     auto known = std::ranges::find(texts, error, [](auto& entry) { return entry.first; });
@@ -203,10 +231,10 @@ static void ShowMark(const RegistrationField& field, bool isInvalid, EmailRegist
 void EmailRegistrationMenu::ShowValidation(const Module::ValidationResult& result)
 {
     SetBlockingBackgroundActive(false);
-    m_agreementValidation->SetActive(!m_agreementToggle->IsOn());
-    m_countryField.Validation->SetActive(result.IsCountryCodeInvalid);
-    m_languageField.Validation->SetActive(result.IsLanguageInvalid);
-    m_preferredPlatformField.Validation->SetActive(result.ArePreferredPlatformsInvalid);
+    UpdateGenericValidation(!m_agreementToggle->IsOn(), m_agreementValidation);
+    UpdateGenericValidation(result.IsCountryCodeInvalid, m_countryField.Validation);
+    UpdateGenericValidation(result.IsLanguageInvalid, m_languageField.Validation);
+    UpdateGenericValidation(result.ArePreferredPlatformsInvalid, m_preferredPlatformField.Validation);
     ShowMark(m_emailAddressField, result.IsEmailInvalid, result.EmailErrorCode,
              {{Error::InvalidEmailErrorCode, LABEL_EMAIL_REGISTRATION_INVALID_EMAIL}}, "emailErrorCode");
     ShowMark(m_dateOfBirthField, result.IsDateOfBirthInvalid, result.DateOfBirthErrorCode,

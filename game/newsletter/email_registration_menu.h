@@ -2,10 +2,15 @@
 // player to confirm his address, in the end thanks. The plug-in keeps what was filled in, also when the page goes.
 #pragma once
 #include "engine/ui/text_field.h"
+#include "game/newsletter/country_selection.h"
 #include "game/newsletter/email_registration_plugin.h"
-#include "game/ui/gui_group.h"
+#include "game/newsletter/newsletter_dialogs.h"
 
 namespace Krell {
+
+struct EmailRegistrationMenuParameters {
+    std::shared_ptr<KrellEmailRegistrationPlugin> EmailRegistrationPlugin;
+};
 
 struct RegistrationField {
     Ref<Text> TextField;               // the value, of a field that is chosen in a dialog
@@ -13,6 +18,8 @@ struct RegistrationField {
     Ref<Text> PlaceholderTextField;    // shown while there is none
     Ref<SceneObject> Validation;       // marks it as invalid
     Ref<Text> ErrorTextField;          // and says why
+
+    bool IsNull() const { return !TextField || !Validation; } // it shows no choice
 };
 RECORD(RegistrationField, TextField, InputField, PlaceholderTextField, Validation, ErrorTextField)
 
@@ -25,14 +32,24 @@ public:
 
 private:
     using Module = EmailRegistrationModule;
+    using Plugin = std::shared_ptr<KrellEmailRegistrationPlugin>;
+    void MakeDialogParameters();
+    void ClearDialogParameters();
     void Refresh();
     void RefreshLanguage();
     void RefreshCountry();
     void RefreshPlatforms();
     void ShowValidation(const Module::ValidationResult& result);
+    void CheckVerified();
+    static void HandOn(const Plugin& plugin, const Module::SubscribeResult& result);
     void OnSubscribeResult(const Module::SubscribeResult& result);
     void SetBlockingBackgroundActive(bool active);
     bool IsShown() const { return m_emailRegistrationPlugin != nullptr; }
+
+    // --- chosen in the dialogs
+    void ConfirmLanguageSelection(const std::string& name);
+    void ConfirmCountrySelection(const std::string& name);
+    void ConfirmPlatformSelection(const PreferredPlatforms& platforms);
 
     // --- bound by the scene
     void OnEmailAddressChanged();
@@ -45,7 +62,7 @@ private:
     void Action_OpenCountrySelectionPrompt();
     void Action_Subscribe();
     void Action_ChangeEmail();
-    void Action_CheckVerified();
+    void Action_CheckVerified() { CheckVerified(); }
 
     int m_maxPlatformFieldTextLength = 0; // a longer text is cut
     RegistrationField m_emailAddressField, m_dateOfBirthField, m_countryField, m_preferredPlatformField,
@@ -57,7 +74,11 @@ private:
     Ref<SceneObject> m_blockingBackground; // while the service is asked
     Ref<Text> m_rewardTitle, m_rewardLabel;
 
-    std::shared_ptr<KrellEmailRegistrationPlugin> m_emailRegistrationPlugin; // while the page is shown
+    // --- while the page is shown
+    Plugin m_emailRegistrationPlugin;
+    OstrelProject::CountrySelectionDialog::CountrySelectionDialogParameters m_countrySelectionFieldParameters;
+    LanguagePromptDialog::LanguagePromptDialogParameters m_languageFieldParameters;
+    PreferredPlatformDialog::PreferredPlatformDialogParameters m_preferredPlatformFieldParameters;
 };
 
 } // namespace Krell

@@ -3,13 +3,12 @@
 #include "engine/base/text.h"
 #include "engine/base/url.h"
 #include "game/core/output.h"
-#include "game/settings.h"
+#include "game/newsletter/newsletter_rest.h"
 #include "game/util/string_extensions.h"
 
 namespace Ostrel {
 
 using Module = EmailRegistrationModule;
-using HTTPStatus = HTTPRequestBehaviour::Status;
 using enum EmailRegistrationErrorCode;
 
 EmailRegistrationModule::EmailRegistrationModule(IEmailRegistrationPlugin& plugin)
@@ -18,9 +17,15 @@ EmailRegistrationModule::EmailRegistrationModule(IEmailRegistrationPlugin& plugi
 
 // --- what the player filled in ---------------------------------------------------------------------------------------
 
-static bool IsCountryCode(std::string_view code)
+bool Module::IsCountryCodeValid() const
 {
+    auto& code = m_emailRegistrationPlugin.CountryCode;
     return code.size() == 2 && std::ranges::all_of(code, [](char c) { return c >= 'A' && c <= 'Z'; });
+}
+bool Module::IsLanguageValid() const
+{
+    auto* language = m_emailRegistrationPlugin.Language;
+    return language && *language != Culture::Invariant();
 }
 
 // One @, no blanks, and a dot behind it with something on both sides.
@@ -35,23 +40,39 @@ static bool LooksLikeEmail(std::string_view address)
     return dot != domain.npos && dot + 1 < domain.size();
 }
 
-EmailRegistrationErrorCode Module::CheckEmail(bool& isInvalid)
+static EmailRegistrationErrorCode GetCRC32TypeName(std::string_view type)
+{
+    return EmailRegistrationErrorCode(QXCRC32::GenerateInt(type));
+}
+
+// Parts of the domain that were in ASCII already stay as the player wrote them.
+static std::string KeepLetterCase(std::string_view ascii, std::string_view domain)
+{
+    auto parts = Split(ascii, "."), typed = Split(domain, ".");
+    for (size_t i = 0; i < parts.size() && parts.size() == typed.size(); ++i)
+        if (EqualIgnoringCase(parts[i], typed[i])) parts[i] = typed[i];
+    return Join(parts, ".");
+}
+
+bool Module::IsEmailValid(EmailRegistrationErrorCode& errorCode)
 {
     auto& email = m_emailRegistrationPlugin.Email;
-    isInvalid = true;
-    if (IsBlank(email)) return None;
-    if (size_t domain = email.find('@') + 1; domain != 0 && domain < email.size()) {
-        std::string reason;
-        auto ascii = DomainToAscii(std::string_view(email).substr(domain), &reason);
+    errorCode = None;
+    if (IsBlank(email)) return false;
+    if (size_t at = email.find('@') + 1; at != 0 && at < email.size()) {
+        std::string reason, domain = email.substr(at);
+        auto ascii = DomainToAscii(domain, &reason);
         if (!ascii) {
             QXOutput::LogError("EmailRegistrationModule - Email validation, domain normalisation.\nEmail:" + email +
                                "\nException:" + reason);
-            return EmailRegistrationErrorCode(QXCRC32::GenerateInt("DomainError"));
+            errorCode = GetCRC32TypeName("DomainError");
+            return false;
         }
-        email.replace(domain, email.npos, *ascii);
+        email.replace(at, email.npos, KeepLetterCase(*ascii, domain));
     }
-    isInvalid = !LooksLikeEmail(email);
-    return isInvalid ? InvalidEmailErrorCode : None;
+    if (LooksLikeEmail(email)) return true;
+    errorCode = InvalidEmailErrorCode;
+    return false;
 }
 
 static int AgeToday(DateTime birth)
@@ -60,102 +81,118 @@ static int AgeToday(DateTime birth)
     bool hadBirthday = std::pair(today.Month(), today.Day()) >= std::pair(birth.Month(), birth.Day());
     return today.Year() - birth.Year() - (hadBirthday ? 0 : 1);
 }
-EmailRegistrationErrorCode Module::CheckDateOfBirth(bool& isInvalid, DateTime& date) const
+bool Module::IsDateOfBirthValid(DateTime& date, EmailRegistrationErrorCode& errorCode) const
 {
     auto& plugin = m_emailRegistrationPlugin;
-    isInvalid = true;
-    if (IsBlank(plugin.DateOfBirth)) return None;
+    errorCode = None;
+    if (IsBlank(plugin.DateOfBirth)) return false;
     auto& culture = plugin.SystemCulture();
     auto typed =
         DateTime::ParseExact(plugin.DateOfBirth, culture.shortDatePattern, DateTime::Blanks::Allowed, &culture);
-    if (!typed || *typed > Time::DeviceUtc()) return InvalidDateOfBirthErrorCode;
-    date = *typed;
-    isInvalid = AgeToday(date) < plugin.CountryOverAge();
-    return isInvalid ? UnderageDatOfBirthErrorCode : None;
+    date = typed.value_or(DateTime());
+    if (!typed || date > Time::DeviceUtc())
+        errorCode = InvalidDateOfBirthErrorCode;
+    else if (AgeToday(date) < plugin.CountryOverAge())
+        errorCode = UnderageDatOfBirthErrorCode;
+    return errorCode == None;
 }
 
-// All of it, so that the player sees every mistake at once.
-Module::ValidationResult Module::Validate(DateTime& dateOfBirth)
+// False once the callback has heard why.
+bool Module::CanSubscribe(const EmailRegistrationCallback& callback, ValidationResult& result, DateTime& dateOfBirth)
 {
+    // All of it, so that the player sees every mistake at once.
+    result.IsCountryCodeInvalid = !IsCountryCodeValid();
+    result.IsLanguageInvalid = !IsLanguageValid();
+    result.ArePreferredPlatformsInvalid = !ArePreferredPlatformsValid();
+    result.IsEmailInvalid = !IsEmailValid(result.EmailErrorCode);
+    result.IsDateOfBirthInvalid = !IsDateOfBirthValid(dateOfBirth, result.DateOfBirthErrorCode);
+
     auto& plugin = m_emailRegistrationPlugin;
-    ValidationResult result;
-    result.IsCountryCodeInvalid = !IsCountryCode(plugin.CountryCode);
-    result.IsLanguageInvalid = !plugin.Language || *plugin.Language == Culture::Invariant();
-    result.ArePreferredPlatformsInvalid = plugin.PreferredPlatforms.empty();
-    result.EmailErrorCode = CheckEmail(result.IsEmailInvalid);
-    result.DateOfBirthErrorCode = CheckDateOfBirth(result.IsDateOfBirthInvalid, dateOfBirth);
-    return result;
+    if (result.Success() && !plugin.IsRewarded() && !plugin.IsVerified()) return true;
+    auto reason = !result.Success() ? None : plugin.IsRewarded() ? AlreadyRewardedErrorCode : AlreadyVerifiedErrorCode;
+    if (callback) callback(result, {false, reason, false});
+    return false;
 }
 
 // --- the service -----------------------------------------------------------------------------------------------------
 
-static std::vector<NetworkBuffer::Text> GetPlatforms(const PreferredPlatforms& platforms)
+void Module::Subscribe(bool onlyValidate, EmailRegistrationCallback callback)
+{
+    ValidationResult validation;
+    DateTime dateOfBirth;
+    if (!CanSubscribe(callback, validation, dateOfBirth)) return;
+    if (!onlyValidate) return SendRequestToSubscribe(dateOfBirth, validation, std::move(callback));
+    if (callback) callback(validation, {false, None, false});
+}
+
+std::vector<NetworkBuffer::Text> Module::GetPlatforms() const
 {
     std::vector<NetworkBuffer::Text> names;
-    for (auto platform : platforms)
+    for (auto platform : m_emailRegistrationPlugin.PreferredPlatforms)
         if (platform != EmailRegistrationPreferredPlatform::None)
-            names.emplace_back(Krell::StringExtensions::ToSnake(NameOf(platform)));
+            names.emplace_back(Krell::StringExtensions::ToSnake(OstrelEnumExtensions::GetString(platform)));
     return names;
 }
 
-void Module::Subscribe(bool onlyValidate, EmailRegistrationCallback callback)
+static Module::SubscribeResult GetSubscriptionResult(MparticleEmailStatus status, EmailRegistrationErrorCode errorCode)
+{
+    bool isVerified = status == MparticleEmailStatus::Verified;
+    bool isKnown = isVerified || status == MparticleEmailStatus::Registered;
+    return {errorCode == None && isKnown, errorCode, isVerified};
+}
+
+void Module::SendRequestToSubscribe(DateTime dateOfBirth, const ValidationResult& validation,
+                                    EmailRegistrationCallback callback)
 {
     auto& plugin = m_emailRegistrationPlugin;
-    DateTime dateOfBirth;
-    auto validation = Validate(dateOfBirth);
-    auto refuse = [&](EmailRegistrationErrorCode code) { callback(validation, {.SubscribeErrorCode = code}); };
-    if (!validation.Success()) return refuse(None);
-    if (plugin.IsRewarded()) return refuse(AlreadyRewardedErrorCode);
-    if (plugin.IsVerified()) return refuse(AlreadyVerifiedErrorCode);
-    if (onlyValidate) return refuse(None);
-
     MParticleAPI::EmailRegistrationRequest request;
     request.EmailAddress = plugin.Email;
     request.DateOfBirth = dateOfBirth.ToText("yyyy-MM-dd");
     request.CountryCode = plugin.CountryCode;
     request.Language = plugin.Language->name;
     request.AcquisitionSource = plugin.AcquisitionSourceValue();
-    request.PreferredPlatforms = GetPlatforms(plugin.PreferredPlatforms);
-    PostEmailRequest(request, "/mparticle/emailRegistration",
-                     [=, callback = std::move(callback)](auto& result) { callback(validation, result); });
+    request.PreferredPlatforms = GetPlatforms();
+    PostEmailRequest(request, MParticleAPI::MParticleUtils::MParticleEmailRegistrationURL(),
+                     [=, callback = std::move(callback)](auto status, auto errorCode) {
+                         if (callback) callback(validation, GetSubscriptionResult(status, errorCode));
+                     });
 }
-
 void Module::CheckSubscriptionStatus(EmailRegistrationStatusCallback callback)
 {
     MParticleAPI::EmailRegistrationStatusRequest request;
     request.EmailAddress = m_emailRegistrationPlugin.Email;
-    PostEmailRequest(request, "/mparticle/checkEmailRegistrationStatus", std::move(callback));
+    PostEmailRequest(request, MParticleAPI::MParticleUtils::MParticleCheckEmailRegistrationStatusURL(),
+                     [callback = std::move(callback)](auto status, auto errorCode) {
+                         if (callback) callback(GetSubscriptionResult(status, errorCode));
+                     });
 }
 
-static Module::SubscribeResult ReadAnswer(HTTPStatus status, std::optional<Bytes> data)
+static std::pair<MparticleEmailStatus, EmailRegistrationErrorCode> ReadReply(HTTPRequestBehaviour::Status status,
+                                                                             std::optional<Bytes> data)
 {
-    if (status != HTTPStatus::Success) return {.SubscribeErrorCode = ServerError};
-    MParticleAPI::EmailRegistrationStatus answer;
-    try {
-        answer.decodeInto(NetworkBuffer(*data));
-    } catch (const std::exception& failure) {
-        QXOutput::LogError(
-            "HTTP server gave 'Success' code but response data could not be parsed. Decoding exception: " +
-            std::string(failure.what()));
-        return {.SubscribeErrorCode = MalformedMessage};
-    }
-    if (answer.ErrorCode != None && answer.ErrorCode != CachedResult) return {.SubscribeErrorCode = answer.ErrorCode};
-    bool isVerified = answer.Status == MparticleEmailStatus::Verified;
-    if (!isVerified && answer.Status != MparticleEmailStatus::Registered) return {.SubscribeErrorCode = UserNotKnown};
-    return {.Success = true, .IsVerified = isVerified};
+    using enum MparticleEmailStatus;
+    if (status != HTTPRequestBehaviour::Status::Success) return {NotKnown, ServerError};
+    auto reply =
+        QXNewsLetterRESTHandler::BinaryResponseHandler<MParticleAPI::EmailRegistrationStatus>(status, std::move(data));
+    if (!reply) return {NotKnown, MalformedMessage};
+    if (reply->ErrorCode != None && reply->ErrorCode != CachedResult) return {NotKnown, reply->ErrorCode};
+    if (reply->Status != Verified && reply->Status != Registered) return {NotKnown, UserNotKnown};
+    return {reply->Status, None};
 }
 
-void Module::PostEmailRequest(const EncodableMessage& message, const char* path,
-                              EmailRegistrationStatusCallback callback)
+void Module::PostEmailRequest(const EncodableMessage& message, const std::string& uri, PostEventCallback callback)
 {
     auto answered = [this, email = m_emailRegistrationPlugin.Email,
-                     callback = std::move(callback)](HTTPStatus status, std::optional<Bytes> data) {
-        auto result = ReadAnswer(status, std::move(data));
-        if (result.Success) m_emailRegistrationPlugin.Email = email; // the player may have typed on meanwhile
-        callback(result);
+                     callback = std::move(callback)](HTTPRequestBehaviour::Status status, std::optional<Bytes> data) {
+        --m_requestsUnderWay;
+        auto [emailStatus, errorCode] = ReadReply(status, std::move(data));
+        if (errorCode == None) m_emailRegistrationPlugin.Email = email; // it is this one that the service knows
+        callback(emailStatus, errorCode);
     };
-    HTTPRequestBehaviour::post(Krell::Settings::Text("newsletterHost") + path, message.encode(), 10,
-                               HTTPRequestBehaviour::BinaryResponseCallback(std::move(answered)));
+    auto body = message.encode();
+    ++m_requestsUnderWay;
+    if (!QXNewsLetterRESTClient::post(uri, std::move(body), answered, 10))
+        answered(HTTPRequestBehaviour::Status::ConnectionFailure, {});
 }
 
 } // namespace Ostrel

@@ -3,7 +3,6 @@
 #pragma once
 #include "engine/base/culture.h"
 #include "engine/base/date_time.h"
-#include "game/core/http_request.h"
 #include "game/newsletter/newsletter_messages.h"
 
 namespace Ostrel {
@@ -17,6 +16,11 @@ ENUM(EmailRegistrationPreferredPlatform, None, PLATFORMS)
 #undef PLATFORM_
 #undef PLATFORMS
 using PreferredPlatforms = std::vector<EmailRegistrationPreferredPlatform>;
+
+struct OstrelEnumExtensions {
+    // The member's name; "0x" and eight hexadecimal digits for a value that is no member.
+    static std::string_view GetString(EmailRegistrationPreferredPlatform value) { return EnumToString(value, 8); }
+};
 
 class IEmailRegistrationPlugin {
 public:
@@ -35,7 +39,7 @@ public:
     Ostrel::PreferredPlatforms PreferredPlatforms;
 };
 
-class EmailRegistrationModule {
+class IEmailRegistrationController {
 public:
     struct ValidationResult { // Error: None for a field that is empty, else a code or the hash of a failure's name
         bool IsCountryCodeInvalid = false, IsLanguageInvalid = false, ArePreferredPlatformsInvalid = false;
@@ -49,30 +53,53 @@ public:
         }
     };
     struct SubscribeResult {
-        bool Success = false;
-        EmailRegistrationErrorCode SubscribeErrorCode = EmailRegistrationErrorCode::None;
-        bool IsVerified = false; // the player has confirmed his address
+        SubscribeResult(bool success, EmailRegistrationErrorCode errorCode, bool isVerified)
+            : Success(success), IsVerified(success && isVerified), SubscribeErrorCode(errorCode)
+        {}
+        bool Success, IsVerified; // the player has confirmed his address
+        EmailRegistrationErrorCode SubscribeErrorCode;
     };
     using EmailRegistrationCallback = std::function<void(const ValidationResult&, const SubscribeResult&)>;
     using EmailRegistrationStatusCallback = std::function<void(const SubscribeResult&)>;
 
-    explicit EmailRegistrationModule(IEmailRegistrationPlugin& plugin); // outlives this
-
-    const std::string& DatePattern() const { return m_datePattern; } // "DD/MM/YYYY", to be shown
+    virtual ~IEmailRegistrationController() = default;
+    virtual const std::string& DatePattern() const = 0; // "DD/MM/YYYY", to be shown
 
     // Both call back once: within the call when there is nothing to ask, else when the service has answered or 10
-    // seconds have passed.
-    void Subscribe(bool onlyValidate, EmailRegistrationCallback callback);
-    void CheckSubscriptionStatus(EmailRegistrationStatusCallback callback);
+    // seconds have passed. Nobody has to listen.
+    virtual void Subscribe(bool onlyValidate, EmailRegistrationCallback callback) = 0;
+    virtual void CheckSubscriptionStatus(EmailRegistrationStatusCallback callback) = 0;
+    virtual bool IsWaiting() const = 0; // for the service
+};
+
+class EmailRegistrationModule final : public IEmailRegistrationController {
+public:
+    explicit EmailRegistrationModule(IEmailRegistrationPlugin& plugin); // outlives this
+
+    const std::string& DatePattern() const override { return m_datePattern; }
+    void Subscribe(bool onlyValidate, EmailRegistrationCallback callback) override;
+    void CheckSubscriptionStatus(EmailRegistrationStatusCallback callback) override;
+    bool IsWaiting() const override { return m_requestsUnderWay > 0; }
 
 private:
-    ValidationResult Validate(DateTime& dateOfBirth);
-    EmailRegistrationErrorCode CheckEmail(bool& isInvalid);
-    EmailRegistrationErrorCode CheckDateOfBirth(bool& isInvalid, DateTime& date) const;
-    void PostEmailRequest(const EncodableMessage& message, const char* path, EmailRegistrationStatusCallback callback);
+    // --- what the player filled in
+    bool CanSubscribe(const EmailRegistrationCallback& callback, ValidationResult& result, DateTime& dateOfBirth);
+    bool IsCountryCodeValid() const;
+    bool IsLanguageValid() const;
+    bool ArePreferredPlatformsValid() const { return !m_emailRegistrationPlugin.PreferredPlatforms.empty(); }
+    bool IsEmailValid(EmailRegistrationErrorCode& errorCode);
+    bool IsDateOfBirthValid(DateTime& date, EmailRegistrationErrorCode& errorCode) const;
+
+    // --- the service
+    using PostEventCallback = std::function<void(MparticleEmailStatus, EmailRegistrationErrorCode)>;
+    void SendRequestToSubscribe(DateTime dateOfBirth, const ValidationResult& validation,
+                                EmailRegistrationCallback callback);
+    void PostEmailRequest(const EncodableMessage& message, const std::string& uri, PostEventCallback callback);
+    std::vector<NetworkBuffer::Text> GetPlatforms() const;
 
     IEmailRegistrationPlugin& m_emailRegistrationPlugin;
     std::string m_datePattern;
+    int m_requestsUnderWay = 0;
 };
 
 } // namespace Ostrel

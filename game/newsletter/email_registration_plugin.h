@@ -29,10 +29,14 @@ public:
     bool IsSubscribed() const { return IsVerified() || m_subscribed; }
     bool IsButtonVisible() const; // to grown-ups who know their way and haven't signed up yet
 
-    EmailRegistrationModule& Controller() { return m_controller; }
+    IEmailRegistrationController& Controller() { return m_controller; }
     const OstrelProject::EmailRegistrationLanguageProvider& LanguageProvider() const { return m_languages; }
     const OstrelProject::EmailRegistrationCountryProvider& CountryProvider();
 
+    void CheckIfVerified(EmailRegistrationModule::EmailRegistrationStatusCallback action)
+    {
+        m_controller.CheckSubscriptionStatus(std::move(action));
+    }
     void SubscribePlayer(const SubscribeResult& result); // what the service has said
     void ChangeEmail();
     static void MarkVerified(bool verified);

@@ -1,24 +1,25 @@
 #include "game/newsletter/language_provider.h"
+#include "game/util/collections.h"
 
 namespace OstrelProject {
 
 using engine::Culture;
 
-static constexpr const char* kLanguages[] = {"en", "fr", "it",    "de", "es", "tr",      "cs",
-                                             "ko", "pl", "pt-BR", "pt", "ru", "zh-Hans", "zh-Hant"};
+EmailRegistrationLanguageProvider::EmailRegistrationLanguageProvider()
+{
+    for (auto* name : {"en", "fr", "it", "de", "es", "tr", "cs", "ko", "pl", "pt-BR", "pt", "ru", "zh-Hans", "zh-Hant"})
+        m_languages.push_back(Culture::Find(name));
+}
 
 std::vector<std::string> EmailRegistrationLanguageProvider::GetLanguageNames() const
 {
-    std::vector<std::string> names;
-    for (auto* language : kLanguages) names.emplace_back(Culture::Find(language)->displayName);
-    return names;
+    return Krell::ReadOnlyListExtensions::ConvertAll(m_languages,
+                                                     [](auto* language) { return std::string(language->displayName); });
 }
-
 const Culture* EmailRegistrationLanguageProvider::GetLanguage(std::string_view languageName) const
 {
-    for (auto* language : kLanguages)
-        if (auto* culture = Culture::Find(language); culture->displayName == languageName) return culture;
-    return nullptr;
+    return Krell::ReadOnlyListExtensions::Find(m_languages,
+                                               [=](auto* language) { return language->displayName == languageName; });
 }
 
 } // namespace OstrelProject

@@ -19,7 +19,9 @@ public:
     void skip(size_t length);
 
     int32_t readVarInt32(); // however many bytes it has: bits beyond the 32nd are lost
+    int32_t readInt32() { return readVarInt32(); }
     void writeVarInt32(int32_t value);
+    void writeInt32(int32_t value) { writeVarInt32(value); }
     void writeBytes(ByteView source);
     void writeString(const Text& text);
     void writeStringArray(const std::vector<Text>& texts);

@@ -36,7 +36,7 @@ void LanguagePromptDialog::SelectLanguage(Ref<Text> label)
 
 std::string NameForPlayers(EmailRegistrationPreferredPlatform platform)
 {
-    return StringExtensions::AddSpaces(EnumToString(platform, 8));
+    return StringExtensions::AddSpaces(Ostrel::OstrelEnumExtensions::GetString(platform));
 }
 
 void PreferredPlatformDialog::Show(const Value& parameters)
@@ -46,7 +46,7 @@ void PreferredPlatformDialog::Show(const Value& parameters)
     m_preferredPlatformParameters = given ? *given : PreferredPlatformDialogParameters();
     if (m_select) m_select->text = ToUpper(TextOf(LABEL_SELECT));
     for (auto& [platform, toggle, label] : m_platforms) {
-        toggle->SetOnSilently(std::ranges::count(m_preferredPlatformParameters.Platforms, platform) > 0);
+        toggle->SetOnSilently(std::ranges::count(m_preferredPlatformParameters.PreferredPlatforms, platform) > 0);
         toggle->Notify();
         label->text = NameForPlayers(platform);
     }

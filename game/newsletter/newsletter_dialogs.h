@@ -32,8 +32,8 @@ public:
         Ref<engine::Text> Text;
     };
     struct PreferredPlatformDialogParameters {
-        PreferredPlatforms Platforms; // chosen so far
-        std::function<void(const PreferredPlatforms&)> OnPlatformConfirmation;
+        Ostrel::PreferredPlatforms PreferredPlatforms; // chosen so far
+        std::function<void(const Ostrel::PreferredPlatforms&)> OnPlatformConfirmation;
     };
     void Show(const Value& parameters = {}) override;
     void ConfirmSelection(); // those known before keep their place

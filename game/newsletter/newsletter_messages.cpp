@@ -1,9 +1,17 @@
 #include "game/newsletter/newsletter_messages.h"
+#include "game/settings.h"
 #include <stdexcept>
 
 namespace MParticleAPI {
 
 using Text = NetworkBuffer::Text;
+
+static std::string AddressOf(const char* path) { return Krell::Settings::Text("newsletterHost") + path; }
+std::string MParticleUtils::MParticleEmailRegistrationURL() { return AddressOf("/mparticle/emailRegistration"); }
+std::string MParticleUtils::MParticleCheckEmailRegistrationStatusURL()
+{
+    return AddressOf("/mparticle/checkEmailRegistrationStatus");
+}
 
 // The texts are the fields 0 and on; the list is the one behind them.
 static Bytes Encode(std::initializer_list<const Text*> texts, const std::vector<Text>* list = nullptr)
@@ -42,7 +50,7 @@ void EmailRegistrationStatus::decodeInto(NetworkBuffer buffer)
         int32_t last = std::exchange(tag, buffer.readVarInt32());
         if (tag < last) throw std::invalid_argument("The fields of the message are out of order");
         if (tag > 1) return; // of a later version
-        int32_t value = buffer.readVarInt32();
+        int32_t value = buffer.readInt32();
         if (tag == 0)
             ErrorCode = EmailRegistrationErrorCode(value);
         else

@@ -16,6 +16,15 @@ enum class EmailRegistrationErrorCode : int32_t { FOR_EACH(HASHED_, ERRORS) };
 ENUM(EmailRegistrationErrorCode, ERRORS)
 enum class MparticleEmailStatus : int32_t { FOR_EACH(HASHED_, NotKnown, Registered, Verified) };
 ENUM(MparticleEmailStatus, NotKnown, Registered, Verified)
+// How the service uses HTTP. To the game everything but 200 is a failure.
+enum class MparticleHttpResponseCodes : int32_t {
+    HASHED_(UnknownError) Registered = 202,
+    BadRequest = 400,
+    Unauthorized = 401,
+    Forbidden = 403,
+    TooManyRequests = 429,
+    ServiceUnavailable = 503
+};
 #undef HASHED_
 #undef ERRORS
 
@@ -24,21 +33,29 @@ namespace EnumExtentions {
 inline std::string_view GetString(EmailRegistrationErrorCode code) { return EnumToString(code, 8); }
 } // namespace EnumExtentions
 
+namespace MParticleUtils {
+std::string MParticleEmailRegistrationURL();
+std::string MParticleCheckEmailRegistrationStatusURL();
+} // namespace MParticleUtils
+
 // Each text has to be there: encode throws std::logic_error otherwise.
 struct EmailRegistrationRequest final : EncodableMessage {
     NetworkBuffer::Text EmailAddress, DateOfBirth, CountryCode, Language, AcquisitionSource; // the date as yyyy-MM-dd
     std::vector<NetworkBuffer::Text> PreferredPlatforms;
     Bytes encode() const override;
+    void Reset() { *this = {}; }
 };
 struct EmailRegistrationStatusRequest final : EncodableMessage {
     NetworkBuffer::Text EmailAddress;
     Bytes encode() const override;
+    void Reset() { *this = {}; }
 };
 // The answer to both. A code that isn't sent stays 0, which is an error without a name.
 struct EmailRegistrationStatus final : DecodableMessage {
     EmailRegistrationErrorCode ErrorCode{};
     MparticleEmailStatus Status{};
     void decodeInto(NetworkBuffer buffer) override;
+    void Reset() { *this = {}; }
 };
 
 } // namespace MParticleAPI

@@ -29,10 +29,10 @@ static std::string Ask(std::string_view className, const char* method, const cha
 std::string Utils::GetDeviceId()
 {
     NativeClass plugin = Bridge::Class(kDeviceIdentifier);
-    auto known = plugin.Call<std::string>("GetKrellDeviceIdentifier");
+    auto known = plugin.Call<std::string>(AndroidGetKrellDeviceIdentifier);
     if (!known.empty()) return known;
     auto identifier = GenerateDeviceUniqueIdentifier();
-    if (!plugin.Call<bool>("SetKrellDeviceIdentifier", identifier))
+    if (!plugin.Call<bool>(AndroidSetKrellDeviceIdentifier, identifier))
         QXOutput::LogError("Failed to save the krell server identifier on device.");
     return identifier;
 }

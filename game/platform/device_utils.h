@@ -5,7 +5,11 @@
 
 namespace QXPlugin::Utils {
 
+inline void Init() {}
+
 // --- who it is. Never sent before legal access is granted.
+inline constexpr const char* AndroidGetKrellDeviceIdentifier = "GetKrellDeviceIdentifier"; // methods of the plug-in
+inline constexpr const char* AndroidSetKrellDeviceIdentifier = "SetKrellDeviceIdentifier";
 std::string GetDeviceId();       // made once for an installation and kept by the plug-in
 std::string GetDeviceIdBackup(); // the platform's own
 bool IsDeviceAdIdReady();

@@ -24,7 +24,7 @@ public:
     using QXPluginControllerEvent = Signal<>;
     static constexpr const char *RewardedVideoString = "RewardedVideo", *InterstitialString = "Interstitial";
 
-    static QXPluginControllerEvent& OnGameApplicationQuit();
+    static QXPluginControllerEvent& OnGameApplicationQuit() { return *s_quit; }
     static inline Session<std::shared_ptr<KrellEmailRegistrationPlugin>> EmailRegistrationPlugin; // the newsletter
 
     // --- said by whoever is about to show an advert; reported with its revenue
@@ -78,6 +78,7 @@ private:
     void OfferNoContent(const std::string& slot);
     void RewardedVideoEnded(const std::string& isSuccess);
 
+    static inline Session<QXPluginControllerEvent> s_quit;
     Asset<AdConfiguration> m_adConfiguration;
     Asset<OfferwallConfiguration> m_offerwallConfiguration;
     Ref<Component> m_appsFlyerTrackerCallbacks; // gets the answers of install attribution

@@ -12,6 +12,7 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/run/pause_system.h"
 #include "game/runner/team/team.h"
+#include "game/store/ads/krell_ad_settings.h"
 #include "game/store/vendor.h"
 #include "game/store/vip_manager.h"
 #include "game/ui/page_identifiers.h"
@@ -80,11 +81,13 @@ void ReviveDialog::Show(const Value& parameters)
 {
     m_reviveRequested = false;
     DialogPage::Show(parameters);
+    AdvertUtility::ShowBannerAdvert(BannerType::MediumRectangle, AdBannerPlacement::ReviveDialog);
 }
 void ReviveDialog::Hide()
 {
     DialogPage::Hide();
     Routines::Stop(m_waitForAdvert);
+    AdvertUtility::HideBannerAdvert(BannerType::MediumRectangle);
 }
 
 void ReviveDialog::ShowIfThere(std::string_view reference, bool shown) const

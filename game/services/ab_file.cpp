@@ -121,7 +121,11 @@ void ABFileUpdater::OnStart()
 
 Routine ABFileUpdater::RequestFileFromServer(std::string address, std::string cohort)
 {
-    if (Platform::IsVuzuzeVadirivi()) co_return;
+    if (!Platform::IsVuzuzeVadirivi()) co_await RequestFileFromServerInternal(address, cohort);
+}
+
+Routine ABFileUpdater::RequestFileFromServerInternal(std::string address, std::string cohort)
+{
     if (cohort.empty()) {
         GetLocalABFile();
         co_return;
@@ -134,22 +138,22 @@ Routine ABFileUpdater::RequestFileFromServer(std::string address, std::string co
     }
     std::string reason;
     if (!Files::WriteAtomic(LocalFile(), request.Data(), &reason)) QXOutput::LogError(reason);
-    m_timeToUpdate = ABTesting::SetOverrides(ABFileParser::ParseABTestFile(request.Data()));
+    s_timeToUpdate = ABTesting::SetOverrides(ABFileParser::ParseABTestFile(request.Data()));
     IsUpToDate = true;
 }
 
 void ABFileUpdater::GetLocalABFile()
 {
     if (auto file = Files::ReadBytes(LocalFile()))
-        m_timeToUpdate = ABTesting::SetOverrides(ABFileParser::ParseABTestFile(*file));
+        s_timeToUpdate = ABTesting::SetOverrides(ABFileParser::ParseABTestFile(*file));
     else
         ABTesting::SetOverrides({});
 }
 
 void ABFileUpdater::OnFrame()
 {
-    if (m_timeToUpdate && *m_timeToUpdate <= QXTime::GetCurrentTime().CurrentTime)
-        m_timeToUpdate = ABTesting::ApplyAllOverrides();
+    if (*s_timeToUpdate && **s_timeToUpdate <= QXTime::GetCurrentTime().CurrentTime)
+        s_timeToUpdate = ABTesting::ApplyAllOverrides();
 }
 
 } // namespace Krell

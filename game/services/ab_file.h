@@ -27,14 +27,15 @@ public:
     static constexpr const char* FileName = "LocalABTest"; // in the persistent folder
     static inline Session<bool> IsUpToDate;                // fetched since the game was started
 
-    Routine RequestFileFromServer(std::string address, std::string cohort);
+    Routine RequestFileFromServer(std::string address, std::string cohort); // nothing in the kids' edition
 
     void OnStart() override;
     void OnFrame() override;
 
 private:
+    Routine RequestFileFromServerInternal(std::string address, std::string cohort);
     void GetLocalABFile();
-    std::optional<DateTime> m_timeToUpdate; // when the next override expires
+    static inline Session<std::optional<DateTime>> s_timeToUpdate; // when the next override expires
     Connection m_login;
 };
 

@@ -49,7 +49,9 @@ public:
 
     const std::string& ObjectIdentifier() const { return m_objectIdentifier; }
     void SetObjectIdentifier(std::string identifier) { m_objectIdentifier = std::move(identifier); }
-    const std::vector<std::string>& PropertiesToExpose() const { return m_propertiesToExpose; } // for authoring tools
+    // For authoring tools.
+    const std::vector<std::string>& PropertiesToExpose() const { return m_propertiesToExpose; }
+    const std::vector<std::string>& ExposedProperties() const { return m_propertiesToExpose; }
 
     void OnCreate() override { Register(); }
     void OnDestroy() override;

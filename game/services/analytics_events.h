@@ -37,15 +37,16 @@ struct UnlockCharacter final : EventContext<UnlockCharacter> {
 
 struct RunStart final : EventContext<RunStart> {
     std::string RaceID, RunMode, Mission1, Mission2, Zone;
-    std::array<std::string, 3> CharacterSlots, SpriteSlots;
-    std::array<int, 3> CharacterLevels{}, SpriteLevels{}; // -1: nobody
+    std::string CharacterSlot1, CharacterSlot2, CharacterSlot3, SpriteSlot1, SpriteSlot2, SpriteSlot3;
+    int CharacterLevel1 = -1, CharacterLevel2 = -1, CharacterLevel3 = -1; // -1: nobody
+    int SpriteLevel1 = -1, SpriteLevel2 = -1, SpriteLevel3 = -1;
     float BaseMultiplier = 0;
-    DETAIL("run_start", "race_id", RaceID, "run_mode", RunMode, "character_slot_1", CharacterSlots[0],
-           "character_slot_2", CharacterSlots[1], "character_slot_3", CharacterSlots[2], "character_level_1",
-           CharacterLevels[0], "character_level_2", CharacterLevels[1], "character_level_3", CharacterLevels[2],
-           "base_multiplier", BaseMultiplier, "sprite_slot_1", SpriteSlots[0], "sprite_slot_2", SpriteSlots[1],
-           "sprite_slot_3", SpriteSlots[2], "sprite_level_1", SpriteLevels[0], "sprite_level_2", SpriteLevels[1],
-           "sprite_level_3", SpriteLevels[2], "mission_1", Mission1, "mission_2", Mission2, "zone", Zone)
+    DETAIL("run_start", "race_id", RaceID, "run_mode", RunMode, "character_slot_1", CharacterSlot1, "character_slot_2",
+           CharacterSlot2, "character_slot_3", CharacterSlot3, "character_level_1", CharacterLevel1,
+           "character_level_2", CharacterLevel2, "character_level_3", CharacterLevel3, "base_multiplier",
+           BaseMultiplier, "sprite_slot_1", SpriteSlot1, "sprite_slot_2", SpriteSlot2, "sprite_slot_3", SpriteSlot3,
+           "sprite_level_1", SpriteLevel1, "sprite_level_2", SpriteLevel2, "sprite_level_3", SpriteLevel3, "mission_1",
+           Mission1, "mission_2", Mission2, "zone", Zone)
 };
 struct EventRunStart final : EventContext<EventRunStart> {
     std::string RaceID, EventTitle, EventID, EventPrize, EventMethod;

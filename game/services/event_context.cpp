@@ -5,85 +5,98 @@
 #include "game/foundation/game_clock.h"
 #include "game/foundation/language.h"
 #include "game/foundation/time_display.h"
+#include "game/menus/ladder/xp_progress_manager.h"
 #include "game/profile/progression/progress_ladder_manager.h"
 #include "game/profile/progression/session_tracker.h"
 #include "game/views/server_view.h"
 
-namespace Krell::EventContextDataProvider {
+namespace Krell {
 
-namespace {
+void IEventContext::FillSession(JSONHashtable& session) const
+{
+    Fill(session, "account_id", AccountID, "session_id", SessionID, "evtm", EVTM, "client_time", ClientTime, "gid", GID,
+         "client_version", ClientVersion, "event_idx", EventIDX, "environment", Environment, "install_date",
+         InstallDate, "player_level", PlayerLevel);
+}
+void IEventContext::FillDeviceInfo(JSONHashtable& deviceInfo) const
+{
+    Fill(deviceInfo, "platform", Platform, "country", Country, "language", Language, "device_type", DeviceType);
+}
+
+namespace EventContextDataProvider {
 
 // What stays as it is while the game runs.
 struct Constants {
     std::string platform, country, language, deviceType;
 };
-Session<Constants> s_constants([] {
+static Session<Constants> s_constants([] {
     auto language = QXLanguage::State();
     return Constants{Device().platform, ToLower(Localisation::QXLanguageState::GetCurrentCountry().value_or("")),
                      std::string(language ? NameOf(language->CurrentLanguage()) : ""), Device().model};
 });
-Session<std::optional<std::string>> s_accountID, s_installDate;
+static Session<std::optional<std::string>> s_accountID;
+static Session<std::string> s_installDate([] {
+    auto profile = PlayerState::Instance();
+    auto date = profile ? (*profile)->FirstPlayedDate : DateTime::Min();
+    return date == DateTime::Min() ? "" : date.ToText("yyyy-MM-dd");
+});
 
-// Also after a change of account: the first one counts.
-const std::optional<std::string>& KnownAccount()
+std::optional<std::string> AccountID()
 {
     if (!*s_accountID && IsEventContextLateDataReady()) s_accountID = ToText(ServerView::SafeLocalPlayerID());
     return *s_accountID;
 }
-std::string FirstPlayed()
-{
-    auto profile = PlayerState::Instance();
-    auto date = profile ? (*profile)->FirstPlayedDate : DateTime::Min();
-    return date == DateTime::Min() ? "" : date.ToText("yyyy-MM-dd");
-}
-int Level()
-{
-    auto profile = PlayerState::Instance();
-    return std::min(profile ? profile->GetXPLevel() + 1 : 1, ProgressLadderManager::GetMaxXpLevel());
-}
-std::string LocalTime() // with its distance from UTC
+std::string SessionID() { return ToText(SessionTracker::Instance().SessionID); }
+int64_t EVTM() { return QXTime::IsTrustedTime() ? QXTime::GetUnixTimestampMilliseconds() : 0; }
+std::string ClientTime()
 {
     std::string quoted = JSONSerializer::Encode(Time::DeviceLocal()).value_or("\"\"");
     return quoted.substr(1, quoted.size() - 2);
 }
-
-} // namespace
-
-void SetEventContext(IEventContext& context)
+std::string GID()
 {
-    if (!*s_installDate) s_installDate = FirstPlayed();
-    context.AccountID = KnownAccount();
-    context.SessionID = ToText(SessionTracker::Instance().SessionID);
-    context.EVTM = QXTime::IsTrustedTime() ? QXTime::GetUnixTimestampMilliseconds() : 0;
-    context.ClientTime = LocalTime();
-    if (auto* settings = Analytics::GetAnalyticsSettings()) {
-        context.GID = settings->GameID();
-        context.Environment = settings->Environment();
-    }
-    context.ClientVersion = VersionIdentifiers::Version();
-    context.EventIDX = Analytics::GetEventIndex();
-    context.InstallDate = **s_installDate;
-    context.PlayerLevel = Level();
-    auto& constants = *s_constants;
-    context.Platform = constants.platform;
-    context.Country = constants.country;
-    context.Language = constants.language;
-    context.DeviceType = constants.deviceType;
+    auto* settings = Analytics::GetAnalyticsSettings();
+    return settings ? settings->GameID() : "";
 }
+std::string ClientVersion() { return VersionIdentifiers::Version(); }
+int EventIDX() { return Analytics::GetEventIndex(); }
+std::string Environment()
+{
+    auto* settings = Analytics::GetAnalyticsSettings();
+    return settings ? settings->Environment() : "";
+}
+const std::string& InstallDate() { return *s_installDate; }
+int PlayerLevel()
+{
+    auto progress = XPProgressManager::Instance();
+    int experience = progress ? int(progress->ProgressBarCurrentExperience()) : 0;
+    return std::min(ProgressLadderManager::GetLevelForXp(experience) + 1, ProgressLadderManager::GetMaxXpLevel());
+}
+const std::string& Platform() { return s_constants->platform; }
+const std::string& Country() { return s_constants->country; }
+const std::string& Language() { return s_constants->language; }
+const std::string& DeviceType() { return s_constants->deviceType; }
 
+void SetEventContext(IEventContext& payload)
+{
+    payload.AccountID = AccountID();
+    payload.SessionID = SessionID();
+    payload.EVTM = EVTM();
+    payload.ClientTime = ClientTime();
+    payload.GID = GID();
+    payload.ClientVersion = ClientVersion();
+    payload.EventIDX = EventIDX();
+    payload.Environment = Environment();
+    payload.InstallDate = InstallDate();
+    payload.PlayerLevel = PlayerLevel();
+    payload.Platform = Platform();
+    payload.Country = Country();
+    payload.Language = Language();
+    payload.DeviceType = DeviceType();
+}
 bool IsEventContextLateDataReady() { return ServerView::SafeLocalPlayerID() > 0; }
-void SetEventContextLateData(IEventContext& context) { context.AccountID = KnownAccount(); }
+void SetEventContextLateData(IEventContext& payload) { payload.AccountID = AccountID(); }
 
-void FillSession(const IEventContext& context, JSONHashtable& session)
-{
-    Fill(session, "account_id", context.AccountID, "session_id", context.SessionID, "evtm", context.EVTM, "client_time",
-         context.ClientTime, "gid", context.GID, "client_version", context.ClientVersion, "event_idx", context.EventIDX,
-         "environment", context.Environment, "install_date", context.InstallDate, "player_level", context.PlayerLevel);
-}
-void FillDeviceInfo(const IEventContext& context, JSONHashtable& deviceInfo)
-{
-    Fill(deviceInfo, "platform", context.Platform, "country", context.Country, "language", context.Language,
-         "device_type", context.DeviceType);
-}
+} // namespace EventContextDataProvider
 
-} // namespace Krell::EventContextDataProvider
+} // namespace Krell

@@ -22,14 +22,31 @@ struct IEventContext {
     std::string Environment, InstallDate;
     int PlayerLevel = 0; // from 1
     std::string Platform, Country, Language, DeviceType;
+
+    void FillSession(JSONHashtable& session) const;
+    void FillDeviceInfo(JSONHashtable& deviceInfo) const;
 };
 
+// Where the fields above come from.
 namespace EventContextDataProvider {
-void SetEventContext(IEventContext& context);         // takes the event's number
-bool IsEventContextLateDataReady();                   // the player has an account
-void SetEventContextLateData(IEventContext& context); // and this is it
-void FillSession(const IEventContext& context, JSONHashtable& session);
-void FillDeviceInfo(const IEventContext& context, JSONHashtable& deviceInfo);
+std::optional<std::string> AccountID(); // the first one that the server told; a change of account leaves it
+std::string SessionID();
+int64_t EVTM(); // 0 while nobody trusts the clock
+std::string ClientTime();
+std::string GID();
+std::string ClientVersion();
+int EventIDX(); // takes the next number
+std::string Environment();
+const std::string& InstallDate(); // empty for who played for the first time since the start
+int PlayerLevel();
+const std::string& Platform();
+const std::string& Country();
+const std::string& Language();
+const std::string& DeviceType();
+
+void SetEventContext(IEventContext& payload); // all of them
+bool IsEventContextLateDataReady();           // the player has an account
+void SetEventContextLateData(IEventContext& payload);
 } // namespace EventContextDataProvider
 
 template<class T> class EventContext : public Analytics::AnalyticsEvent<T>, public IEventContext {
@@ -38,6 +55,9 @@ template<class T> class EventContext : public Analytics::AnalyticsEvent<T>, publ
 public:
     virtual std::string_view EventName() const = 0;
     virtual void FillEventDetail(JSONHashtable&) const {}
+    auto EventDetail() const { return Filled(&EventContext::FillEventDetail); }
+    auto Session() const { return Filled(&EventContext::FillSession); }
+    auto DeviceInfo() const { return Filled(&EventContext::FillDeviceInfo); }
 
     void Initialise() override { EventContextDataProvider::SetEventContext(*this); }
     bool IsLateDataReady() const override
@@ -51,14 +71,18 @@ public:
     }
     void FillData(JSONHashtable& data) const override
     {
-        auto detail = JSONHashtable::Create(), session = JSONHashtable::Create(), deviceInfo = JSONHashtable::Create();
-        FillEventDetail(*detail);
-        EventContextDataProvider::FillSession(*this, *session);
-        EventContextDataProvider::FillDeviceInfo(*this, *deviceInfo);
         data.Add("eventName", EventName());
-        data.Add("eventDetail", std::move(detail));
-        data.Add("session", std::move(session));
-        data.Add("deviceInfo", std::move(deviceInfo));
+        data.Add("eventDetail", EventDetail());
+        data.Add("session", Session());
+        data.Add("deviceInfo", DeviceInfo());
+    }
+
+private:
+    template<class Fill> JsonPtr<JSONHashtable> Filled(Fill fill) const
+    {
+        auto table = JSONHashtable::Create();
+        (this->*fill)(*table);
+        return table;
     }
 };
 

@@ -4,6 +4,7 @@
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
+#include "game/platform/analytics/project_enums.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/event.h"
@@ -16,12 +17,15 @@ namespace Krell {
 
 ENUM(GameAnalyticsCollector::FTUEEventTypes, Phase, Step)
 using Collector = GameAnalyticsCollector;
+using OstrelProject::OstrelEnumExtensions;
 
-// Nobody listens in the kids' edition, nor where no receiver is set: nothing is made then.
+bool Collector::IsDisabled() { return Platform::IsVuzuzeVadirivi(); }
+
+// Nothing is made where no receiver is set, either.
 template<class T, class Fill>
 static void Tell(const Fill& fill, std::function<bool()> isLateDataReady = {}, std::function<void(T&)> setLateData = {})
 {
-    if (Platform::IsVuzuzeVadirivi() || !Analytics::GetAnalyticsSettings()) return;
+    if (Collector::IsDisabled() || !Analytics::GetAnalyticsSettings()) return;
     auto event = T::Create(std::move(isLateDataReady), std::move(setLateData));
     fill(*event);
     Analytics::PushAnalyticsEventToAutomaticQueue(std::move(event));
@@ -36,15 +40,17 @@ void Collector::NewPlayerEvent()
 
 void Collector::SessionStartedEvent(int sessionID)
 {
-    if (!Platform::IsVuzuzeVadirivi()) Analytics::ResetEventIndex();
+    if (!IsDisabled()) Analytics::ResetEventIndex();
     Tell<SessionStarted>(
         [&](SessionStarted& event) {
             event.SessionNumber = sessionID;
             event.OSVersion = Device().operatingSystem;
             event.DeviceMemorySize = Device().memoryMegabytes;
         },
-        &LungeLegalPlugin::AccessGranted, [](SessionStarted& event) { event.Age = LungeLegalPlugin::UserAge(); });
+        &IsSessionStartedLateDataReadyAction, &SetSessionStartedLateDataFunc);
 }
+bool Collector::IsSessionStartedLateDataReadyAction() { return LungeLegalPlugin::AccessGranted(); }
+void Collector::SetSessionStartedLateDataFunc(SessionStarted& event) { event.Age = LungeLegalPlugin::UserAge(); }
 
 void Collector::SessionEndedEvent(int sessionID, int64_t sessionLength)
 {
@@ -77,7 +83,7 @@ void Collector::UnlockCharacterEvent(CharacterDefines::Type character, Analytics
 {
     Tell<UnlockCharacter>([&](UnlockCharacter& event) {
         event.Character = NameOf(character);
-        event.Reason = EnumToString(reason, 8);
+        event.Reason = OstrelEnumExtensions::GetString(reason);
     });
 }
 
@@ -90,26 +96,35 @@ static std::string MissionName(bool chainA)
     return mission ? std::string(NameOf(mission->DescriptionId())) : "";
 }
 
+static void TellCharacter(int slot, std::string& name, int& level)
+{
+    auto profile = PlayerState::Instance();
+    auto character = profile ? profile->GetCharacterSlot(slot) : CharacterDefines::Type::None;
+    name = ToLower(NameOf(character));
+    if (character != CharacterDefines::Type::None) level = profile->GetCharacterState(character).UpgradableLevel + 1;
+}
+static void TellCompanion(int slot, std::string& name, int& level)
+{
+    auto companions = SpriteInventory::Instance();
+    auto companion = companions ? companions->GetSpriteInSlot(slot) : nullptr;
+    if (!companion) return;
+    if (auto ability = companion->Behaviour()) name = ability->Owner().Name();
+    level = companion->GetAbstractLevel() + 1;
+}
+
 void Collector::RunStartEvent(const Guid& raceId, RunType type)
 {
     Tell<RunStart>([&](RunStart& event) {
         event.RaceID = raceId.ToText();
         event.RunMode = NameOf(type);
         auto profile = PlayerState::Instance();
-        auto companions = SpriteInventory::Instance();
         event.BaseMultiplier = profile ? (*profile)->GlobalMultiplier : 1;
-        for (size_t place = 0; place < 3; ++place) {
-            int slot = std::array{1, 0, 2}[place]; // who runs comes first
-            auto character = profile ? profile->GetCharacterSlot(slot) : CharacterDefines::Type::None;
-            event.CharacterSlots[place] = ToLower(NameOf(character));
-            event.CharacterLevels[place] = character == CharacterDefines::Type::None
-                                               ? -1
-                                               : profile->GetCharacterState(character).UpgradableLevel + 1;
-            auto companion = companions ? companions->GetSpriteInSlot(slot) : nullptr;
-            auto ability = companion ? companion->Behaviour() : nullptr;
-            event.SpriteSlots[place] = ability ? ability->Owner().Name() : "";
-            event.SpriteLevels[place] = companion ? companion->GetAbstractLevel() + 1 : -1;
-        }
+        TellCharacter(1, event.CharacterSlot1, event.CharacterLevel1); // who runs comes first
+        TellCharacter(0, event.CharacterSlot2, event.CharacterLevel2);
+        TellCharacter(2, event.CharacterSlot3, event.CharacterLevel3);
+        TellCompanion(1, event.SpriteSlot1, event.SpriteLevel1);
+        TellCompanion(0, event.SpriteSlot2, event.SpriteLevel2);
+        TellCompanion(2, event.SpriteSlot3, event.SpriteLevel3);
         event.Mission1 = MissionName(true);
         event.Mission2 = MissionName(false);
         if (auto track = TrackResourcesManager::Instance()) event.Zone = track->CurrentZoneID();
@@ -141,7 +156,7 @@ static void TellResource(std::string_view itemID, AnalyticsReason reason, int qu
 {
     Tell<T>([&](T& event) {
         event.Resource = itemID;
-        event.Reason = EnumToString(reason, 8);
+        event.Reason = OstrelEnumExtensions::GetString(reason);
         event.Quantity = quantity;
         event.TotalQuantity = totalQuantity;
     });

@@ -14,6 +14,7 @@
 #include "game/store/ads/krell_ad_settings.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor.h"
+#include "game/store/vip_manager.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
@@ -359,11 +360,14 @@ void Vendor::GrantPaidElsewhere(const PlayerState& other)
 {
     WithPlayerStateWriter("Paid on another device", [&](PlayerStateWriter& writer) {
         auto& profile = writer.PlayerState();
+        int subscriptions = 0; // all that is sold for money and brings no rings
         for (auto& [counter, count] : other->Inventory) {
             if (!counter.starts_with(kPayment) || profile.Instance().GetInventoryCount(counter) > 0) continue;
             profile.AddPurchasedGarnetRings(std::max(count - 1, 0));
             profile.AddToInventory(counter, std::max(count, 1));
+            subscriptions += count <= 1;
         }
+        if (auto vip = VipManager::Instance()) vip->TakeOver(other, subscriptions, writer);
     });
 }
 

@@ -35,12 +35,12 @@ void StoreAnswers::Event_ProvideContent(const std::string& appStoreId, int quant
     payment.Receipt = receipt;
     payment.Signature = signature;
     payment.PurchaseTimestamp = timestamp;
-    payment.DeviceId = DeviceIdentifier();
+    payment.DeviceId = QXPlugin::Utils::GetDeviceIdBackup();
     payment.Device = Device().model;
     payment.Platform = "android";
     payment.UserData = "";
     payment.ClientVersion = VersionIdentifiers::Version();
-    payment.OsVersion = Device().operatingSystem;
+    payment.OsVersion = QXPlugin::Utils::GetDeviceOS();
     payment.Locale = QXPlugin::Utils::GetDeviceLocale();
     m_waiting.push_back({quantity, source, identifier, std::move(payment)});
 }

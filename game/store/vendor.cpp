@@ -28,7 +28,7 @@ void Vendor::OnStart()
     QXEventDispatch::RegisterInterest("PaymentFailed", this);
     ProcessManager::GetSystemRef<QXAdvertisement>()->InvokeOnValid([self = Ref(this)](Ref<QXAdvertisement> adverts) {
         if (!self) return;
-        self->m_advertResult = adverts->AdCallback.OnReceivedReward.Add(
+        self->m_advertResult = adverts->AdCallback().OnReceivedReward.Add(
             [self](AdProviderType, bool watched) { self->OnReceivedReward(watched); });
     });
     s_paidWithMoney = false;

@@ -37,8 +37,8 @@ def boss(output):
         "name": "Vorbald", "tag": "Boss", "components": [
             {"type": "Body", "interpolation": "Interpolate"},
             {"type": "BossController"},
-            {"type": "BossVorbaldBehaviour", "m_vorbaldRenderable": "Model", "m_offsetFromTrack": [0, 4.6, 0],
-             "m_splineOffsetFromCharacter": 12, "m_movementSpeed": 10, "m_introStartOffset": [-10, 7, -6],
+            {"type": "BossVorbaldBehaviour", "m_vorbaldRenderable": "Model", "m_offsetFromTrack": [0, 3.8, 0],
+             "m_splineOffsetFromCharacter": 13, "m_movementSpeed": 10, "m_introStartOffset": [-10, 7, -6],
              "m_introTauntOffset": [-1.5, 3.4, 10], "m_introInitialPause": 2},
             # Softer than the class's own numbers, with which he would shake for half a minute.
             {"type": "BossMovementController", "m_pullFactor": 1, "m_airResistance": 0.25},

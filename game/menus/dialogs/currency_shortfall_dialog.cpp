@@ -33,6 +33,12 @@ void CurrencyShortfallDialog::OnShow(const Value& data)
     Action_ToggleInformationLabel(true);
 }
 
+static void TellButton(const std::optional<Vendor::ShortfallOffer>& offer, const char* button)
+{
+    auto reason = offer && offer->purchase ? std::string(NameOf(offer->purchase->Reason)) : "unknown";
+    GameAnalyticsCollector::ButtonPressedEvent("shortfall_" + reason + "_" + button);
+}
+
 void CurrencyShortfallDialog::ConfirmPurchase()
 {
     auto vendor = Vendor::Instance();
@@ -42,8 +48,7 @@ void CurrencyShortfallDialog::ConfirmPurchase()
     pack.IsAutoSuggestedPurchase = true;
     pack.Reason = offer.purchase ? offer.purchase->Reason : AnalyticsReason::CurrencyShortfall;
     auto product = vendor->GetProduct(offer.packId);
-    GameAnalyticsCollector::ButtonPressedEvent("shortfall_" + std::string(NameOf(pack.Reason)) + "_" +
-                                               (product && product->IsAppStoreProduct() ? "IAP" : "InGame"));
+    TellButton(offer, product && product->IsAppStoreProduct() ? "IAP" : "InGame");
     vendor->AttemptPurchase(pack, [offer](bool success, PlayerStateWriter*, VendorContext& bought) {
         if (bought.ProductID == offer.packId) offer.answer(success);
         return true;
@@ -59,8 +64,7 @@ void CurrencyShortfallDialog::Action_OpenOfferWallMenu()
 {
     if (!Platform::AreAdvertsEnabled()) return;
     TapjoyOfferwallManager::DisplayPlacement(OfferwallPlacementLocation::Shortfall);
-    auto reason = m_offer && m_offer->purchase ? std::string(NameOf(m_offer->purchase->Reason)) : "unknown";
-    GameAnalyticsCollector::ButtonPressedEvent("shortfall_" + reason + "_offerwall");
+    TellButton(m_offer, "offerwall");
 }
 
 void CurrencyShortfallDialog::Action_ToggleInformationLabel(bool visible)

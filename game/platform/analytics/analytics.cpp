@@ -1,28 +1,54 @@
-// The queue behind Analytics.
-//
-//     pushed -> (waits for late data) -> m_queue -> an upload -> gone
-//                                           ^          | failed: to the end of the queue, in the end into a file
-//                                           |          | not allowed yet: m_manualQueues[0], until it is
-#include "game/platform/analytics/analytics.h"
+#include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/files/files.h"
-#include "game/core/http_request.h"
 #include "game/core/output.h"
 #include "game/core/qx_coroutine.h"
-#include <deque>
+#include "game/platform/analytics/analytics_system.h"
 
 namespace Ostrel::Analytics {
 
+DESCRIBE(AnalyticsSystem, Object) {}
+DESCRIBE(QXAnalyticsConfigurationAsset, SystemConfigurationAsset) { MEMBERS(EnableEditorDataGeneration) }
+
+static Session<std::unique_ptr<IAnalytics>> s_system([]() -> std::unique_ptr<IAnalytics> {
+    return std::make_unique<AnalyticsSystem>();
+});
+IAnalytics& System() { return **s_system; }
+
+// --- an event on its way ---------------------------------------------------------------------------------------------
+
+JsonPtr<AnalyticsEventDataHolder> AnalyticsEventDataHolder::Create(JsonPtr<JSONHashtable> data, int attempts)
+{
+    auto holder = Spawn();
+    holder->m_data = std::move(data);
+    holder->m_eventAttempts = attempts;
+    return holder;
+}
+JsonPtr<> AnalyticsEventDataHolder::Clone() const
+{
+    JsonPtr<JSONHashtable> data(m_data ? static_cast<JSONHashtable*>(m_data->Clone().release()) : nullptr);
+    return Create(std::move(data), m_eventAttempts);
+}
+void AnalyticsEventDataHolder::Release()
+{
+    m_data = nullptr;
+    JSONObjectPooled::Release();
+}
+void AnalyticsEventDataHolder::Reset()
+{
+    m_data = nullptr;
+    m_eventAttempts = 0;
+}
+
+// --- files -----------------------------------------------------------------------------------------------------------
+
 namespace {
 
-struct AnalyticsEventDataHolder {
-    std::string m_data; // JSON
-    int m_eventAttempts = 0;
-};
-using Events = std::vector<AnalyticsEventDataHolder>;
+using Events = AnalyticsSystem::Events;
 using Status = HTTPRequestBehaviour::Status;
+using Lines = std::vector<std::string>;
 
-constexpr int kRefused = 0; // the manual queue of events that may not be sent yet
+constexpr int kRefused = 0; // the manual list of events that may not be sent yet; the others are only kept
 constexpr size_t kMaxLateEvents = 10;
 // Of a file that may never leave. To cut it takes longer than a frame: it grows to more than they need first.
 constexpr size_t kMaxStoredLines = 1000, kMaxStoredBytes = 2'000'000;
@@ -35,15 +61,35 @@ Files::Path FailedFile() { return PathOf("failed_events.log"); }
 Files::Path PersistentDataFile() { return PathOf("persistent_data.log"); }
 Files::Path ManualFile(int category) { return PathOf("manual_events_" + ToText(category) + ".log"); }
 
-// --- files: one event a line ----------------------------------------------------------------------------------------
+void WriteToDisk(const Files::Path& path, std::span<const std::string> lines, bool overwrite)
+{
+    std::string text, reason;
+    if (overwrite)
+        for (auto& line : lines) (text += line) += '\n';
+    bool isWritten = overwrite ? Files::WriteAtomic(path, text, &reason) : Files::AppendLines(path, lines, &reason);
+    if (!isWritten) QXOutput::LogError(reason);
+}
+// None: it isn't there, or can't be read. Then it stays: it may be readable next time.
+std::optional<Lines> ReadFromDisk(const Files::Path& path, bool deleteSource)
+{
+    if (!Files::Exists(path)) return {};
+    auto lines = Files::ReadLines(path);
+    if (!lines) QXOutput::LogError("Analytics can't read " + path.string());
+    if (lines && deleteSource && !Files::Delete(path)) QXOutput::LogError("Analytics can't delete " + path.string());
+    return lines;
+}
 
+// One event a line.
 void SaveAnalyticsEvents(const Events& events, const Files::Path& path)
 {
-    std::vector<std::string> lines;
-    for (auto& event : events)
-        lines.push_back("{\"data\":" + event.m_data + ", \"event_attempts\":" + ToText(event.m_eventAttempts) + "}");
-    std::string reason;
-    if (!lines.empty() && !Files::AppendLines(path, lines, &reason)) QXOutput::LogError(reason);
+    Lines lines;
+    for (auto& event : events) {
+        if (!event->CheckIsValid()) continue;
+        auto& line = lines.emplace_back("{\"data\":");
+        event->Encode(line);
+        line += ", \"event_attempts\":" + ToText(event->EventAttempts()) + "}";
+    }
+    if (!lines.empty()) WriteToDisk(path, lines, false);
 }
 
 // What nobody may ever fetch: the newest lines are kept.
@@ -51,33 +97,29 @@ void SaveNewestEvents(const Events& events, const Files::Path& path)
 {
     SaveAnalyticsEvents(events, path);
     if (events.empty() || Files::Size(path).value_or(0) <= kMaxStoredBytes) return;
-    auto lines = Files::ReadLines(path);
-    if (!lines || lines->size() <= kMaxStoredLines) return;
-    std::string text, reason;
-    for (auto& line : std::span(*lines).last(kMaxStoredLines)) (text += line) += '\n';
-    if (!Files::WriteAtomic(path, text, &reason)) QXOutput::LogError(reason);
+    auto lines = ReadFromDisk(path, false);
+    if (lines && lines->size() > kMaxStoredLines) WriteToDisk(path, std::span(*lines).last(kMaxStoredLines), true);
 }
 
-// The file goes with it. One that can't be read stays: it may be readable next time.
 Events LoadAnalyticsEvents(const Files::Path& path, size_t most = SIZE_MAX)
 {
     Events events;
-    auto lines = Files::Exists(path) ? Files::ReadLines(path) : std::nullopt;
-    if (!lines) return events;
-    for (auto& line : std::span(*lines).last(std::min(lines->size(), most))) {
+    auto lines = ReadFromDisk(path, true).value_or(Lines());
+    for (auto& line : std::span(lines).last(std::min(lines.size(), most))) {
         auto json = JSONSerializer::Decode(line);
         auto* table = dynamic_cast<JSONHashtable*>(json.get());
         auto* data = table ? table->GetObject("data") : nullptr;
-        if (data) data->Encode(events.emplace_back("", table->GetInt("event_attempts")).m_data);
+        if (!data) continue;
+        JsonPtr<JSONHashtable> copy(static_cast<JSONHashtable*>(data->Clone().release()));
+        events.push_back(AnalyticsEventDataHolder::Create(std::move(copy), table->GetInt("event_attempts")));
     }
-    if (!Files::Delete(path)) QXOutput::LogError("Analytics can't delete " + path.string());
     return events;
 }
 
 // Lines of one member each, {"key":"value"}; the last one with the key counts.
 std::optional<std::string> LoadFromPersistentData(std::string_view key)
 {
-    auto lines = Files::Exists(PersistentDataFile()) ? Files::ReadLines(PersistentDataFile()) : std::nullopt;
+    auto lines = ReadFromDisk(PersistentDataFile(), false);
     if (!lines) return {};
     std::optional<std::string> value = "";
     for (auto& line : *lines) {
@@ -91,58 +133,23 @@ std::optional<std::string> LoadFromPersistentData(std::string_view key)
 }
 void SaveToPersistentData(std::string_view key, const std::string& value)
 {
-    std::string text;
-    for (auto& line : Files::ReadLines(PersistentDataFile()).value_or(std::vector<std::string>())) {
+    auto lines = ReadFromDisk(PersistentDataFile(), false).value_or(Lines());
+    std::erase_if(lines, [=](auto& line) {
         auto json = JSONSerializer::Decode(line);
         auto* table = dynamic_cast<JSONHashtable*>(json.get());
-        if (!line.empty() && !(table && table->ContainsKey(key))) text += line + "\n";
-    }
-    text += "{\"" + std::string(key) + "\":\"" + value + "\"}\n";
-    std::string reason;
-    if (!Files::WriteAtomic(PersistentDataFile(), text, &reason)) QXOutput::LogError(reason);
+        return line.empty() || (table && table->ContainsKey(key));
+    });
+    lines.push_back("{\"" + std::string(key) + "\":\"" + value + "\"}");
+    WriteToDisk(PersistentDataFile(), lines, true);
 }
 
 } // namespace
 
-// --- the system -----------------------------------------------------------------------------------------------------
-
-class AnalyticsSystem : public Object {
-    TYPE(AnalyticsSystem)
-public:
-    void Initialise(std::unique_ptr<IAnalyticsSettings> settings);
-    void ApplicationPause(bool paused);
-    void Shutdown();
-    void Push(AnalyticsEventPtr<> event);
-
-    std::unique_ptr<IAnalyticsSettings> m_settings; // none: not initialised
-    int m_eventIndex = 0;
-
-private:
-    void Enqueue(AnalyticsEventPtr<> event);
-    void TryPumpEventQueue();
-    void SendAnalyticsEvents(Events events, bool writeBack, bool isPump);
-    void OnAnswer(Status status, Events events, bool writeBack, bool isPump);
-    void StoreAnalyticsEvents();
-    void RestoreAnalyticsEvents();
-    void RestoreManualQueues();
-    void RestoreEventIndex();
-    void ClearAnalyticsEventsCached();
-    void AskLateEvents();
-    Routine Watch();
-
-    std::deque<AnalyticsEventDataHolder> m_queue;
-    std::map<int, Events> m_manualQueues;         // by category. Others than kRefused are only kept.
-    std::deque<AnalyticsEventPtr<>> m_lateEvents; // the oldest first
-    bool m_postInProgress = false;
-    RoutineHandle m_watch;
-};
-DESCRIBE(AnalyticsSystem, Object) {}
-
-static Session<std::unique_ptr<AnalyticsSystem>> s_system([] { return std::make_unique<AnalyticsSystem>(); });
+// --- start and end ---------------------------------------------------------------------------------------------------
 
 void AnalyticsSystem::Initialise(std::unique_ptr<IAnalyticsSettings> settings)
 {
-    if (m_settings) return QXOutput::LogError("Analytics has already been initialised!");
+    if (IsInitialised()) return QXOutput::LogError("Analytics has already been initialised!");
     if (!settings) return QXOutput::LogError("You cannot set analytics settings to null");
     auto require = [](bool holds, const char* error) {
         if (!holds) QXOutput::LogError(error);
@@ -154,15 +161,13 @@ void AnalyticsSystem::Initialise(std::unique_ptr<IAnalyticsSettings> settings)
     require(settings->MaxSendAttempts() > 0, "MaxSendAttempts in analytics settings cannot be 0 or negative!");
     m_settings = std::move(settings);
     RestoreAnalyticsEvents();
-    // They have used up their attempts: one more, then they are dropped.
-    if (auto failed = LoadAnalyticsEvents(FailedFile(), kMaxStoredLines); !failed.empty())
-        SendAnalyticsEvents(std::move(failed), false, false);
+    ResendFailedEventsFromDisk();
     m_watch = QXCoroutine::Instance()->StartRoutine(Watch());
 }
 
 void AnalyticsSystem::Shutdown()
 {
-    if (!m_settings) return;
+    if (!IsInitialised()) return;
     StoreAnalyticsEvents();
     m_lateEvents.clear();
     Routines::Stop(std::exchange(m_watch, {}));
@@ -172,123 +177,164 @@ void AnalyticsSystem::Shutdown()
 
 void AnalyticsSystem::ApplicationPause(bool paused)
 {
-    if (!m_settings) return;
+    if (!IsInitialised()) return;
     if (paused)
         StoreAnalyticsEvents();
     else
         RestoreAnalyticsEvents();
 }
 
-// --- from the game to the queue -------------------------------------------------------------------------------------
-
-void AnalyticsSystem::Push(AnalyticsEventPtr<> event)
+void AnalyticsSystem::ResetEventIndex()
 {
-    if (!m_settings || !event) return;
-    if (!m_settings->IsAnalyticsEventsCollectionAllowed()) return ClearAnalyticsEventsCached();
-    if (event->IsLateDataReady()) return Enqueue(std::move(event));
+    if (IsInitialised()) m_eventIndex = 0;
+}
+
+// --- from the game to the queue --------------------------------------------------------------------------------------
+
+static JsonPtr<AnalyticsEventDataHolder> TakeData(AnalyticsEventPtr<> event)
+{
+    event->SetLateData();
+    return AnalyticsEventDataHolder::Create(event->CreateData(), 0);
+}
+
+void AnalyticsSystem::PushAnalyticsEventToAutomaticQueue(AnalyticsEventPtr<> event)
+{
+    if (!CanPushAnalyticsEvent(event.get())) return;
+    if (event->IsLateDataReady()) return EnqueueAnalyticsEventToQueue(TakeData(std::move(event)));
     if (m_lateEvents.size() == kMaxLateEvents) m_lateEvents.pop_front();
     m_lateEvents.push_back(std::move(event));
 }
-
-void AnalyticsSystem::Enqueue(AnalyticsEventPtr<> event)
+void AnalyticsSystem::InternalProcessAnalyticsEventImmediately(AnalyticsEventPtr<> event)
 {
-    event->SetLateData();
-    event->CreateData()->Encode(m_queue.emplace_back().m_data);
-    event = nullptr;
-    TryPumpEventQueue();
+    if (!CanPushAnalyticsEvent(event.get())) return;
+    Events events;
+    events.push_back(TakeData(std::move(event)));
+    SendAnalyticsEvents(std::move(events), true, false);
 }
 
-void AnalyticsSystem::AskLateEvents()
+bool AnalyticsSystem::CanPushAnalyticsEvent(const IAnalyticsEvent* event)
 {
-    for (size_t i = 0; i < m_lateEvents.size();) {
-        if (m_lateEvents[i]->IsLateDataReady()) {
-            auto event = std::move(m_lateEvents[i]);
-            m_lateEvents.erase(m_lateEvents.begin() + ptrdiff_t(i));
-            Enqueue(std::move(event));
-        } else
-            ++i;
-    }
+    return IsInitialised() && event && CanAnalyticsEventsBeCollected();
+}
+// Once they can't, nothing stays of those that were.
+bool AnalyticsSystem::CanAnalyticsEventsBeCollected()
+{
+    bool isAllowed = m_settings->IsAnalyticsEventsCollectionAllowed();
+    if (!isAllowed) ClearAnalyticsEventsCached();
+    return isAllowed;
+}
+void AnalyticsSystem::ClearAnalyticsEventsCached()
+{
+    m_queue.clear();
+    m_manualLists.clear();
+    m_lateEvents.clear();
 }
 
 Routine AnalyticsSystem::Watch()
 {
     for (;;) {
         co_await NextFrame();
-        if (!m_settings->IsAnalyticsEventsCollectionAllowed()) ClearAnalyticsEventsCached();
+        if (!CanAnalyticsEventsBeCollected()) continue;
         AskLateEvents();
-        auto refused = m_manualQueues.find(kRefused);
-        if (refused != m_manualQueues.end() && m_settings->IsAnalyticsEventsSendingAllowed())
-            SendAnalyticsEvents(std::move(m_manualQueues.extract(refused).mapped()), true, false);
+        if (m_manualLists.contains(kRefused) && m_settings->IsAnalyticsEventsSendingAllowed())
+            InternalProcessManualQueue(kRefused, false);
+    }
+}
+void AnalyticsSystem::AskLateEvents()
+{
+    for (size_t i = 0; i < m_lateEvents.size();) {
+        if (m_lateEvents[i]->IsLateDataReady()) {
+            auto event = std::move(m_lateEvents[i]);
+            m_lateEvents.erase(m_lateEvents.begin() + ptrdiff_t(i));
+            EnqueueAnalyticsEventToQueue(TakeData(std::move(event)));
+        } else
+            ++i;
     }
 }
 
-void AnalyticsSystem::ClearAnalyticsEventsCached()
-{
-    m_queue.clear();
-    m_manualQueues.clear();
-    m_lateEvents.clear();
-}
+// --- from the queue to the receiver ----------------------------------------------------------------------------------
 
-// --- from the queue to the receiver ---------------------------------------------------------------------------------
+void AnalyticsSystem::EnqueueAnalyticsEventToQueue(JsonPtr<AnalyticsEventDataHolder> event)
+{
+    m_queue.push_back(std::move(event));
+    TryPumpEventQueue();
+}
+Events AnalyticsSystem::DequeueAnalyticsEventsFromQueue(size_t count)
+{
+    auto end = m_queue.begin() + ptrdiff_t(count);
+    Events events(std::move_iterator(m_queue.begin()), std::move_iterator(end));
+    m_queue.erase(m_queue.begin(), end);
+    return events;
+}
 
 void AnalyticsSystem::TryPumpEventQueue()
 {
-    if (!m_settings || m_postInProgress) return;
+    if (!IsInitialised() || m_postInProgress) return;
     auto length = size_t(std::max(m_settings->MaxQueueLength(), 1));
     if (m_queue.size() < length) return;
     m_postInProgress = true;
-    auto end = m_queue.begin() + ptrdiff_t(length);
-    Events events(std::move_iterator(m_queue.begin()), std::move_iterator(end));
-    m_queue.erase(m_queue.begin(), end);
-    SendAnalyticsEvents(std::move(events), true, true);
+    SendAnalyticsEvents(DequeueAnalyticsEventsFromQueue(length), true, true);
 }
 
-void AnalyticsSystem::SendAnalyticsEvents(Events events, bool writeBack, bool isPump)
+void AnalyticsSystem::InternalProcessManualQueue(int category, bool checkCategory)
+{
+    auto list = m_manualLists.find(category);
+    if (!IsInitialised() || list == m_manualLists.end()) return;
+    if (checkCategory && category == kRefused)
+        return QXOutput::LogError(
+            Format("You can't use category {0}, it's a special category used internally", category));
+    SendAnalyticsEvents(std::move(m_manualLists.extract(list).mapped()), true, false);
+}
+
+void AnalyticsSystem::SendAnalyticsEvents(Events events, bool shouldWriteBackToDisk, bool isPostInProgress)
 {
     bool isAllowed = m_settings->IsAnalyticsEventsSendingAllowed();
     std::string address = m_settings->ServerBaseURL();
-    if (!isAllowed || address.empty()) {
-        if (isPump) m_postInProgress = false;
+    if (!isAllowed || !m_sendData || address.empty()) {
+        if (isPostInProgress) m_postInProgress = false;
         if (isAllowed) return SaveNewestEvents(events, PathOf("telemetry_events.log"));
-        auto& refused = m_manualQueues[kRefused];
-        std::ranges::move(events, std::back_inserter(refused));
+        std::ranges::move(events, std::back_inserter(m_manualLists[kRefused]));
         return;
     }
     std::string body = "[";
-    for (auto& event : events) (body += body.size() > 1 ? ", " : "") += event.m_data;
+    for (auto& event : events) event->Encode(body += body.size() > 1 ? ", " : "");
     body += "]";
-    auto sent = std::make_shared<Events>(std::move(events));
-    HTTPRequestBehaviour::post(
-        address, {AsBytes(body), "application/json"}, kTimeout,
-        [=, this](Status status, JsonPtr<JSONHashtable>) { OnAnswer(status, std::move(*sent), writeBack, isPump); });
+    HTTPRequestBehaviour::post(address, {AsBytes(body), "application/json"}, kTimeout,
+                               AnalyticsServerCallback(std::move(events), shouldWriteBackToDisk, isPostInProgress));
 }
 
-void AnalyticsSystem::OnAnswer(Status status, Events events, bool writeBack, bool isPump)
+HTTPRequestBehaviour::JSONResponseCallback
+AnalyticsSystem::AnalyticsServerCallback(Events events, bool shouldWriteFailedEvents, bool isPostInProgress)
 {
-    if (isPump) m_postInProgress = false;
-    if (status != Status::Success) {
-        for (auto& event : events) ++event.m_eventAttempts;
-        if (!m_settings) return SaveAnalyticsEvents(events, PendingFile()); // the game ends; the next one tries again
-        Events failed;
-        for (auto& event : events) {
-            if (event.m_eventAttempts > m_settings->MaxSendAttempts())
-                failed.push_back(std::move(event));
-            else
-                m_queue.push_back(std::move(event));
-        }
-        if (writeBack) SaveNewestEvents(failed, FailedFile());
-    }
-    TryPumpEventQueue();
+    auto sent = std::make_shared<Events>(std::move(events));
+    return [=, this](Status status, JsonPtr<JSONHashtable>) {
+        if (isPostInProgress) m_postInProgress = false;
+        if (status != Status::Success) RetryAnalyticsEvents(std::move(*sent), shouldWriteFailedEvents);
+        TryPumpEventQueue();
+    };
 }
 
-// --- over a pause and a restart -------------------------------------------------------------------------------------
+void AnalyticsSystem::RetryAnalyticsEvents(Events events, bool shouldWriteFailedEvents)
+{
+    for (auto& event : events) event->IncreaseEventAttempts();
+    if (!IsInitialised()) return SaveAnalyticsEvents(events, PendingFile()); // the game ends; the next one tries again
+    Events failed;
+    for (auto& event : events) {
+        if (event->EventAttempts() > m_settings->MaxSendAttempts())
+            failed.push_back(std::move(event));
+        else
+            m_queue.push_back(std::move(event));
+    }
+    if (shouldWriteFailedEvents) SaveNewestEvents(failed, FailedFile());
+}
+
+// --- over a pause and a restart --------------------------------------------------------------------------------------
 
 void AnalyticsSystem::StoreAnalyticsEvents()
 {
-    SaveAnalyticsEvents(Events(std::move_iterator(m_queue.begin()), std::move_iterator(m_queue.end())), PendingFile());
-    m_queue.clear();
-    for (auto& [category, events] : m_manualQueues) SaveAnalyticsEvents(events, ManualFile(category));
-    m_manualQueues.clear();
+    SaveAnalyticsEvents(DequeueAnalyticsEventsFromQueue(m_queue.size()), PendingFile());
+    for (auto& [category, events] : m_manualLists) SaveAnalyticsEvents(events, ManualFile(category));
+    m_manualLists.clear();
     if (m_settings->PersistentEventIndex()) SaveToPersistentData(kEventIndexKey, ToText(m_eventIndex));
 }
 
@@ -309,7 +355,7 @@ void AnalyticsSystem::RestoreManualQueues()
             continue;
         }
         if (auto events = LoadAnalyticsEvents(path); !events.empty())
-            std::ranges::move(events, std::back_inserter(m_manualQueues[*category]));
+            std::ranges::move(events, std::back_inserter(m_manualLists[*category]));
     }
 }
 
@@ -323,14 +369,11 @@ void AnalyticsSystem::RestoreEventIndex()
         QXOutput::LogError("Unable to load EventIndexKey from file");
 }
 
-// --- the door -------------------------------------------------------------------------------------------------------
-
-void Initialise(std::unique_ptr<IAnalyticsSettings> settings) { (*s_system)->Initialise(std::move(settings)); }
-void ApplicationPause(bool paused) { (*s_system)->ApplicationPause(paused); }
-void Shutdown() { (*s_system)->Shutdown(); }
-void PushAnalyticsEventToAutomaticQueue(AnalyticsEventPtr<> event) { (*s_system)->Push(std::move(event)); }
-int GetEventIndex() { return GetAnalyticsSettings() ? (*s_system)->m_eventIndex++ : -1; }
-void ResetEventIndex() { (*s_system)->m_eventIndex = 0; }
-const IAnalyticsSettings* GetAnalyticsSettings() { return (*s_system)->m_settings.get(); }
+// They have used up their attempts: one more, then they are dropped.
+void AnalyticsSystem::ResendFailedEventsFromDisk()
+{
+    if (auto failed = LoadAnalyticsEvents(FailedFile(), kMaxStoredLines); !failed.empty())
+        SendAnalyticsEvents(std::move(failed), false, false);
+}
 
 } // namespace Ostrel::Analytics

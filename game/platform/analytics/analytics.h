@@ -37,14 +37,32 @@ struct AnalyticsEventRelease {
 };
 template<class T = IAnalyticsEvent> using AnalyticsEventPtr = std::unique_ptr<T, AnalyticsEventRelease>;
 
-void Initialise(std::unique_ptr<IAnalyticsSettings> settings);
-void ApplicationPause(bool paused); // what waits goes into files, and comes back
-void Shutdown();
+// What answers the functions below: AnalyticsSystem.
+class IAnalytics {
+public:
+    virtual ~IAnalytics() = default;
+    virtual bool IsSupported() const = 0; // where it isn't, all events of a class are one empty object
+    virtual void Initialise(std::unique_ptr<IAnalyticsSettings> settings) = 0;
+    virtual void ResetEventIndex() = 0;
+    virtual void PushAnalyticsEventToAutomaticQueue(AnalyticsEventPtr<> event) = 0;
+    virtual const IAnalyticsSettings* GetAnalyticsSettings() const = 0; // none while not initialised
+    virtual int GetEventIndex() = 0;                // a new number with each call; -1 while not initialised
+    virtual void ApplicationPause(bool paused) = 0; // what waits goes into files, and comes back
+    virtual void Shutdown() = 0;
+};
+IAnalytics& System();
 
-void PushAnalyticsEventToAutomaticQueue(AnalyticsEventPtr<> event);
-int GetEventIndex(); // a new number with each call; -1 while not initialised
-void ResetEventIndex();
-const IAnalyticsSettings* GetAnalyticsSettings(); // none while not initialised
+inline bool IsSupported() { return System().IsSupported(); }
+inline void Initialise(std::unique_ptr<IAnalyticsSettings> settings) { System().Initialise(std::move(settings)); }
+inline void ResetEventIndex() { System().ResetEventIndex(); }
+inline void PushAnalyticsEventToAutomaticQueue(AnalyticsEventPtr<> event)
+{
+    System().PushAnalyticsEventToAutomaticQueue(std::move(event));
+}
+inline const IAnalyticsSettings* GetAnalyticsSettings() { return System().GetAnalyticsSettings(); }
+inline int GetEventIndex() { return System().GetEventIndex(); }
+inline void ApplicationPause(bool paused) { System().ApplicationPause(paused); }
+inline void Shutdown() { System().Shutdown(); }
 
 // The base of all events: `class Jumped : public AnalyticsEvent<Jumped>`.
 template<class T> class AnalyticsEvent : public IAnalyticsEvent {
@@ -57,7 +75,8 @@ public:
     {
         static const bool s_poolInitialised = (ObjectPool<T>::InitialisePool(EventPoolSize), true);
         (void)s_poolInitialised;
-        AnalyticsEventPtr<T> event(ObjectPool<T>::Spawn());
+        static T s_instanceStub;
+        AnalyticsEventPtr<T> event(IsSupported() ? ObjectPool<T>::Spawn() : &s_instanceStub);
         *event = T();
         event->Initialise();
         event->m_isLateDataReadyFunc = std::move(isLateDataReady);
@@ -80,6 +99,7 @@ public:
     }
     JsonPtr<JSONHashtable> CreateData() const override
     {
+        if (!IsSupported()) return nullptr;
         auto data = JSONHashtable::Create();
         FillData(*data);
         return data;

@@ -18,6 +18,7 @@ public:
     bool IsAnalyticsEventsSendingAllowed() const override { return LungeLegalPlugin::AccessGranted(); }
     bool IsAnalyticsEventsCollectionAllowed() const override { return true; }
     bool PersistentEventIndex() const override { return true; }
+    bool IsAnalyticsEventToManualQueueCollectionEnabled(int /*category*/) const { return false; }
 };
 
 } // namespace Krell

@@ -17,14 +17,18 @@ class Event;
 class EventDefinition;
 class VendorProduct;
 struct AdFullscreenImpression;
+struct SessionStarted;
 
 struct GameAnalyticsCollector {
     enum class FTUEEventTypes { Phase, Step };
     using Text = std::string_view;
+    static bool IsDisabled();
 
     // --- the player
     static void NewPlayerEvent();
     static void SessionStartedEvent(int sessionID);
+    static bool IsSessionStartedLateDataReadyAction(); // the player has told his age
+    static void SetSessionStartedLateDataFunc(SessionStarted& event);
     static void SessionEndedEvent(int sessionID, int64_t sessionLength); // seconds, -1 when nobody saw the end
     static void FTUEEventFromPhase(TutorialView::Phase phase, Text raceId);
     static void FTUEEventFromStep(Text stepName, Text stepId, Text raceId);

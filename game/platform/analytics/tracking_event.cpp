@@ -42,12 +42,14 @@ static void SendWaiting()
     }
 }
 
+std::string TrackingEvent::AppKey() { return Settings::Text("attributionApp"); }
+std::string TrackingEvent::DevKey() { return Settings::Text("attributionKey"); }
+
 void TrackingEvent::Initialise(Ref<Component> callbacks)
 {
     if (Platform::IsVuzuzeVadirivi()) return;
     bool debug = QXDebug::IsDevelopmentBuild;
-    Call(kAttribution, "initSDK", Settings::Text("attributionKey"), Settings::Text("attributionApp"),
-         callbacks ? callbacks->Owner().Name() : "");
+    Call(kAttribution, "initSDK", DevKey(), AppKey(), callbacks ? callbacks->Owner().Name() : "");
     Call(kAttribution, "setIsDebug", debug);
     Call(kAttribution, "startSDK");
     Call(kAttribution, "anonymizeUser", LungeLegalPlugin::RestrictedAgeMode());

@@ -9,6 +9,8 @@ namespace QXPlugin {
 struct TrackingEvent {
     using Data = std::vector<std::pair<std::string, std::string>>; // in the order in which it is sent
     static inline engine::Session<bool> Initialised;
+    static std::string AppKey(); // of the game, and of its maker's account
+    static std::string DevKey();
 
     // Once, when legal access has been granted. The component gets the service's answers.
     static void Initialise(engine::Ref<engine::Component> callbacks);

@@ -20,7 +20,7 @@ DESCRIBE(UIThemeToggler, Component) { MEMBERS(m_themeType, m_identifier, m_onThe
 
 static std::string SavedKey(ThemeType type, const char* ending)
 {
-    return "Krell_" + std::string(NameOf(type)) + ending;
+    return "Krell_" + std::string(OstrelProject::OstrelEnumExtensions::GetString(type)) + ending;
 }
 static constexpr const char *kId = "_LastUsedThemeId", *kExpiry = "_LastUsedThemeExpiry";
 

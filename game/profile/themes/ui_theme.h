@@ -2,28 +2,12 @@
 // "Assets/UIThemeSettings".
 #pragma once
 #include "engine/render/picture.h"
-#include "game/core/crc32.h"
 #include "game/core/generics.h"
-#include "game/util/enum_text.h"
+#include "game/platform/analytics/project_enums.h"
 
 namespace Krell {
 
-// Each member's value is the hash of its name.
-#define THEMED_(name) name = QXCRC32::GenerateInt(#name),
-#define THEME_TYPES Background, Boss, Character
-enum class ThemeType : int32_t { FOR_EACH(THEMED_, THEME_TYPES) };
-ENUM(ThemeType, THEME_TYPES)
-#define THEMED_IMAGE_TYPES                                                                                             \
-    BackgroundCloud, BackgroundJungle, CharacterPoseLira, CharacterPoseBrund, CharacterPoseOssik, CharacterPoseJorrin, \
-        CharacterPoseWrenna, CharacterPoseKorvo, CharacterPoseGraff, ForegroundJungle, Honeycomb
-enum class ThemedImageType : int32_t { None = 0, FOR_EACH(THEMED_, THEMED_IMAGE_TYPES) };
-ENUM(ThemedImageType, None, THEMED_IMAGE_TYPES)
-#undef THEMED_
-#undef THEME_TYPES
-#undef THEMED_IMAGE_TYPES
-
-using ThemeTypeEqualityComparer = EnumEqualityComparer<ThemeType>;
-using ThemedImageTypeEqualityComparer = EnumEqualityComparer<ThemedImageType>;
+using OstrelProject::ThemedImageType, OstrelProject::ThemeType;
 
 class UITheme {
 public:
@@ -37,7 +21,7 @@ public:
     };
 
     Asset<Picture> GetImage(ThemedImageType type) const; // none when the theme leaves that picture alone
-    void Load(); // themes that name the same path share its picture
+    void Load();                                         // themes that name the same path share its picture
     void Unload();
     bool Loaded() const { return m_loaded; }
     bool HasDuplicates() const; // two items for one picture
@@ -61,7 +45,7 @@ struct ThemeTypeSettings {
     UITheme* GetFirstTheme(const std::vector<std::string>& identifiers);
 
     ThemeType m_themeType{};
-    std::string m_themeKey;          // under which an event names its theme
+    std::string m_themeKey;           // under which an event names its theme
     bool m_useResourceThemes = false; // pictures are there only while their theme is
     std::vector<UITheme> m_themes;
 };

@@ -5,6 +5,7 @@
 #include "game/run/global_settings.h"
 #include "game/run/pause_system.h"
 #include "game/runscreens/ftue/ftue_manager.h"
+#include "game/store/ads/krell_ad_settings.h"
 #include "game/ui/parts.h"
 
 namespace Krell {
@@ -14,7 +15,7 @@ DESCRIBE(PauseScreenContent, Component)
 {
     MEMBERS(m_quitConfirmation, m_event, m_mission, m_settings, m_eventsButton, m_missionsButton, m_settingsButton,
             m_quitButton, m_musicToggleOn, m_sfxToggleOn)
-    MEMBERS(Enable, SettingsPressed, MissionsPressed, EventsPressed, ToggleMusicVolume, ToggleSfxVolume, ReplayTutorial)
+    MEMBERS(Enable, HidePauseMenu, SettingsPressed, MissionsPressed, EventsPressed, ToggleMusicVolume, ToggleSfxVolume, ReplayTutorial)
 }
 
 void RequestPause::Pause()
@@ -60,11 +61,14 @@ void PauseScreenContent::Enable()
     auto pause = PauseSystem::Instance();
     SafeSetActive(m_quitButton, pause && pause->ShowQuitButton());
     if (auto missions = MissionManager::Instance()) missions->StoreCompletedMissionProgress(nullptr);
+    AdvertUtility::ShowBannerAdvert(BannerType::MediumRectangle, AdBannerPlacement::PauseMenu);
     auto settings = GlobalSettings::Instance();
     if (!settings) return;
     if (m_musicToggleOn) m_musicToggleOn->SetOnSilently(settings->MusicVolume() > 0);
     if (m_sfxToggleOn) m_sfxToggleOn->SetOnSilently(settings->SfxVolume() > 0);
 }
+
+void PauseScreenContent::HidePauseMenu() { AdvertUtility::HideBannerAdvert(BannerType::MediumRectangle); }
 
 // --- the settings ----------------------------------------------------------------------------------------------------
 

@@ -1,4 +1,4 @@
-// AdCallback: where every advert event reaches the game. Providers fire, the game listens.
+// AdCallback: where every advert event reaches the game. Providers fire, the game listens: it sees IAdCallback alone.
 //
 // An interstitial names its type: then the general event comes first, the one for interstitials after it.
 #pragma once
@@ -14,24 +14,37 @@ struct AdFormatProviderInfo { // of an advert that was loaded
     Krell::InterstitialType InterstitialType{};
 };
 
-class AdCallback {
-public:
+struct IAdCallback {
     using Text = const std::string&;
+    using AdFormatProviderCallbackEvent = Signal<AdProviderType, AdFormatType>;
+    using AdFormatProviderInfoCallbackEvent = Signal<const AdFormatProviderInfo&>;
+    using AdFormatProviderCallbackErrorEvent = Signal<AdProviderType, AdFormatType, Text, Text>; // code, message
+    // Revenue, its precision, network.
+    using AdFormatProviderRevenueCallbackEvent = Signal<AdProviderType, AdFormatType, double, Text, Text>;
+    using AdFormatProviderImpressionSuccessCallbackEvent = Signal<Text, double, Text>; // network, revenue, currency
+    using RewardedVideoProviderCallbackEvent = Signal<AdProviderType, bool>;           // whether it was earned
+    // The same, with what kind of interstitial it was.
+    using InterstitialProviderCallbackEvent = Signal<AdProviderType, AdFormatType, InterstitialType>;
+    using InterstitialProviderCallbackErrorEvent = Signal<AdProviderType, AdFormatType, InterstitialType, Text, Text>;
+    using InterstitialProviderRevenueCallbackEvent =
+        Signal<AdProviderType, AdFormatType, InterstitialType, double, Text, Text>;
+
+    AdFormatProviderCallbackEvent OnShown, OnHidden, OnLoaded, OnClicked;
+    AdFormatProviderInfoCallbackEvent OnLoadedWithInfo;
+    AdFormatProviderCallbackErrorEvent OnLoadFailed, OnError;
+    AdFormatProviderRevenueCallbackEvent OnRevenue;
+    AdFormatProviderImpressionSuccessCallbackEvent OnImpressionSuccess;
+    RewardedVideoProviderCallbackEvent OnReceivedReward;
+    InterstitialProviderCallbackEvent OnInterstitialTypeShown, OnInterstitialTypeHidden, OnInterstitialTypeLoaded,
+        OnInterstitialTypeClicked;
+    InterstitialProviderCallbackErrorEvent OnInterstitialTypeLoadFailed, OnInterstitialTypeError;
+    InterstitialProviderRevenueCallbackEvent OnInterstitialTypeRevenue;
+};
+
+class AdCallback : public IAdCallback {
+public:
     using Type = std::optional<InterstitialType>;
 
-    Signal<AdProviderType, AdFormatType> OnShown, OnHidden, OnLoaded, OnClicked;
-    Signal<const AdFormatProviderInfo&> OnLoadedWithInfo;
-    Signal<AdProviderType, AdFormatType, Text, Text> OnLoadFailed, OnError; // code, message
-    Signal<AdProviderType, AdFormatType, double, Text, Text> OnRevenue;     // revenue, its precision, network
-    Signal<Text, double, Text> OnImpressionSuccess;                         // network, revenue, currency
-    Signal<AdProviderType, bool> OnReceivedReward;                          // whether it was earned
-    Signal<AdProviderType, AdFormatType, InterstitialType> OnInterstitialTypeShown, OnInterstitialTypeHidden,
-        OnInterstitialTypeLoaded, OnInterstitialTypeClicked;
-    Signal<AdProviderType, AdFormatType, InterstitialType, Text, Text> OnInterstitialTypeLoadFailed,
-        OnInterstitialTypeError;
-    Signal<AdProviderType, AdFormatType, InterstitialType, double, Text, Text> OnInterstitialTypeRevenue;
-
-    // --- for providers
     void FireOnShown(AdProviderType provider, AdFormatType format, Type type = {})
     {
         Fire(OnShown, OnInterstitialTypeShown, provider, format, type);
@@ -63,6 +76,11 @@ public:
                        Text network)
     {
         Fire(OnRevenue, OnInterstitialTypeRevenue, provider, format, type, revenue, precision, network);
+    }
+    void FireOnReceivedReward(AdProviderType provider, bool isSuccess) { OnReceivedReward.Fire(provider, isSuccess); }
+    void FireOnImpressionSuccess(Text monetizationNetwork, double eventRevenue, Text revenueCurrency)
+    {
+        OnImpressionSuccess.Fire(monetizationNetwork, eventRevenue, revenueCurrency);
     }
 
 private:

@@ -36,6 +36,24 @@ class GameData : public AssetObject {
     TYPE(GameData)
 };
 
+// What all configurations know of the game. Of each kind the first one counts.
+class GameDataProvider {
+public:
+    explicit GameDataProvider(std::vector<Asset<GameData>> gameData = {}) : m_gameData(std::move(gameData)) {}
+    template<class T> static constexpr bool IsGameDataType() { return std::same_as<T, GameData>; } // asks for nothing
+    template<class T> Asset<T> GetGameData() const
+    {
+        if (IsGameDataType<T>()) return nullptr;
+        for (auto& data : m_gameData)
+            if (auto found = data.template As<T>()) return found;
+        Utility::LogError("Can't find game data of type " + std::string(Utility::ClassName<T>()) + ".");
+        return nullptr;
+    }
+
+private:
+    std::vector<Asset<GameData>> m_gameData;
+};
+
 struct MediatedAdNetworkConfiguration {
     explicit MediatedAdNetworkConfiguration(AdProviderType mediator) : AdMediatorType(mediator) {}
     std::string LogPrefix() const; // "[IronSource] [GoogleAdMob]"
@@ -43,6 +61,17 @@ struct MediatedAdNetworkConfiguration {
     AdProviderType AdMediatorType;
     MediatedAdNetworkType m_mediatedAdNetworkType{};
 };
+
+namespace Advertisement::Utility {
+template<class T>
+std::vector<const MediatedAdNetworkConfiguration*>
+GetConvertedReadOnlyMediatedAdNetworkConfigurations(const std::vector<T>& configurations)
+{
+    std::vector<const MediatedAdNetworkConfiguration*> networks;
+    for (auto& network : configurations) networks.push_back(&network);
+    return networks;
+}
+} // namespace Advertisement::Utility
 
 struct PlatformAdProviderConfiguration {
     PlatformAdProviderConfiguration(Krell::AdProviderType provider, RuntimePlatform platform)

@@ -4,9 +4,16 @@ namespace Krell {
 
 DESCRIBE(BannerProviderGameData, GameData) {}
 
+AdFormatProvider::AdFormatProvider(Krell::AdFormatType format, AdSettings& adSettings,
+                                   const AdProviderConfiguration& configuration,
+                                   const PlatformAdProviderConfiguration& platformConfiguration, AdCallback& adCallback,
+                                   const GameDataProvider& gameDataProvider)
+    : AdFormatType(format), m_adSettings(adSettings), m_configuration(configuration),
+      m_platformConfiguration(platformConfiguration), m_adCallback(adCallback), m_gameDataProvider(gameDataProvider)
+{}
 std::string AdFormatProvider::LogPrefix() const
 {
-    return m_provider.LogPrefix() + " [" + std::string(NameOf(m_format)) + "]";
+    return Format("{0} [{1}]", m_configuration.LogPrefix(), NameOf(AdFormatType));
 }
 
 void AdFormatProvider::Enable()
@@ -26,44 +33,46 @@ void AdFormatProvider::Disable()
 void AdFormatProvider::Shown(Type type)
 {
     if (!IsHeard(type)) return;
-    Callback().FireOnShown(m_provider.Type(), m_format, type);
+    m_adCallback.FireOnShown(m_configuration.AdProviderType, AdFormatType, type);
     InternalOnShown();
 }
 void AdFormatProvider::Hidden(Type type)
 {
     if (!IsHeard(type)) return;
-    Callback().FireOnHidden(m_provider.Type(), m_format, type);
+    m_adCallback.FireOnHidden(m_configuration.AdProviderType, AdFormatType, type);
     InternalOnHidden();
 }
 void AdFormatProvider::Loaded(Text adNetwork, Type type)
 {
     if (!IsHeard(type)) return;
-    AdFormatProviderInfo info{m_provider.Type(), m_format, adNetwork, type.value_or(InterstitialType::Standard)};
-    Callback().FireOnLoaded(info);
+    AdFormatProviderInfo info{m_configuration.AdProviderType, AdFormatType, adNetwork,
+                              type.value_or(InterstitialType::Standard)};
+    m_adCallback.FireOnLoaded(info);
     InternalOnLoaded(info);
 }
 void AdFormatProvider::LoadFailed(Text errorCode, Text errorMessage, Type type)
 {
     if (!IsHeard(type)) return;
-    Callback().FireOnLoadFailed(m_provider.Type(), m_format, type, errorCode, errorMessage);
+    m_adCallback.FireOnLoadFailed(m_configuration.AdProviderType, AdFormatType, type, errorCode, errorMessage);
     InternalOnLoadFailed(errorCode, errorMessage);
 }
 void AdFormatProvider::Clicked(Type type)
 {
     if (!IsHeard(type)) return;
-    Callback().FireOnClicked(m_provider.Type(), m_format, type);
+    m_adCallback.FireOnClicked(m_configuration.AdProviderType, AdFormatType, type);
     InternalOnClicked();
 }
 void AdFormatProvider::Error(Text errorCode, Text errorMessage, Type type)
 {
     if (!IsHeard(type)) return;
-    Callback().FireOnError(m_provider.Type(), m_format, type, errorCode, errorMessage);
+    m_adCallback.FireOnError(m_configuration.AdProviderType, AdFormatType, type, errorCode, errorMessage);
     InternalOnError(errorCode, errorMessage);
 }
 void AdFormatProvider::Revenue(double revenue, Text revenuePrecision, Text networkName, Type type)
 {
     if (IsHeard(type))
-        Callback().FireOnRevenue(m_provider.Type(), m_format, type, revenue, revenuePrecision, networkName);
+        m_adCallback.FireOnRevenue(m_configuration.AdProviderType, AdFormatType, type, revenue, revenuePrecision,
+                                   networkName);
 }
 
 // --- interstitials ---------------------------------------------------------------------------------------------------
@@ -74,28 +83,37 @@ bool InterstitialProvider::IsHeard(Type type) const
 }
 void InterstitialProvider::InternalEnable()
 {
-    m_typeEnableUpdated = m_provider.Advertisement().AdSettings().OnInterstitialTypeEnableUpdated.Add(
-        [this](InterstitialType type) { OnTypeEnableUpdated(type); });
+    m_typeEnableUpdated =
+        m_adSettings.OnInterstitialTypeEnableUpdated.Add([this](InterstitialType type) { OnTypeEnableUpdated(type); });
     for (auto type : InterstitialTypes()) OnTypeEnableUpdated(type);
 }
 void InterstitialProvider::InternalDisable() { m_typeEnableUpdated = {}; }
-void InterstitialProvider::Deinitialise()
+void InterstitialProvider::InternalDeinitialise()
 {
-    for (auto type : InterstitialTypes()) DisableType(type);
+    for (auto type : InterstitialTypes()) SetTypeEnabled(type, false);
 }
 void InterstitialProvider::OnTypeEnableUpdated(InterstitialType type)
 {
-    if (!std::ranges::count(InterstitialTypes(), type)) return;
-    if (m_provider.Advertisement().AdSettings().IsInterstitialEnabled(type))
-        m_enabledTypes.insert(type);
-    else
-        DisableType(type);
+    bool enable = m_adSettings.IsInterstitialEnabled(type);
+    if (std::ranges::count(InterstitialTypes(), type) && enable != IsInterstitialTypeEnabled(type))
+        SetTypeEnabled(type, enable);
 }
-void InterstitialProvider::DisableType(InterstitialType type)
+void InterstitialProvider::SetTypeEnabled(InterstitialType type, bool isEnabled)
 {
-    if (m_enabledTypes.erase(type)) InternalInterstitialTypeDisable(type);
+    if (isEnabled) {
+        m_enabledTypes.insert(type);
+        InternalInterstitialTypeEnable(type);
+    } else {
+        m_enabledTypes.erase(type);
+        InternalInterstitialTypeDisable(type);
+    }
 }
 
+std::optional<InterstitialType> InterstitialProvider::InterstitialTypeFromName(std::string_view name) const
+{
+    auto type = ValueOf<InterstitialType>(name);
+    return type && std::ranges::count(InterstitialTypes(), *type) ? type : std::nullopt;
+}
 void InterstitialProvider::Load(InterstitialType type)
 {
     if (IsHeard(type) && !IsLoaded(type)) InternalLoad(type);
@@ -127,7 +145,10 @@ void RewardedVideoProvider::InternalOnHidden()
     m_isShown = false;
     if (m_isRewardReceived) ReportReward();
 }
-void RewardedVideoProvider::ReportReward() { Callback().OnReceivedReward.Fire(m_provider.Type(), m_isSuccess); }
+void RewardedVideoProvider::ReportReward()
+{
+    m_adCallback.FireOnReceivedReward(m_configuration.AdProviderType, m_isSuccess);
+}
 
 // --- banners ---------------------------------------------------------------------------------------------------------
 

@@ -8,23 +8,25 @@
 
 namespace Krell {
 
-class AdFormatProvider : public AdvertPart {
+class AdFormatProvider : public IAdController {
 public:
     using Type = AdCallback::Type;
     using Text = const std::string&;
 
-    AdFormatProvider(AdProvider& provider, AdFormatType format) : m_provider(provider), m_format(format) {}
-    AdFormatType Format() const { return m_format; }
-    std::string LogPrefix() const; // "[IronSource] [Banner]"
+    AdFormatProvider(Krell::AdFormatType format, AdSettings& adSettings, const AdProviderConfiguration& configuration,
+                     const PlatformAdProviderConfiguration& platformConfiguration, AdCallback& adCallback,
+                     const GameDataProvider& gameDataProvider);
+    const Krell::AdFormatType AdFormatType;
+    std::string LogPrefix() const override; // "[IronSource] [Banner]"
 
     // --- for the provider
     bool IsEnabled() const { return m_isEnabled; }
     void Enable();
     void Disable();
-    virtual Routine PreAdProviderInitialisation() { co_return; }
-    virtual Routine Initialise() { co_return; }
-    virtual void Deinitialise() {}
-    virtual void Shutdown() {}
+    Routine PreAdProviderInitialisation() { return InternalPreAdProviderInitialisation(); }
+    Routine Initialise() { return InternalInitialise(); }
+    void Deinitialise() { InternalDeinitialise(); }
+    void Shutdown() { InternalShutdown(); }
 
     // --- told by the native side; interstitials name their type
     void Shown(Type type = {});
@@ -38,6 +40,10 @@ public:
 protected:
     virtual bool IsGameDataMissing() const { return false; } // then it is never enabled
     virtual bool IsHeard(Type) const { return m_isEnabled; }
+    virtual Routine InternalPreAdProviderInitialisation() { co_return; }
+    virtual Routine InternalInitialise() { co_return; }
+    virtual void InternalDeinitialise() {}
+    virtual void InternalShutdown() {}
     virtual void InternalEnable() {}
     virtual void InternalDisable() {}
     virtual void InternalOnShown() {}
@@ -46,37 +52,52 @@ protected:
     virtual void InternalOnLoadFailed(Text /*errorCode*/, Text /*errorMessage*/) {}
     virtual void InternalOnClicked() {}
     virtual void InternalOnError(Text /*errorCode*/, Text /*errorMessage*/) {}
-    AdCallback& Callback() const { return m_provider.Advertisement().AdCallback; }
+    // The name by which the native side knows the type. None, and an error, for one that isn't served here.
+    template<class T> std::optional<std::string_view> TryGetTypeName(const std::vector<T>& served, T type) const
+    {
+        if (std::ranges::count(served, type)) return NameOf(type);
+        Utility::LogError(LogPrefix(), Format("No name set for {0} type.", NameOf(type)));
+        return std::nullopt;
+    }
 
-    AdProvider& m_provider;
+    AdSettings& m_adSettings;
+    const AdProviderConfiguration& m_configuration;
+    const PlatformAdProviderConfiguration& m_platformConfiguration;
+    AdCallback& m_adCallback;
+    const GameDataProvider& m_gameDataProvider;
 
 private:
-    const AdFormatType m_format;
     bool m_isEnabled = false;
 };
 
 class InterstitialProvider : public AdFormatProvider {
 public:
-    explicit InterstitialProvider(AdProvider& provider) : AdFormatProvider(provider, AdFormatType::Interstitial) {}
+    using AdFormatProvider::AdFormatProvider;
     void Load(InterstitialType type);
     void Show(InterstitialType type);
     bool IsLoaded(InterstitialType type) const;
     bool IsInterstitialTypeEnabled(InterstitialType type) const { return m_enabledTypes.contains(type); }
-    void Deinitialise() override;
+    std::optional<InterstitialType> InterstitialTypeFromName(std::string_view name) const; // none of another provider's
+    std::optional<std::string_view> TryGetInterstitialTypeName(InterstitialType type) const
+    {
+        return TryGetTypeName(InterstitialTypes(), type);
+    }
 
 protected:
     virtual std::vector<InterstitialType> InterstitialTypes() const = 0;
     virtual bool InternalIsLoaded(InterstitialType type) const = 0;
     virtual void InternalShow(InterstitialType type) = 0;
     virtual void InternalLoad(InterstitialType type) = 0;
+    virtual void InternalInterstitialTypeEnable(InterstitialType) {}
     virtual void InternalInterstitialTypeDisable(InterstitialType) {}
+    void InternalDeinitialise() override;
     bool IsHeard(Type type) const override;
     void InternalEnable() override;
     void InternalDisable() override;
 
 private:
     void OnTypeEnableUpdated(InterstitialType type);
-    void DisableType(InterstitialType type);
+    void SetTypeEnabled(InterstitialType type, bool isEnabled);
     std::set<InterstitialType> m_enabledTypes;
     Connection m_typeEnableUpdated;
 };
@@ -84,7 +105,7 @@ private:
 // Whether the player has earned the reward is told once a video, after it has closed.
 class RewardedVideoProvider : public AdFormatProvider {
 public:
-    explicit RewardedVideoProvider(AdProvider& provider) : AdFormatProvider(provider, AdFormatType::RewardedVideo) {}
+    using AdFormatProvider::AdFormatProvider;
     void Show(const std::optional<std::string>& identifier = {});
     bool IsAvailable() const { return IsEnabled() && InternalIsAvailable(); }
     void ReceivedReward(bool isSuccess); // told by the native side
@@ -104,10 +125,14 @@ private:
 
 class BannerProvider : public AdFormatProvider {
 public:
-    explicit BannerProvider(AdProvider& provider) : AdFormatProvider(provider, AdFormatType::Banner) {}
+    using AdFormatProvider::AdFormatProvider;
     void Show(BannerType type);
     void Hide(BannerType type);
     bool IsShown(BannerType type) const { return IsEnabled() && InternalIsShown(type); }
+    std::optional<std::string_view> TryGetBannerTypeName(BannerType type) const
+    {
+        return TryGetTypeName(BannerTypes(), type);
+    }
 
 protected:
     virtual std::vector<BannerType> BannerTypes() const = 0;

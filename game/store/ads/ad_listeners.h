@@ -1,29 +1,49 @@
-// What the native advert plug-in sends its messages to: scene objects below "Advertisement", one for the SDK and one
-// for each format. Fields are separated by "|"; a message with others than expected is dropped.
+// What the native advert plug-in sends its messages to: scene objects below "Advertisement", each named after its
+// listener's class. That of a provider is the parent of those of its formats and networks. Fields are separated by "|";
+// a message with others than expected is dropped.
+//
+//     auto listener = Utility::CreateAdFormatProviderListener<IronSourceListener, IronSourceBannerProviderListener>();
+//     listener->Setup(this);      // whom it passes the messages on to
 #pragma once
+#include "game/core/process_manager.h"
 #include "game/store/ads/ad_format_provider.h"
 
 namespace Krell {
 
-class AdProviderListener : public Component {
-    TYPE(AdProviderListener)
+template<class T> class AdListener : public Component {
 public:
-    Ref<AdProvider> controller;
+    Ref<T> AdController;
 
+    void Setup(Ref<T> adController)
+    {
+        if (AdController)
+            Utility::LogError(AdController->LogPrefix(), "The ad listener is already set.", this);
+        else if (!adController)
+            Utility::LogError(Format("The ad listener {0} can't be set with no ad controller.", GetType().Name()));
+        else
+            AdController = adController;
+    }
+    bool IsSetup() const
+    {
+        if (!AdController)
+            Utility::LogError(Format("The ad listener {0} doesn't have an ad controller set.", GetType().Name()));
+        return bool(AdController);
+    }
+};
+
+class AdProviderListener : public AdListener<AdProvider> {
+    TYPE(AdProviderListener)
 private:
-    void OnInitialisationFinished() { controller->InitialisationFinished(); }
+    void OnInitialisationFinished();
     void OnImpressionSuccess(const std::string& message); // revenue, network, currency
 };
 
-class AdFormatProviderListener : public Component {
+class AdFormatProviderListener : public AdListener<AdFormatProvider> {
     TYPE(AdFormatProviderListener)
-public:
-    Ref<AdFormatProvider> controller;
-
-protected:
-    void OnShown() { controller->Shown(); }
-    void OnHidden() { controller->Hidden(); }
-    void OnClicked() { controller->Clicked(); }
+private:
+    void OnShown() { AdController->Shown(); }
+    void OnHidden() { AdController->Hidden(); }
+    void OnClicked() { AdController->Clicked(); }
     void OnLoaded(const std::string& network);
     void OnLoadFailed(const std::string& message); // code, text
     void OnError(const std::string& message);      // code, text
@@ -36,12 +56,9 @@ private:
     void OnReceivedReward(const std::string& isSuccess);
 };
 
-// Its messages begin with the name of an InterstitialType.
-class InterstitialProviderListener : public Component {
+// Its own messages begin with the name of an InterstitialType.
+class InterstitialProviderListener : public AdFormatProviderListener {
     TYPE(InterstitialProviderListener)
-public:
-    Ref<AdFormatProvider> controller;
-
 private:
     void OnShown(const std::string& type);
     void OnHidden(const std::string& type);
@@ -50,14 +67,55 @@ private:
     void OnInterstitialLoadFailed(const std::string& message); // type, code, text
     void OnInterstitialError(const std::string& message);      // type, code, text
     void OnInterstitialRevenue(const std::string& message);    // type, revenue, precision, network
+    std::optional<InterstitialType> TypeFromName(const std::string& name) const;
 };
 
-// The object's name is what the native side is told.
-template<class L> Ref<SceneObject> Listen(const char* name, SceneObject& parent, auto& controller)
+// --- their scene objects ---------------------------------------------------------------------------------------------
+
+// None where there is no advert system. A child needs exactly one parent.
+namespace Advertisement::Utility {
+
+template<class L> Ref<L> OnlyListener(Ref<SceneObject> root)
 {
-    auto& object = SceneObject::Create(name, &parent);
-    object.Add<L>().controller = &controller;
-    return &object;
+    auto all = root ? root->GetAllBelow<L>(true) : std::vector<Ref<L>>();
+    return all.size() == 1 ? all.front() : nullptr;
 }
+template<class L> Ref<L> CreateListener(Ref<SceneObject> parent)
+{
+    return parent ? &SceneObject::Create(std::string(ClassName<L>()), parent.Get()).template Add<L>() : nullptr;
+}
+template<class L> void DestroyListener(Ref<L> listener) // another of its name may follow in the same frame
+{
+    if (listener) DestroyNow(listener->Owner());
+}
+inline Ref<SceneObject> ListenerRoot()
+{
+    auto adverts = ProcessManager::GetSystemSafe<QXAdvertisement>();
+    return adverts ? &adverts->AdvertisementTransform() : nullptr;
+}
+
+template<class P> Ref<P> CreateParentListener() { return CreateListener<P>(ListenerRoot()); }
+template<class P> Ref<P> GetParentListener() { return OnlyListener<P>(ListenerRoot()); }
+template<class P> void DestroyParentListener() { DestroyListener(GetParentListener<P>()); }
+template<class P, class C> Ref<C> CreateChildListener()
+{
+    auto parent = GetParentListener<P>();
+    return parent ? CreateListener<C>(&parent->Owner()) : nullptr;
+}
+template<class P, class C> void DestroyChildListener()
+{
+    if (auto parent = GetParentListener<P>()) DestroyListener(OnlyListener<C>(&parent->Owner()));
+}
+
+template<class P> Ref<P> CreateAdProviderListener() { return CreateParentListener<P>(); }
+template<class P> void DestroyAdProviderListener() { DestroyParentListener<P>(); }
+template<class P, class C> Ref<C> CreateAdFormatProviderListener() { return CreateChildListener<P, C>(); }
+template<class P, class C> void DestroyAdFormatProviderListener() { DestroyChildListener<P, C>(); }
+template<class P> Ref<P> CreateMediatedAdNetworkListener() { return CreateParentListener<P>(); }
+template<class P> void DestroyMediatedAdNetworkListener() { DestroyParentListener<P>(); }
+template<class P, class C> Ref<C> CreateMediatedAdNetworkListener() { return CreateChildListener<P, C>(); }
+template<class P, class C> void DestroyMediatedAdNetworkListener() { DestroyChildListener<P, C>(); }
+
+} // namespace Advertisement::Utility
 
 } // namespace Krell

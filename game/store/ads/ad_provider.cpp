@@ -5,42 +5,46 @@
 
 namespace Krell {
 
-DESCRIBE(AdvertPart, Object) {}
+DESCRIBE(IAdController, Object) {}
 
-std::unique_ptr<AdProvider> AdProvider::Make(QXAdvertisement& advertisement, AdProviderType type)
+std::map<AdProviderType, PlatformConstant::AdProviderClass*> PlatformConstant::AdProviderClassTypes()
 {
-    if (type != AdProviderType::IronSource) return nullptr;
-    std::unique_ptr<AdProvider> provider;
-    if (!IronSourceAndroid::IsPluginThere())
-        provider = std::make_unique<StubAdMediator>(advertisement, type);
-    else if (advertisement.AdConfiguration().GetAdProviderConfiguration<IronSourceAdConfiguration>(type))
-        provider = std::make_unique<IronSourceAndroid>(advertisement, type);
-    if (provider) provider->Construct();
-    return provider;
+    if (IronSourceAndroid::IsPluginThere()) return {{AdProviderType::IronSource, &Make<IronSourceAndroid>}};
+    return {{AdProviderType::IronSource, &Make<StubAdMediator>}};
 }
 
-AdProvider::AdProvider(QXAdvertisement& advertisement, AdProviderType type)
-    : m_advertisement(advertisement), m_type(type),
-      m_configuration(advertisement.AdConfiguration().GetAdProviderConfiguration<AdProviderConfiguration>(type))
+AdProvider::AdProvider(AdSettings& adSettings, const AdConfiguration& adConfiguration,
+                       Krell::AdProviderType adProviderType, RuntimePlatform platform, AdCallback& adCallback,
+                       const GameDataProvider& gameDataProvider)
+    : AdProviderType(adProviderType), m_adSettings(adSettings), m_adConfiguration(adConfiguration),
+      m_configuration(adConfiguration.GetAdProviderConfiguration<AdProviderConfiguration>(adProviderType)),
+      m_platformConfiguration(
+          m_configuration
+              ? m_configuration->GetPlatformAdProviderConfiguration<PlatformAdProviderConfiguration>(platform)
+              : nullptr),
+      m_adCallback(adCallback), m_gameDataProvider(gameDataProvider)
 {}
 AdProvider::~AdProvider() = default;
 
 void AdProvider::Construct()
 {
-    for (auto format : m_advertisement.AdConfiguration().GetAdFormatTypesSupportedByAdProviderType(m_type)) {
-        auto provider = MakeAdFormatProvider(format);
-        if (!provider)
+    if (!m_platformConfiguration) return;
+    auto classes = AdFormatClassTypes();
+    for (auto format : m_adConfiguration.GetAdFormatTypesSupportedByAdProviderType(AdProviderType)) {
+        auto known = classes.find(format);
+        if (known == classes.end())
             return Utility::LogError(LogPrefix(),
                                      "This ad provider does not implement the ad format provider of type " +
                                          std::string(NameOf(format)) + ".");
-        m_formats.push_back(std::move(provider));
+        m_formats.push_back(known->second(format, m_adSettings, *m_configuration, *m_platformConfiguration,
+                                          m_adCallback, m_gameDataProvider));
     }
 }
 
-Ref<AdFormatProvider> AdProvider::GetAdFormatProvider(AdFormatType format) const
+Ref<AdFormatProvider> AdProvider::GetAdFormatProviderHandler(AdFormatType format) const
 {
     for (auto& provider : m_formats)
-        if (provider->Format() == format) return provider.get();
+        if (provider->AdFormatType == format) return provider.get();
     Utility::LogError(LogPrefix(),
                       "There's no ad format provider handler of type " + std::string(NameOf(format)) + ".");
     return nullptr;
@@ -59,9 +63,9 @@ Routine AdProvider::Initialise(PreConfig preConfig)
     for (auto& format : m_formats) co_await format->PreAdProviderInitialisation();
     co_await InternalInitialise(preConfig);
     for (auto& format : m_formats) co_await format->Initialise();
-    m_formatEnableUpdated = m_advertisement.AdSettings().OnAdFormatEnableUpdated.Add(
-        [this](AdFormatType format) { OnAdFormatEnableUpdated(format); });
-    for (auto& format : m_formats) OnAdFormatEnableUpdated(format->Format());
+    m_formatEnableUpdated =
+        m_adSettings.OnAdFormatEnableUpdated.Add([this](AdFormatType format) { OnAdFormatEnableUpdated(format); });
+    for (auto& format : m_formats) OnAdFormatEnableUpdated(format->AdFormatType);
 }
 
 void AdProvider::InitialisationFinished()
@@ -72,14 +76,14 @@ void AdProvider::InitialisationFinished()
 void AdProvider::ImpressionSuccess(const std::string& monetizationNetwork, double eventRevenue,
                                    const std::string& revenueCurrency)
 {
-    m_advertisement.AdCallback.OnImpressionSuccess.Fire(monetizationNetwork, eventRevenue, revenueCurrency);
+    m_adCallback.FireOnImpressionSuccess(monetizationNetwork, eventRevenue, revenueCurrency);
 }
 
 void AdProvider::OnAdFormatEnableUpdated(AdFormatType format)
 {
-    bool enable = m_advertisement.AdSettings().IsAdFormatEnabled(format);
+    bool enable = m_adSettings.IsAdFormatEnabled(format);
     for (auto& provider : m_formats)
-        if (provider->Format() == format && provider->IsEnabled() != enable)
+        if (provider->AdFormatType == format && provider->IsEnabled() != enable)
             enable ? provider->Enable() : provider->Disable();
     InternalOnAdFormatEnableUpdate(format);
 }
@@ -106,15 +110,25 @@ void AdProvider::Shutdown()
 
 // --- a mediator ------------------------------------------------------------------------------------------------------
 
+MediatedAdNetwork::MediatedAdNetwork(AdSettings& adSettings, const AdConfiguration&, const AdProviderConfiguration&,
+                                     const PlatformAdMediatorConfiguration& platformConfiguration,
+                                     Krell::MediatedAdNetworkType type, const GameDataProvider&)
+    : MediatedAdNetworkType(type), m_adSettings(adSettings),
+      m_configuration(*platformConfiguration.GetMediatedAdNetworkConfiguration(type))
+{}
+
 void AdMediator::Construct()
 {
     AdProvider::Construct();
-    if (!Configuration()) return;
-    auto* platform =
-        Configuration()->GetPlatformAdProviderConfiguration<PlatformAdMediatorConfiguration>(kRuntimePlatform);
+    auto* platform = dynamic_cast<const PlatformAdMediatorConfiguration*>(m_platformConfiguration);
     if (!platform) return;
-    for (auto* network : platform->MediatedAdNetworkConfigurations())
-        if (auto made = MakeMediatedAdNetwork(network->m_mediatedAdNetworkType)) m_networks.push_back(std::move(made));
+    auto classes = MediatedAdNetworkClassTypes();
+    for (auto* network : platform->MediatedAdNetworkConfigurations()) {
+        auto type = network->m_mediatedAdNetworkType;
+        if (auto known = classes.find(type); known != classes.end())
+            m_networks.push_back(
+                known->second(m_adSettings, m_adConfiguration, *m_configuration, *platform, type, m_gameDataProvider));
+    }
 }
 
 Routine AdMediator::InternalInitialise(PreConfig preConfig)

@@ -9,27 +9,27 @@
 
 namespace Krell {
 
-inline constexpr RuntimePlatform kRuntimePlatform = RuntimePlatform::Android;
-
-// Of everything here that has routines. They end with it.
-class AdvertPart : public Object {
-    TYPE(AdvertPart)
+// Who hears the native side. What it says in the log begins with its prefix.
+class IAdController : public Object {
+    TYPE(IAdController)
+public:
+    virtual std::string LogPrefix() const = 0;
 };
 
-class AdProvider : public AdvertPart {
-public:
-    // The class that serves the type on this platform, ready to be initialised; none when there is no such class.
-    static std::unique_ptr<AdProvider> Make(QXAdvertisement& advertisement, AdProviderType type);
+// Makes a format provider: one of a class table.
+using AdFormatClass = std::unique_ptr<AdFormatProvider>(AdFormatType, AdSettings&, const AdProviderConfiguration&,
+                                                        const PlatformAdProviderConfiguration&, AdCallback&,
+                                                        const GameDataProvider&);
 
-    AdProvider(QXAdvertisement& advertisement, AdProviderType type);
+class AdProvider : public IAdController {
+public:
+    AdProvider(AdSettings& adSettings, const AdConfiguration& adConfiguration, Krell::AdProviderType adProviderType,
+               RuntimePlatform platform, AdCallback& adCallback, const GameDataProvider& gameDataProvider);
     ~AdProvider() override;
-    virtual void Construct(); // after the constructor: asks the class which formats it has
-    AdProviderType Type() const { return m_type; }
-    std::string LogPrefix() const { return m_configuration ? m_configuration->LogPrefix() : std::string(); }
-    QXAdvertisement& Advertisement() const { return m_advertisement; }
-    const AdProviderConfiguration* Configuration() const { return m_configuration; }
-    Ref<AdFormatProvider> GetAdFormatProvider(AdFormatType format) const;
-    Ref<SceneObject> Listener() const { return m_listener; } // hears the SDK; those of the formats stand below it
+    virtual void Construct(); // after the constructor: makes the formats, whose classes the derived class knows
+    const Krell::AdProviderType AdProviderType;
+    std::string LogPrefix() const override { return m_configuration ? m_configuration->LogPrefix() : std::string(); }
+    Ref<AdFormatProvider> GetAdFormatProviderHandler(AdFormatType format) const;
 
     using PreConfig = const QXAdvertisement::IPreConfig*;
     Routine Initialise(PreConfig preConfig);
@@ -43,40 +43,50 @@ public:
                            const std::string& revenueCurrency);
 
 protected:
-    virtual std::unique_ptr<AdFormatProvider>
-    MakeAdFormatProvider(AdFormatType format) = 0; // none: it has no such class
+    using AdFormatClasses = std::map<AdFormatType, AdFormatClass*>;
+    virtual AdFormatClasses AdFormatClassTypes() const = 0;
     virtual Routine InternalInitialise(PreConfig preConfig) = 0;
     virtual void InternalDeinitialise() {}
     virtual void InternalShutdown() {}
     virtual void InternalOnAdFormatEnableUpdate(AdFormatType) {}
-    Ref<SceneObject> m_listener;
+
+    AdSettings& m_adSettings;
+    const AdConfiguration& m_adConfiguration;
+    const AdProviderConfiguration* const m_configuration; // without one of them it has no formats
+    const PlatformAdProviderConfiguration* const m_platformConfiguration;
+    AdCallback& m_adCallback;
+    const GameDataProvider& m_gameDataProvider;
 
 private:
     void OnAdFormatEnableUpdated(AdFormatType format);
 
-    QXAdvertisement& m_advertisement;
-    const AdProviderType m_type;
-    const AdProviderConfiguration* m_configuration;
     std::vector<std::unique_ptr<AdFormatProvider>> m_formats;
     bool m_isInitialised = false, m_isInitialising = false;
     Connection m_formatEnableUpdated;
 };
 
-class MediatedAdNetwork : public AdvertPart {
+class MediatedAdNetwork : public IAdController {
 public:
-    MediatedAdNetwork(const AdProvider& mediator, MediatedAdNetworkType type)
-        : m_settings(mediator.Advertisement().AdSettings()), m_type(type)
-    {}
-    MediatedAdNetworkType Type() const { return m_type; }
+    MediatedAdNetwork(AdSettings& adSettings, const AdConfiguration& adConfiguration,
+                      const AdProviderConfiguration& mediatorConfiguration,
+                      const PlatformAdMediatorConfiguration& platformConfiguration, Krell::MediatedAdNetworkType type,
+                      const GameDataProvider& gameDataProvider);
+    const Krell::MediatedAdNetworkType MediatedAdNetworkType;
+    std::string LogPrefix() const override { return m_configuration.LogPrefix(); }
 
-    virtual Routine PreAdMediatorInitialisation() { co_return; }
-    virtual Routine Initialise() { co_return; }
-    virtual void Deinitialise() {}
-    virtual void Shutdown() {}
+    Routine PreAdMediatorInitialisation() { return InternalPreAdMediatorInitialisation(); }
+    Routine Initialise() { return InternalInitialise(); }
+    void Deinitialise() { InternalDeinitialise(); }
+    void Shutdown() { InternalShutdown(); }
 
 protected:
-    const AdSettings& m_settings;
-    const MediatedAdNetworkType m_type;
+    virtual Routine InternalPreAdMediatorInitialisation() { co_return; }
+    virtual Routine InternalInitialise() { co_return; }
+    virtual void InternalDeinitialise() {}
+    virtual void InternalShutdown() {}
+
+    AdSettings& m_adSettings;
+    const MediatedAdNetworkConfiguration& m_configuration;
 };
 
 class AdMediator : public AdProvider {
@@ -85,15 +95,29 @@ public:
     void Construct() override;
 
 protected:
-    // None: no such class, the network is left out.
-    virtual std::unique_ptr<MediatedAdNetwork> MakeMediatedAdNetwork(MediatedAdNetworkType type) = 0;
+    using MediatedAdNetworkClass = std::unique_ptr<MediatedAdNetwork>(AdSettings&, const AdConfiguration&,
+                                                                      const AdProviderConfiguration&,
+                                                                      const PlatformAdMediatorConfiguration&,
+                                                                      MediatedAdNetworkType, const GameDataProvider&);
+    using MediatedAdNetworkClasses = std::map<MediatedAdNetworkType, MediatedAdNetworkClass*>;
+    virtual MediatedAdNetworkClasses MediatedAdNetworkClassTypes() const = 0; // other networks are left out
     virtual Routine InternalAdMediatorInitialise(PreConfig preConfig) = 0;
     virtual void InternalAdMediatorDeinitialise() {}
     virtual void InternalAdMediatorShutdown() {}
     Routine InternalInitialise(PreConfig preConfig) final;
     void InternalDeinitialise() final;
     void InternalShutdown() final;
+
+private:
     std::vector<std::unique_ptr<MediatedAdNetwork>> m_networks;
+};
+
+// What there is on this platform.
+struct PlatformConstant {
+    using AdProviderClass = std::unique_ptr<AdProvider>(AdSettings&, const AdConfiguration&, AdProviderType,
+                                                        RuntimePlatform, AdCallback&, const GameDataProvider&);
+    static std::map<AdProviderType, AdProviderClass*> AdProviderClassTypes();
+    static constexpr RuntimePlatform GetRuntimePlatform() { return RuntimePlatform::Android; }
 };
 
 } // namespace Krell

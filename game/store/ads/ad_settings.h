@@ -6,6 +6,10 @@
 
 namespace Krell {
 
+using AdFormatProviderEvent = Signal<AdFormatType>;
+using InterstitialProviderEvent = Signal<InterstitialType>;
+using AdProviderEvent = Signal<>;
+
 class AdSettings : public Object {
     TYPE(AdSettings)
 public:
@@ -13,14 +17,15 @@ public:
     virtual bool IsInterstitialEnabled(InterstitialType type) const = 0;
     virtual bool IsConsented() const = 0; // to personal adverts
     bool IsRestrictedAge() const { return !IsConsented(); }
-    virtual void Shutdown() {}
+    void Shutdown() { InternalShutdown(); }
 
-    Signal<AdFormatType> OnAdFormatEnableUpdated;
-    Signal<InterstitialType> OnInterstitialTypeEnableUpdated;
-    Signal<> OnConsentUpdated;
+    AdFormatProviderEvent OnAdFormatEnableUpdated;
+    InterstitialProviderEvent OnInterstitialTypeEnableUpdated;
+    AdProviderEvent OnConsentUpdated;
 
 protected:
     virtual bool InternalIsAdFormatEnabled(AdFormatType format) const = 0; // banners and rewarded videos
+    virtual void InternalShutdown() = 0;
 };
 
 } // namespace Krell

@@ -10,7 +10,16 @@ DESCRIBE(QXAdvertisement, Object, ISystem) {}
 bool AdSettings::IsAdFormatEnabled(AdFormatType format) const
 {
     if (format != AdFormatType::Interstitial) return InternalIsAdFormatEnabled(format);
-    return IsInterstitialEnabled(InterstitialType::Standard) || IsInterstitialEnabled(InterstitialType::CrossPromotion);
+    return std::ranges::any_of(EnumOf<InterstitialType>().Members(),
+                               [&](auto& type) { return IsInterstitialEnabled(InterstitialType(type.value)); });
+}
+
+static GameDataProvider GatherGameData(const AdConfiguration& adConfiguration)
+{
+    std::vector<Asset<GameData>> all;
+    for (auto& provider : adConfiguration.m_adProviderConfigurations)
+        if (provider) all.insert(all.end(), provider->m_gameData.begin(), provider->m_gameData.end());
+    return GameDataProvider(std::move(all));
 }
 
 // --- start and end ---------------------------------------------------------------------------------------------------
@@ -21,18 +30,36 @@ QXAdvertisement::QXAdvertisement(std::unique_ptr<Krell::AdSettings> adSettings,
 {
     if (!m_adSettings || !m_adConfiguration) return;
     m_adConfiguration->Validate();
-    for (auto type : m_adConfiguration->GetAdProviderTypes()) {
-        if (std::ranges::any_of(m_providers, [&](auto& other) { return other->Type() == type; })) continue;
-        if (auto provider = AdProvider::Make(*this, type))
-            m_providers.push_back(std::move(provider));
-        else
-            Utility::LogError(
-                Format("Ad provider for {0} doesn't exist for platform {1}.", NameOf(type), NameOf(kRuntimePlatform)));
-    }
+    m_gameDataProvider = GatherGameData(*m_adConfiguration);
+    NativeBridge::SetupAdSdkLogging();
+    CreateProviders();
     ProcessManager::SubscribeToAction(this, SystemAction::AppInitialise, [this](Object*) { OnAppInitialise(); });
     ProcessManager::SubscribeToAction(this, SystemAction::AppShutdown, [this](Object*) { OnAppShutdown(); });
 }
 QXAdvertisement::~QXAdvertisement() = default;
+
+void QXAdvertisement::CreateProviders()
+{
+    auto classes = PlatformConstant::AdProviderClassTypes();
+    auto platform = PlatformConstant::GetRuntimePlatform();
+    for (auto type : m_adConfiguration->GetAdProviderTypes()) {
+        if (FindProvider(type)) continue;
+        auto known = classes.find(type);
+        if (known == classes.end()) {
+            Utility::LogError(
+                Format("Ad provider for {0} doesn't exist for platform {1}.", NameOf(type), NameOf(platform)));
+            continue;
+        }
+        m_providers.push_back(
+            known->second(*m_adSettings, *m_adConfiguration, type, platform, m_adCallback, m_gameDataProvider));
+        m_providers.back()->Construct();
+    }
+}
+Ref<AdProvider> QXAdvertisement::FindProvider(Krell::AdProviderType type) const
+{
+    auto provider = std::ranges::find_if(m_providers, [&](auto& one) { return one->AdProviderType == type; });
+    return provider == m_providers.end() ? nullptr : provider->get();
+}
 
 void QXAdvertisement::OnAppInitialise()
 {
@@ -52,8 +79,8 @@ Routine QXAdvertisement::InitialiseProviders(PreConfigs configs)
     m_consentUpdated = m_adSettings->OnConsentUpdated.Add([this] { Reset(); });
     m_preConfigs.insert(m_preConfigs.end(), configs.begin(), configs.end());
     for (auto& provider : m_providers) {
-        auto config = std::ranges::find_if(m_preConfigs,
-                                           [&](auto& one) { return one && one->AdProviderType == provider->Type(); });
+        auto config = std::ranges::find_if(
+            m_preConfigs, [&](auto& one) { return one && one->AdProviderType == provider->AdProviderType; });
         co_await provider->Initialise(config == m_preConfigs.end() ? nullptr : config->get());
     }
     m_isInitialised = true;
@@ -98,32 +125,32 @@ SceneObject& QXAdvertisement::AdvertisementTransform()
 
 // --- for the game ----------------------------------------------------------------------------------------------------
 
-Ref<AdFormatProvider> QXAdvertisement::GetEnabledAdFormatProvider(AdFormatType format) const
+Ref<AdFormatProvider> QXAdvertisement::GetEnabledAdFormatProviderHandler(AdFormatType format) const
 {
     if (!IsInitialised()) return nullptr;
     auto type = m_adConfiguration->TryGetAdProviderTypeByAdFormatTypeSupported(format);
     if (!type) return nullptr;
-    auto provider = std::ranges::find_if(m_providers, [&](auto& one) { return one->Type() == *type; });
-    if (provider == m_providers.end()) {
+    auto provider = FindProvider(*type);
+    if (!provider) {
         Utility::LogError("We've got no ad provider for ad provider type " + std::string(NameOf(*type)) + ".");
         return nullptr;
     }
-    auto handler = (*provider)->GetAdFormatProvider(format);
+    auto handler = provider->GetAdFormatProviderHandler(format);
     return handler && handler->IsEnabled() ? handler : nullptr;
 }
 
 Ref<InterstitialProvider> QXAdvertisement::GetEnabledInterstitialProvider(InterstitialType type) const
 {
-    auto provider = GetEnabledAdFormatProvider(AdFormatType::Interstitial).As<InterstitialProvider>();
+    auto provider = GetEnabledAdFormatProviderHandler(AdFormatType::Interstitial).As<InterstitialProvider>();
     return provider && provider->IsInterstitialTypeEnabled(type) ? provider : nullptr;
 }
 Ref<BannerProvider> QXAdvertisement::GetEnabledBannerProvider() const
 {
-    return GetEnabledAdFormatProvider(AdFormatType::Banner).As<BannerProvider>();
+    return GetEnabledAdFormatProviderHandler(AdFormatType::Banner).As<BannerProvider>();
 }
 Ref<RewardedVideoProvider> QXAdvertisement::GetEnabledRewardedVideoProvider() const
 {
-    return GetEnabledAdFormatProvider(AdFormatType::RewardedVideo).As<RewardedVideoProvider>();
+    return GetEnabledAdFormatProviderHandler(AdFormatType::RewardedVideo).As<RewardedVideoProvider>();
 }
 bool QXAdvertisement::IsRewardedVideoAvailable()
 {

@@ -3,7 +3,7 @@
 //
 //     if (auto adverts = ProcessManager::GetSystemSafe<QXAdvertisement>())
 //         if (auto video = adverts->GetEnabledRewardedVideoProvider()) video->Show();
-//     ... adverts->AdCallback.OnReceivedReward tells how it ended
+//     ... adverts->AdCallback().OnReceivedReward tells how it ended
 //
 // Providers, one for each advert SDK, own a format provider for each format that the configuration gives them. The
 // stand-in is StubAdMediator: what runs in the desktop's window.
@@ -42,31 +42,30 @@ public:
     Ref<RewardedVideoProvider> GetEnabledRewardedVideoProvider() const;
     static bool IsRewardedVideoAvailable(); // false without an advert system, too
 
-    Krell::AdCallback AdCallback;
+    IAdCallback& AdCallback() { return m_adCallback; }
     const Krell::AdSettings& AdSettings() const { return *m_adSettings; }
     Krell::AdSettings& AdSettings() { return *m_adSettings; }
     const Krell::AdConfiguration& AdConfiguration() const { return *m_adConfiguration; }
     SceneObject& AdvertisementTransform(); // what hears the native side stands below it
-    template<class T> Asset<T> GetGameData() const
-    {
-        for (auto& configuration : m_adConfiguration->m_adProviderConfigurations)
-            if (configuration)
-                for (auto& data : configuration->m_gameData)
-                    if (auto found = data.template As<T>()) return found;
-        Utility::LogError("Can't find game data of type " + std::string(Utility::ClassName<T>()) + ".");
-        return nullptr;
-    }
+
+    // How the advert networks learn of an installation, and what it was worth.
+    static void RegisterAppForAdNetworkAttribution() { NativeBridge::RegisterAppForAdNetworkAttribution(); }
+    static void UpdateConversionValue(int conversionValue) { NativeBridge::UpdateConversionValue(conversionValue); }
 
 private:
+    void CreateProviders();
+    Ref<AdProvider> FindProvider(AdProviderType type) const;
     Routine InitialiseProviders(PreConfigs configs);
     void Deinitialise();
     void Reset();
     void OnAppInitialise();
     void OnAppShutdown();
-    Ref<AdFormatProvider> GetEnabledAdFormatProvider(AdFormatType format) const;
+    Ref<AdFormatProvider> GetEnabledAdFormatProviderHandler(AdFormatType format) const;
 
     std::unique_ptr<Krell::AdSettings> m_adSettings;
     Asset<Krell::AdConfiguration> m_adConfiguration;
+    GameDataProvider m_gameDataProvider;
+    Krell::AdCallback m_adCallback;
     std::vector<std::unique_ptr<AdProvider>> m_providers;
     PreConfigs m_preConfigs;
     bool m_isInitialised = false, m_isInitialising = false;

@@ -29,30 +29,18 @@ std::string Configuration::GetBannerAdUnitID(BannerType type, bool consented) co
     return UnitOf(type, consented ? m_bannerAdUnitIDs : m_bannerRestrictedAdUnitIDs, *this);
 }
 
-// Each type once, in the order in which they first appear.
-template<class T>
-static std::vector<T> GetAdTypes(const std::vector<TypeAdUnitID<T>>& units, const std::vector<TypeAdUnitID<T>>& others)
-{
-    std::vector<T> types;
-    for (auto* list : {&units, &others})
-        for (auto& unit : *list)
-            if (!std::ranges::count(types, unit.Type)) types.push_back(unit.Type);
-    return types;
-}
 std::vector<InterstitialType> Configuration::GetInterstitialTypes() const
 {
-    return GetAdTypes(m_interstitialAdUnitIDs, m_interstitialRestrictedAdUnitIDs);
+    return Utility::GetAdTypes(m_interstitialAdUnitIDs, m_interstitialRestrictedAdUnitIDs);
 }
 std::vector<BannerType> Configuration::GetBannerTypes() const
 {
-    return GetAdTypes(m_bannerAdUnitIDs, m_bannerRestrictedAdUnitIDs);
+    return Utility::GetAdTypes(m_bannerAdUnitIDs, m_bannerRestrictedAdUnitIDs);
 }
 
 std::vector<const MediatedAdNetworkConfiguration*> Configuration::MediatedAdNetworkConfigurations() const
 {
-    std::vector<const MediatedAdNetworkConfiguration*> networks;
-    for (auto& network : m_mediatedAdNetworkConfigurations) networks.push_back(&network);
-    return networks;
+    return Utility::GetConvertedReadOnlyMediatedAdNetworkConfigurations(m_mediatedAdNetworkConfigurations);
 }
 const AppLovinMaxMediatedNetworkConfiguration* Configuration::GetNetworkConfiguration(MediatedAdNetworkType type) const
 {

@@ -2,15 +2,9 @@
 // advert system say so.
 #pragma once
 #include "game/store/ads/ad_configuration.h"
-#include "game/util/version.h"
 
 namespace Krell {
 
-// An advert unit and what it shows.
-template<class T> struct TypeAdUnitID {
-    T Type{};
-    std::string AdUnitID;
-};
 using InterstitialAdUnitID = TypeAdUnitID<InterstitialType>;
 using BannerAdUnitID = TypeAdUnitID<BannerType>;
 RECORD(InterstitialAdUnitID, Type, AdUnitID)

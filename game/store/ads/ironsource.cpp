@@ -1,11 +1,11 @@
 #include "game/store/ads/ironsource.h"
 #include "engine/bridge/bridge.h"
-#include "game/store/ads/ad_listeners.h"
 #include "game/store/ads/ironsource_formats.h"
 
 namespace Krell {
 
-static constexpr const char* kPlugin = "com.ostrel.qxadvertisement.QXAdvertisement";
+DESCRIBE(IronSourceListener, AdProviderListener) {}
+
 static constexpr const char* kMediator = "com.ostrel.qxadvertisement.ironsource.IronSourceAdMediator";
 static constexpr const char* kQuality = "com.ostrel.qxadvertisement.ironsource.IronSourceAdQuality";
 static constexpr const char* kSdk = "com.ironsource.mediationsdk.IronSource";
@@ -33,13 +33,14 @@ const std::map<MediatedAdNetworkType, std::vector<const char*>> kRestrictedKeys 
 class IronSourceAndroidMediatedNetwork : public MediatedAdNetwork {
 public:
     using MediatedAdNetwork::MediatedAdNetwork;
-    Routine PreAdMediatorInitialisation() override
+    Routine InternalPreAdMediatorInitialisation() override
     {
-        bool isRestricted = !m_settings.IsConsented();
-        for (auto* key : kRestrictedKeys.at(m_type)) SetMetaData(key, isRestricted);
-        if (m_type == MediatedAdNetworkType::GoogleAdMob && isRestricted)
+        bool isRestricted = !m_adSettings.IsConsented();
+        for (auto* key : kRestrictedKeys.at(MediatedAdNetworkType)) SetMetaData(key, isRestricted);
+        if (MediatedAdNetworkType == Krell::MediatedAdNetworkType::GoogleAdMob && isRestricted)
             SetMetaData("AdMob_MaxContentRating", "MAX_AD_CONTENT_RATING_G");
-        if (m_type == MediatedAdNetworkType::FacebookAudienceNetwork) SetLimitedDataUse(isRestricted);
+        if (MediatedAdNetworkType == Krell::MediatedAdNetworkType::FacebookAudienceNetwork)
+            SetLimitedDataUse(isRestricted);
         co_return;
     }
 
@@ -58,41 +59,37 @@ private:
 
 // --- the provider ----------------------------------------------------------------------------------------------------
 
-bool IronSourceAndroid::IsPluginThere() { return Bridge::HasClass(kPlugin); }
+bool IronSourceAndroid::IsPluginThere() { return Bridge::HasClass(AndroidUtility::AdvertisementNativeClassName); }
 
-const IronSourceAndroidAdConfiguration& IronSourceAndroid::Platform() const
+AdProvider::AdFormatClasses IronSourceAndroid::AdFormatClassTypes() const
 {
-    return dynamic_cast<const IronSourceAdConfiguration&>(*Configuration()).m_androidAdProviderConfiguration;
+    return {{AdFormatType::RewardedVideo, &Make<IronSourceAndroidRewardedVideoProvider>},
+            {AdFormatType::Banner, &Make<IronSourceAndroidBannerProvider>},
+            {AdFormatType::Interstitial, &Make<IronSourceAndroidInterstitialProvider>}};
 }
-
-std::unique_ptr<AdFormatProvider> IronSourceAndroid::MakeAdFormatProvider(AdFormatType format)
+AdMediator::MediatedAdNetworkClasses IronSourceAndroid::MediatedAdNetworkClassTypes() const
 {
-    switch (format) {
-    case AdFormatType::RewardedVideo: return std::make_unique<IronSourceAndroidRewardedVideoProvider>(*this);
-    case AdFormatType::Banner: return std::make_unique<IronSourceAndroidBannerProvider>(*this);
-    case AdFormatType::Interstitial: return std::make_unique<IronSourceAndroidInterstitialProvider>(*this);
-    }
-    return nullptr;
-}
-std::unique_ptr<MediatedAdNetwork> IronSourceAndroid::MakeMediatedAdNetwork(MediatedAdNetworkType type)
-{
-    return kRestrictedKeys.contains(type) ? std::make_unique<IronSourceAndroidMediatedNetwork>(*this, type) : nullptr;
+    MediatedAdNetworkClasses classes;
+    for (auto& [type, keys] : kRestrictedKeys) classes[type] = &Make<IronSourceAndroidMediatedNetwork>;
+    return classes;
 }
 
 Routine IronSourceAndroid::InternalAdMediatorInitialise(PreConfig preConfig)
 {
-    Bridge::Class(kPlugin).Call("RegisterAdProviderActivity", kActivity);
-    m_listener = Listen<AdProviderListener>("IronSourceListener", Advertisement().AdvertisementTransform(), *this);
+    AndroidUtility::RegisterAdProviderActivity(kActivity);
+    auto listener = Utility::CreateAdProviderListener<IronSourceListener>();
+    listener->Setup(this);
 
-    bool isConsented = Advertisement().AdSettings().IsConsented();
+    bool isConsented = m_adSettings.IsConsented();
     auto mediator = Bridge::Class(kMediator);
-    mediator.Call("Host_SetListenerName", m_listener->Name());
+    mediator.Call("Host_SetListenerName", listener->Owner().Name());
     mediator.Call("Host_SetConsent", isConsented);
     for (auto* key : {"is_child_directed", "do_not_sell", "is_deviceid_optout"}) SetMetaData(key, !isConsented);
 
-    auto appKey = isConsented ? Platform().m_appKey : Platform().m_restrictedAppKey;
+    auto& platform = dynamic_cast<const IronSourceAndroidAdConfiguration&>(*m_platformConfiguration);
+    auto appKey = isConsented ? platform.m_appKey : platform.m_restrictedAppKey;
     auto serves = [&](AdFormatType format) {
-        return Advertisement().AdConfiguration().IsAdFormatTypeSupportedByAdProviderType(format, Type());
+        return m_adConfiguration.IsAdFormatTypeSupportedByAdProviderType(format, AdProviderType);
     };
     mediator.Call("Host_Initialise", appKey, serves(AdFormatType::RewardedVideo), serves(AdFormatType::Interstitial),
                   serves(AdFormatType::Banner));
@@ -100,7 +97,7 @@ Routine IronSourceAndroid::InternalAdMediatorInitialise(PreConfig preConfig)
 
     auto* wish = dynamic_cast<const IronSourcePreConfig*>(preConfig);
     if ((wish && !wish->InitialiseAdQuality) ||
-        !dynamic_cast<const IronSourceAdConfiguration&>(*Configuration()).m_useAdQuality)
+        !dynamic_cast<const IronSourceAdConfiguration&>(*m_configuration).m_useAdQuality)
         co_return;
     try {
         Bridge::Class(kQuality).Call("Host_InitialiseAdQuality", appKey);
@@ -109,11 +106,11 @@ Routine IronSourceAndroid::InternalAdMediatorInitialise(PreConfig preConfig)
     }
 }
 
-void IronSourceAndroid::InternalAdMediatorDeinitialise() { Destroy(std::exchange(m_listener, nullptr)); }
+void IronSourceAndroid::InternalAdMediatorDeinitialise() { Utility::DestroyAdProviderListener<IronSourceListener>(); }
 void IronSourceAndroid::InternalAdMediatorShutdown()
 {
     InternalAdMediatorDeinitialise();
-    Bridge::Class(kPlugin).Call("UnregisterAdProviderActivity", kActivity);
+    AndroidUtility::UnregisterAdProviderActivity(kActivity);
 }
 
 } // namespace Krell

@@ -2,7 +2,7 @@
 // of others. Consent is told to all of them before the SDK starts, and then never again: it lasts until the next
 // launch.
 #pragma once
-#include "game/store/ads/ad_provider.h"
+#include "game/store/ads/ad_listeners.h"
 #include "game/store/ads/ironsource_configuration.h"
 
 namespace Krell {
@@ -12,15 +12,18 @@ struct IronSourcePreConfig : QXAdvertisement::IPreConfig {
     bool InitialiseAdQuality = false;
 };
 
+class IronSourceListener : public AdProviderListener {
+    TYPE(IronSourceListener)
+};
+
 class IronSourceAndroid : public AdMediator {
 public:
     using AdMediator::AdMediator;
     static bool IsPluginThere();
-    const IronSourceAndroidAdConfiguration& Platform() const;
 
 protected:
-    std::unique_ptr<AdFormatProvider> MakeAdFormatProvider(AdFormatType format) override;
-    std::unique_ptr<MediatedAdNetwork> MakeMediatedAdNetwork(MediatedAdNetworkType type) override;
+    AdFormatClasses AdFormatClassTypes() const override;
+    MediatedAdNetworkClasses MediatedAdNetworkClassTypes() const override;
     Routine InternalAdMediatorInitialise(PreConfig preConfig) override;
     void InternalAdMediatorDeinitialise() override;
     void InternalAdMediatorShutdown() override;

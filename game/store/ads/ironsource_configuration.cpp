@@ -10,9 +10,7 @@ DESCRIBE(IronSourceAdConfiguration, AdProviderConfiguration)
 std::vector<const MediatedAdNetworkConfiguration*>
 IronSourcePlatformAdConfiguration::MediatedAdNetworkConfigurations() const
 {
-    std::vector<const MediatedAdNetworkConfiguration*> networks;
-    for (auto& network : m_mediatedAdNetworkConfigurations) networks.push_back(&network);
-    return networks;
+    return Utility::GetConvertedReadOnlyMediatedAdNetworkConfigurations(m_mediatedAdNetworkConfigurations);
 }
 
 std::vector<InterstitialType> IronSourcePlatformAdConfiguration::GetInterstitialTypes() const

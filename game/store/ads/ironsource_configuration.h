@@ -2,7 +2,6 @@
 // mediates. Fields without a reader in the game are for the build of a phone's package.
 #pragma once
 #include "game/store/ads/ad_configuration.h"
-#include "game/util/version.h"
 
 namespace Krell {
 

@@ -1,22 +1,41 @@
 #include "game/store/ads/ironsource_formats.h"
 #include "engine/app/time.h"
 #include "engine/bridge/bridge.h"
-#include "game/store/ads/ad_listeners.h"
 #include "game/store/ads/ironsource.h"
 
 namespace Krell {
+
+DESCRIBE(IronSourceBannerProviderListener, AdFormatProviderListener) {}
+DESCRIBE(IronSourceInterstitialProviderListener, InterstitialProviderListener) {}
+DESCRIBE(IronSourceRewardedVideoProviderListener, RewardedVideoProviderListener) {}
 
 static constexpr const char* kBanner = "com.ostrel.qxadvertisement.ironsource.IronSourceBannerProvider";
 static constexpr const char* kInterstitial = "com.ostrel.qxadvertisement.ironsource.IronSourceInterstitialProvider";
 static constexpr const char* kVideo = "com.ostrel.qxadvertisement.ironsource.IronSourceRewardedVideoProvider";
 static constexpr std::nullptr_t kNoPlacement = nullptr;
 
+template<class L> static Ref<L> Listen(auto& provider)
+{
+    auto listener = Utility::CreateAdFormatProviderListener<IronSourceListener, L>();
+    listener->Setup(&provider);
+    return listener;
+}
+template<class L> static void EndListening() { Utility::DestroyAdFormatProviderListener<IronSourceListener, L>(); }
+static const IronSourceAndroidAdConfiguration& Platform(const PlatformAdProviderConfiguration& configuration)
+{
+    return dynamic_cast<const IronSourceAndroidAdConfiguration&>(configuration);
+}
+
 // --- banners ---------------------------------------------------------------------------------------------------------
 
-IronSourceAndroidBannerProvider::IronSourceAndroidBannerProvider(IronSourceAndroid& provider)
-    : BannerProvider(provider), m_gameData(provider.Advertisement().GetGameData<BannerProviderGameData>())
+IronSourceAndroidBannerProvider::IronSourceAndroidBannerProvider(
+    Krell::AdFormatType format, AdSettings& adSettings, const AdProviderConfiguration& configuration,
+    const PlatformAdProviderConfiguration& platformConfiguration, AdCallback& adCallback,
+    const GameDataProvider& gameDataProvider)
+    : BannerProvider(format, adSettings, configuration, platformConfiguration, adCallback, gameDataProvider),
+      m_gameData(gameDataProvider.GetGameData<BannerProviderGameData>())
 {
-    for (auto type : provider.Platform().GetBannerTypes()) m_enabledTypeList[type] = false;
+    for (auto type : Platform(platformConfiguration).GetBannerTypes()) m_enabledTypeList[type] = false;
 }
 
 static int NativeType(BannerType type) { return type == BannerType::MediumRectangle ? 1 : 0; }
@@ -30,19 +49,19 @@ std::vector<BannerType> IronSourceAndroidBannerProvider::BannerTypes() const
 
 void IronSourceAndroidBannerProvider::InternalEnable()
 {
-    m_listener = Listen<AdFormatProviderListener>("IronSourceBannerProviderListener", *m_provider.Listener(), *this);
+    auto listener = Listen<IronSourceBannerProviderListener>(*this);
     for (auto& [type, isEnabled] : m_enabledTypeList) {
         auto size = Utility::TryGetBannerSize(LogPrefix(), type);
-        if (!size) continue;
+        if (!size || !TryGetBannerTypeName(type)) continue;
         isEnabled = true;
         Bridge::Class(kBanner).Call("Host_CreateBannerAd", NativeType(type), m_gameData->IsPlacedAtTheBottom(type),
-                                    size->width, size->height, m_listener->Name());
+                                    size->width, size->height, listener->Owner().Name());
     }
 }
 void IronSourceAndroidBannerProvider::InternalDisable()
 {
     BannerProvider::InternalDisable();
-    Destroy(std::exchange(m_listener, nullptr));
+    EndListening<IronSourceBannerProviderListener>();
     for (auto& [type, isEnabled] : m_enabledTypeList) isEnabled = false;
 }
 
@@ -68,20 +87,15 @@ void IronSourceAndroidBannerProvider::InternalHide(BannerType type)
 
 // --- interstitials ---------------------------------------------------------------------------------------------------
 
-IronSourceAndroidInterstitialProvider::IronSourceAndroidInterstitialProvider(IronSourceAndroid& provider)
-    : InterstitialProvider(provider)
-{}
-
 std::vector<InterstitialType> IronSourceAndroidInterstitialProvider::InterstitialTypes() const
 {
-    return static_cast<IronSourceAndroid&>(m_provider).Platform().GetInterstitialTypes();
+    return Platform(m_platformConfiguration).GetInterstitialTypes();
 }
 
 void IronSourceAndroidInterstitialProvider::InternalEnable()
 {
-    m_listener =
-        Listen<InterstitialProviderListener>("IronSourceInterstitialProviderListener", *m_provider.Listener(), *this);
-    Bridge::Class(kInterstitial).Call("Host_SetListenerName", m_listener->Name());
+    auto listener = Listen<IronSourceInterstitialProviderListener>(*this);
+    Bridge::Class(kInterstitial).Call("Host_SetListenerName", listener->Owner().Name());
     InterstitialProvider::InternalEnable();
     m_load = m_reloadTimer.Load.Add([this] { InternalLoad(InterstitialType::Standard); });
     m_reloadTimer.Enable();
@@ -91,7 +105,7 @@ void IronSourceAndroidInterstitialProvider::InternalDisable()
     m_load = {};
     m_reloadTimer.Disable();
     InterstitialProvider::InternalDisable();
-    Destroy(std::exchange(m_listener, nullptr));
+    EndListening<IronSourceInterstitialProviderListener>();
 }
 
 void IronSourceAndroidInterstitialProvider::InternalLoad(InterstitialType type)
@@ -109,19 +123,14 @@ bool IronSourceAndroidInterstitialProvider::InternalIsLoaded(InterstitialType) c
 
 // --- rewarded videos -------------------------------------------------------------------------------------------------
 
-IronSourceAndroidRewardedVideoProvider::IronSourceAndroidRewardedVideoProvider(IronSourceAndroid& provider)
-    : RewardedVideoProvider(provider)
-{}
-
 void IronSourceAndroidRewardedVideoProvider::InternalEnable()
 {
-    m_listener =
-        Listen<RewardedVideoProviderListener>("IronSourceRewardedVideoProviderListener", *m_provider.Listener(), *this);
-    Bridge::Class(kVideo).Call("Host_SetListenerName", m_listener->Name());
+    auto listener = Listen<IronSourceRewardedVideoProviderListener>(*this);
+    Bridge::Class(kVideo).Call("Host_SetListenerName", listener->Owner().Name());
 }
 void IronSourceAndroidRewardedVideoProvider::InternalDisable()
 {
-    Destroy(std::exchange(m_listener, nullptr));
+    EndListening<IronSourceRewardedVideoProviderListener>();
     Bridge::Class(kVideo).Call("Host_Clear");
 }
 bool IronSourceAndroidRewardedVideoProvider::InternalIsAvailable() const

@@ -1,16 +1,27 @@
 // The formats of IronSourceAndroid. Each has its own class of the advert plug-in, and its own listener while it is
 // enabled.
 #pragma once
-#include "game/store/ads/ad_format_provider.h"
+#include "game/store/ads/ad_listeners.h"
 #include "game/store/ads/reload_timer.h"
 
 namespace Krell {
 
-class IronSourceAndroid;
+class IronSourceBannerProviderListener : public AdFormatProviderListener {
+    TYPE(IronSourceBannerProviderListener)
+};
+class IronSourceInterstitialProviderListener : public InterstitialProviderListener {
+    TYPE(IronSourceInterstitialProviderListener)
+};
+class IronSourceRewardedVideoProviderListener : public RewardedVideoProviderListener {
+    TYPE(IronSourceRewardedVideoProviderListener)
+};
 
 class IronSourceAndroidBannerProvider : public BannerProvider {
 public:
-    explicit IronSourceAndroidBannerProvider(IronSourceAndroid& provider);
+    IronSourceAndroidBannerProvider(Krell::AdFormatType format, AdSettings& adSettings,
+                                    const AdProviderConfiguration& configuration,
+                                    const PlatformAdProviderConfiguration& platformConfiguration,
+                                    AdCallback& adCallback, const GameDataProvider& gameDataProvider);
 
 protected:
     bool IsGameDataMissing() const override { return !m_gameData; }
@@ -25,13 +36,12 @@ private:
     bool IsTypeEnabled(BannerType type) const;
     std::map<BannerType, bool> m_enabledTypeList; // those of the configuration; on: the native side has made it
     Asset<BannerProviderGameData> m_gameData;
-    Ref<SceneObject> m_listener;
 };
 
 // Loads the next one as soon as one has closed.
 class IronSourceAndroidInterstitialProvider : public InterstitialProvider {
 public:
-    explicit IronSourceAndroidInterstitialProvider(IronSourceAndroid& provider);
+    using InterstitialProvider::InterstitialProvider;
 
 protected:
     std::vector<InterstitialType> InterstitialTypes() const override;
@@ -48,14 +58,13 @@ protected:
 private:
     ReloadTimer m_reloadTimer;
     Connection m_load;
-    Ref<SceneObject> m_listener;
 };
 
 // One that can't be shown, or closes without a word about the reward, counts as not watched: somebody waits for the
 // answer, perhaps a runner who lies on the track.
 class IronSourceAndroidRewardedVideoProvider : public RewardedVideoProvider {
 public:
-    explicit IronSourceAndroidRewardedVideoProvider(IronSourceAndroid& provider);
+    using RewardedVideoProvider::RewardedVideoProvider;
 
 protected:
     void InternalEnable() override;
@@ -71,7 +80,6 @@ private:
     Routine WaitUntilShown();
     Routine WaitForFailingReceivedReward();
     RoutineHandle m_waitUntilShown, m_waitForFailingReceivedReward;
-    Ref<SceneObject> m_listener;
 };
 
 } // namespace Krell

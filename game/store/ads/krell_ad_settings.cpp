@@ -4,7 +4,10 @@
 #include "game/foundation/device_classes.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/platform/plugin_controller.h"
 #include "game/store/vendor.h"
+#include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include <cmath>
 
 namespace Krell {
@@ -20,24 +23,28 @@ KrellAdSettings::KrellAdSettings()
     QXEventDispatch::RegisterInterest("OnRemoveAdsUpdated", this);
     QXEventDispatch::RegisterInterest("LegalAccessGranted", this);
 }
-void KrellAdSettings::Shutdown() { QXEventDispatch::UnregisterAllInterests(this); }
+void KrellAdSettings::InternalShutdown() { QXEventDispatch::UnregisterAllInterests(this); }
 
 bool KrellAdSettings::IsPayingUser() { return *HasUserPaid || Vendor::HasRealMoneyPurchaseBeenMadeThisSession(); }
 bool KrellAdSettings::IsConsented() const { return LungeLegalPlugin::ConsentedBehaviouralAds(); }
 
+static bool CantSay(std::string_view kind, std::string_view name)
+{
+    Utility::LogError(
+        Format("Ad settings doesn't support the {0} {1} yet so it can't say if it's enabled or not.", kind, name));
+    return false;
+}
 bool KrellAdSettings::InternalIsAdFormatEnabled(AdFormatType format) const
 {
     if (format == AdFormatType::Banner) return !IsPayingUser();
     if (format == AdFormatType::RewardedVideo) return AreAdsSupported();
-    Utility::LogError(
-        Format("Ad settings doesn't support the ad format type {0} yet so it can't say if it's enabled or "
-               "not.",
-               NameOf(format)));
-    return false;
+    return CantSay("ad format type", NameOf(format));
 }
 bool KrellAdSettings::IsInterstitialEnabled(InterstitialType type) const
 {
-    return type == InterstitialType::Standard && AreAdsSupported() && !IsPayingUser();
+    if (!AreAdsSupported() || type == InterstitialType::CrossPromotion) return false;
+    if (type == InterstitialType::Standard) return !IsPayingUser();
+    return CantSay("interstitial type", NameOf(type));
 }
 
 void KrellAdSettings::Event_OnRemoveAdsUpdated()
@@ -64,6 +71,23 @@ int KrellBannerProviderGameData::GetBottomHeightInPixels()
     float banner = float(QXCore::GetPixelsFromNativeUnitDistance(BannerAdHeightInNativeUnit));
     float height = Device().safeTop * BottomSafeAreaPercentageConst + banner;
     return int(std::nearbyint(double(height))); // halves to the even neighbour
+}
+
+// A standard banner lies at the foot of the page, on a strip of its own.
+void AdvertUtility::ShowBannerAdvert(BannerType type, AdBannerPlacement placement)
+{
+    if (!ShowBannerAdvert(type)) return;
+    QXPluginController::AdBannerPlacement = placement;
+    if (type == BannerType::Standard)
+        OverlaySystem::Instance().ShowPage(
+            OverlayPageIdentifier::banner,
+            OverlayBannerParameters{KrellBannerProviderGameData::GetBottomHeightInPixels()});
+}
+void AdvertUtility::HideBannerAdvert(BannerType type)
+{
+    if (type == BannerType::Standard) OverlaySystem::Instance().HidePage(OverlayPageIdentifier::banner);
+    auto adverts = ProcessManager::GetSystemSafe<QXAdvertisement>();
+    if (auto banners = adverts ? adverts->GetEnabledBannerProvider() : nullptr) banners->Hide(type);
 }
 
 bool KrellAppLovinMaxGameData::IsRestrictedAge() const { return LungeLegalPlugin::RestrictedAgeMode(); }

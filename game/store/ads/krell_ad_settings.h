@@ -15,10 +15,10 @@ public:
     static bool IsPayingUser();
     bool IsInterstitialEnabled(InterstitialType type) const override;
     bool IsConsented() const override;
-    void Shutdown() override;
 
 protected:
     bool InternalIsAdFormatEnabled(AdFormatType format) const override;
+    void InternalShutdown() override;
 
 private:
     enum class ConsentState { NotSet, Consented, NotConsented };
@@ -31,12 +31,13 @@ class KrellBannerProviderGameData : public BannerProviderGameData {
     TYPE(KrellBannerProviderGameData)
 public:
     bool IsPlacedAtTheBottom(BannerType type) const override;
-    float TopSafeAreaPercentage() const override { return 1; }
+    float TopSafeAreaPercentage() const override { return TopSafeAreaPercentageConst; }
     float BottomSafeAreaPercentage() const override { return BottomSafeAreaPercentageConst; }
     static int GetBottomHeightInPixels(); // of what a banner covers
 
 private:
-    static constexpr float BottomSafeAreaPercentageConst = 0.7f, BannerAdHeightInNativeUnit = 50;
+    static constexpr float TopSafeAreaPercentageConst = 1, BottomSafeAreaPercentageConst = 0.7f;
+    static constexpr float BannerAdHeightInNativeUnit = 50;
 };
 
 class KrellAppLovinMaxGameData : public AppLovinMaxGameData {
@@ -45,9 +46,11 @@ public:
     bool IsRestrictedAge() const override;
 };
 
-// No screen shows a banner. Those that could ask here first.
+// Banner adverts beside a page. The page says which one it has room for when it is shown, and again when it is hidden.
 struct AdvertUtility {
-    static bool ShowBannerAdvert(BannerType) { return false; }
+    static bool ShowBannerAdvert(BannerType) { return false; } // this game shows none
+    static void ShowBannerAdvert(BannerType type, AdBannerPlacement placement);
+    static void HideBannerAdvert(BannerType type);
 };
 
 } // namespace Krell

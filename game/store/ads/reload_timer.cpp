@@ -2,6 +2,8 @@
 
 namespace Krell {
 
+DESCRIBE(ReloadTimer, Object) {}
+
 void ReloadTimer::Enable()
 {
     m_isEnabled = true;
@@ -30,7 +32,7 @@ Routine ReloadTimer::LoadLater()
 {
     co_await Seconds(m_scale * float(2 << m_retryAttempt));
     Load.Fire();
-    m_retryAttempt = std::min(m_retryAttempt + 1, RetryCap - 1);
+    UpdateTimeInterval();
 }
 
 } // namespace Krell

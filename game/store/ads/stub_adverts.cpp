@@ -39,7 +39,7 @@ public:
 
 protected:
     std::vector<BannerType> BannerTypes() const override { return {BannerType::Standard, BannerType::MediumRectangle}; }
-    void Shutdown() override { InternalDisable(); }
+    void InternalShutdown() override { InternalDisable(); }
     void InternalEnable() override
     {
         for (auto type : BannerTypes()) m_banners[type].routine = StartRoutine(LoadAndRefresh(type));
@@ -181,38 +181,28 @@ private:
     RoutineHandle m_load, m_show;
 };
 
-std::unique_ptr<AdFormatProvider> MakeStub(AdProvider& provider, AdFormatType format)
-{
-    switch (format) {
-    case AdFormatType::Banner: return std::make_unique<StubBannerProvider>(provider);
-    case AdFormatType::Interstitial: return std::make_unique<StubInterstitialProvider>(provider);
-    case AdFormatType::RewardedVideo: return std::make_unique<StubRewardedVideoProvider>(provider);
-    }
-    return nullptr;
-}
+const std::map<AdFormatType, AdFormatClass*> kFormatClasses = {
+    {AdFormatType::Banner, &Make<StubBannerProvider>},
+    {AdFormatType::Interstitial, &Make<StubInterstitialProvider>},
+    {AdFormatType::RewardedVideo, &Make<StubRewardedVideoProvider>}};
 
 } // namespace
 
-std::unique_ptr<AdFormatProvider> StubAdProvider::MakeAdFormatProvider(AdFormatType format)
-{
-    return MakeStub(*this, format);
-}
+AdProvider::AdFormatClasses StubAdProvider::AdFormatClassTypes() const { return kFormatClasses; }
 Routine StubAdProvider::InternalInitialise(PreConfig)
 {
     co_await NextFrame();
     InitialisationFinished();
 }
 
-std::unique_ptr<AdFormatProvider> StubAdMediator::MakeAdFormatProvider(AdFormatType format)
-{
-    return MakeStub(*this, format);
-}
-std::unique_ptr<MediatedAdNetwork> StubAdMediator::MakeMediatedAdNetwork(MediatedAdNetworkType type)
+AdProvider::AdFormatClasses StubAdMediator::AdFormatClassTypes() const { return kFormatClasses; }
+AdMediator::MediatedAdNetworkClasses StubAdMediator::MediatedAdNetworkClassTypes() const
 {
     using enum MediatedAdNetworkType;
-    for (auto known : {Verizon, Vungle, AdColony, IronSource, EngineVendorAds, FacebookAudienceNetwork, GoogleAdMob})
-        if (type == known) return std::make_unique<MediatedAdNetwork>(*this, type); // it has nothing to do
-    return nullptr;
+    MediatedAdNetworkClasses classes;
+    for (auto type : {Verizon, Vungle, AdColony, IronSource, EngineVendorAds, FacebookAudienceNetwork, GoogleAdMob})
+        classes[type] = &Make<StubMediatedAdNetwork>;
+    return classes;
 }
 Routine StubAdMediator::InternalAdMediatorInitialise(PreConfig)
 {

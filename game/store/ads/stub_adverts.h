@@ -5,13 +5,18 @@
 
 namespace Krell {
 
+class StubMediatedAdNetwork : public MediatedAdNetwork { // has nothing to do
+public:
+    using MediatedAdNetwork::MediatedAdNetwork;
+};
+
 class StubAdMediator : public AdMediator {
 public:
     using AdMediator::AdMediator;
 
 protected:
-    std::unique_ptr<AdFormatProvider> MakeAdFormatProvider(AdFormatType format) override;
-    std::unique_ptr<MediatedAdNetwork> MakeMediatedAdNetwork(MediatedAdNetworkType type) override;
+    AdFormatClasses AdFormatClassTypes() const override;
+    MediatedAdNetworkClasses MediatedAdNetworkClassTypes() const override;
     Routine InternalAdMediatorInitialise(PreConfig preConfig) override;
 };
 
@@ -21,7 +26,7 @@ public:
     using AdProvider::AdProvider;
 
 protected:
-    std::unique_ptr<AdFormatProvider> MakeAdFormatProvider(AdFormatType format) override;
+    AdFormatClasses AdFormatClassTypes() const override;
     Routine InternalInitialise(PreConfig preConfig) override;
 };
 

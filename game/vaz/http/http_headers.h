@@ -24,4 +24,17 @@ private:
     std::vector<std::pair<std::string, Values>> m_headers;
 };
 
+// What requests and replies have in common.
+struct QXVazHTTPMessage {
+    QXVazHTTPHeaders headers;
+
+    void AddHeader(std::string_view name, std::string value) { headers.Add(name, std::move(value)); }
+    void SetHeader(std::string_view name, std::string value) { headers.Set(name, std::move(value)); }
+    std::string GetHeader(std::string_view name) { return headers.Get(name); }
+    QXVazHTTPHeaders::Values& GetHeaders(std::string_view name) { return headers.GetAll(name); }
+    QXVazHTTPHeaders::Values AvailableHeaders() const { return headers.Keys(); }
+    bool HasHeader(std::string_view name) const { return headers.Contains(name); }
+    void PopHeader(std::string_view name) { headers.Pop(name); }
+};
+
 } // namespace Krell

@@ -13,14 +13,6 @@ namespace Krell {
 
 using State = QXVazHTTPRequestState;
 
-void ActiveConnection::Open(bool useSsl, const std::string& trustedRoots)
-{
-    bool isNumber = host.starts_with('['); // [::1]
-    auto name = isNumber ? host.substr(1, host.size() - 2) : host;
-    client.Connect(name, port);
-    if (useSsl) m_tls = std::make_unique<TlsStream>(client, name, trustedRoots);
-}
-
 // --- on the worker ---------------------------------------------------------------------------------------------------
 
 namespace {
@@ -41,21 +33,13 @@ struct Outcome {
 
 struct QXVazHTTPRequest::Exchange {
     explicit Exchange(const QXVazHTTPRequest& request)
-        : method(ToUpper(request.method)), protocol(request.protocol), uri(request.uri), bytes(request.bytes),
-          headers(request.headers), maximumRedirects(request.maximumRedirects), onRedirect(request.OnRedirect),
-          etags(request.useCache ? &*s_etags : nullptr), trustedRoots(TlsStream::TrustedRootsSetting()),
-          token(method + " " + uri.host + uri.path)
+        : request(request), etags(request.useCache ? &*s_etags : nullptr),
+          token(request.method + " " + request.uri.host + request.uri.path)
     {}
 
     // --- the worker's
-    std::string method, protocol;
-    Url uri;
-    Bytes bytes;
-    QXVazHTTPHeaders headers;
-    int maximumRedirects;
-    std::function<void(const Url&)> onRedirect;
+    QXVazHTTPRequest request; // a copy
     Etags* etags;
-    std::string trustedRoots;
 
     // --- between the threads
     std::atomic<bool> isReading = false;
@@ -64,7 +48,7 @@ struct QXVazHTTPRequest::Exchange {
     Outcome outcome;
     InFlight token;
 
-    void Run() { Complete(Talk()); }
+    void Run();
     void TimeOut()
     {
         Complete({.state = State::Timeout, .exception = "Web request timed out"});
@@ -83,8 +67,8 @@ private:
         token.Done();
     }
     Outcome Talk();
-    QXVazHTTPResponse Ask(ActiveConnection& with);
-    std::string Head();
+    Outcome Ask();
+    void SetHeaders();
     bool IsRedirected(QXVazHTTPResponse& response);
     void Use(std::shared_ptr<ActiveConnection> next) // the one before closes after the lock
     {
@@ -97,16 +81,23 @@ private:
     std::shared_ptr<ActiveConnection> m_connection; // for whoever cancels
 };
 
+void QXVazHTTPRequest::Exchange::Run()
+{
+    auto what = Talk();
+    try {
+        if (what.response && request.OnResponse) request.OnResponse(*what.response);
+    } catch (const std::exception& error) {
+        what = {.exception = error.what()};
+    }
+    Complete(std::move(what));
+}
+
 Outcome QXVazHTTPRequest::Exchange::Talk()
 {
     Outcome outcome;
-    for (int attempt = 1; attempt < maximumRedirects; ++attempt) {
+    for (int attempt = 1; attempt < request.maximumRedirects; ++attempt) {
         try {
-            auto with = std::make_shared<ActiveConnection>(uri.host, uri.PortOrDefault());
-            Use(with);
-            outcome = {.response = Ask(*with)};
-            if (outcome.response->status == 101) outcome.upgradedConnection = with;
-            Use(nullptr);
+            outcome = Ask();
             if (!IsRedirected(*outcome.response)) break;
         } catch (const QXVazHTTPException& error) {
             outcome = {.exception = error.what()}; // it broke off at once: ask again
@@ -118,42 +109,41 @@ Outcome QXVazHTTPRequest::Exchange::Talk()
     Use(nullptr);
     if (etags && outcome.response && outcome.response->cacheable) {
         std::lock_guard lock(etags->mutex);
-        etags->byAddress[uri.ToText()] = outcome.response->GetHeader("Etag");
+        etags->byAddress[request.uri.ToText()] = outcome.response->GetHeader("Etag");
     }
-    outcome.uri = uri;
+    outcome.uri = request.uri;
     return outcome;
 }
 
-QXVazHTTPResponse QXVazHTTPRequest::Exchange::Ask(ActiveConnection& with)
+Outcome QXVazHTTPRequest::Exchange::Ask()
 {
-    auto head = Head();
-    with.Open(uri.scheme == "https", trustedRoots);
+    SetHeaders();
+    auto& uri = request.uri;
+    auto with = request.GetClient(uri.host, uri.PortOrDefault(), uri.scheme == "https",
+                                  [this](auto connection) { Use(std::move(connection)); });
+    Outcome outcome{.response = QXVazHTTPResponse()};
     try {
-        with.GetStream().Write(AsBytes(head));
-        with.GetStream().Write(bytes);
+        request.WriteToStream(*with->stream);
         isReading = true;
-        QXVazHTTPResponse response;
-        response.ReadFromStream(with.GetStream(), progress);
-        return response;
+        outcome.response->ReadFromStream(with->stream, progress);
     } catch (const NetError& error) {
         throw NetError("Server closed the connection:" + std::string(error.what()));
     }
+    if (outcome.response->status == 101) outcome.upgradedConnection = with;
+    Use(nullptr);
+    return outcome;
 }
 
-std::string QXVazHTTPRequest::Exchange::Head()
+void QXVazHTTPRequest::Exchange::SetHeaders()
 {
+    auto& uri = request.uri;
     if (etags) {
         std::lock_guard lock(etags->mutex);
         if (auto tag = etags->byAddress.find(uri.ToText()); tag != etags->byAddress.end())
-            headers.Set("If-None-Match", tag->second);
+            request.SetHeader("If-None-Match", tag->second);
     }
     int port = uri.PortOrDefault();
-    headers.Set("Host", port == 80 || port == 443 ? uri.host : uri.host + ":" + ToText(port));
-    if (!uri.userInfo.empty() && !headers.Contains("Authorization"))
-        headers.Set("Authorization", "Basic " + ToBase64(AsBytes(uri.userInfo)));
-    headers.Pop("Content-Length");
-    if (!bytes.empty()) headers.Set("Content-Length", ToText(bytes.size()));
-    return method + " " + uri.PathAndQuery() + " " + protocol + "\r\n" + headers.Write() + "\r\n";
+    request.SetHeader("Host", port == 80 || port == 443 ? uri.host : uri.host + ":" + ToText(port));
 }
 
 bool QXVazHTTPRequest::Exchange::IsRedirected(QXVazHTTPResponse& response)
@@ -161,11 +151,42 @@ bool QXVazHTTPRequest::Exchange::IsRedirected(QXVazHTTPResponse& response)
     if (response.status != 301 && response.status != 302 && response.status != 307) return false;
     auto to = Url::Parse(response.GetHeader("Location"));
     if (!to || !to->hasHost) throw std::invalid_argument("The reply leads to no address");
-    if (uri.scheme == "https" && to->scheme != "https")
+    if (request.uri.scheme == "https" && to->scheme != "https")
         throw std::invalid_argument("The reply leads to an address where everybody could read along");
-    uri = *to;
-    if (onRedirect) onRedirect(uri);
-    return !onRedirect;
+    request.uri = *to;
+    if (request.OnRedirect) request.OnRedirect(request.uri);
+    return !request.OnRedirect;
+}
+
+std::shared_ptr<ActiveConnection>
+QXVazHTTPRequest::GetClient(const std::string& host, int port, bool useSsl,
+                            const std::function<void(std::shared_ptr<ActiveConnection>)>& onBegin) const
+{
+    auto connection = std::make_shared<ActiveConnection>(host, port);
+    if (onBegin) onBegin(connection);
+    auto name = host.starts_with('[') ? host.substr(1, host.size() - 2) : host; // [::1]
+    connection->client.Connect(name, port);
+    if (useSsl) connection->tls = ValidateServerCertificate(connection->client, name);
+    connection->stream = useSsl ? connection->tls.get() : &connection->client;
+    return connection;
+}
+
+std::unique_ptr<Stream> QXVazHTTPRequest::ValidateServerCertificate(TcpStream& client, const std::string& host) const
+{
+    return std::make_unique<TlsStream>(client, host, m_trustedRoots);
+}
+
+void QXVazHTTPRequest::WriteToStream(Stream& outputStream)
+{
+    if (!uri.userInfo.empty() && !HasHeader("Authorization"))
+        SetHeader("Authorization", "Basic " + ToBase64(AsBytes(uri.userInfo)));
+    if (bytes.empty())
+        PopHeader("Content-Length");
+    else
+        SetHeader("Content-Length", ToText(bytes.size()));
+    auto head = ToUpper(method) + " " + uri.PathAndQuery() + " " + protocol + EOL + headers.Write() + EOL;
+    outputStream.Write(AsBytes(head));
+    outputStream.Write(bytes);
 }
 
 // --- on the main thread ----------------------------------------------------------------------------------------------
@@ -179,26 +200,33 @@ QXVazHTTPRequest::QXVazHTTPRequest(std::string method, std::string_view address,
     uri = *parsed;
 }
 
-static QXVazHTTPRequest::Shared Create(const char* method, std::string_view address, ByteView body,
+static QXVazHTTPRequest::Shared Create(const char* method, std::string_view address, Bytes body,
                                        const QXVazHTTPRequest::Headers& headers)
 {
-    auto request = std::make_shared<QXVazHTTPRequest>(method, address, Bytes(body.begin(), body.end()));
-    for (auto& [name, value] : headers) request->headers.Set(name, value);
+    auto request = std::make_shared<QXVazHTTPRequest>(method, address, std::move(body));
+    for (auto& [name, value] : headers) request->SetHeader(name, value);
     return request;
 }
 QXVazHTTPRequest::Shared QXVazHTTPRequest::CreateGetRequest(std::string_view address, const Headers& headers)
 {
     return Create("GET", address, {}, headers);
 }
+QXVazHTTPRequest::Shared QXVazHTTPRequest::CreatePostRequest(std::string_view address, Bytes body,
+                                                             const Headers& headers)
+{
+    return Create("POST", address, std::move(body), headers);
+}
 QXVazHTTPRequest::Shared QXVazHTTPRequest::CreatePostRequest(std::string_view address, std::string_view body,
                                                              const Headers& headers)
 {
-    return Create("POST", address, AsBytes(body), headers);
+    auto request = Create("POST", address, {}, headers);
+    request->SetText(body);
+    return request;
 }
 
 void QXVazHTTPRequest::Send()
 {
-    if (std::exchange(m_sent, true)) throw std::logic_error("QXVazHTTPRequest has already completed.");
+    if (std::exchange(sent, true)) throw std::logic_error("QXVazHTTPRequest has already completed.");
     auto exchange = std::make_shared<Exchange>(*this);
     m_watch = QXVazSimpleWWW::Instance()->StartRoutine(Watch(shared_from_this(), exchange));
     Workers::Run("http", [exchange] { exchange->Run(); });
@@ -206,8 +234,17 @@ void QXVazHTTPRequest::Send()
 
 RoutineHandle QXVazHTTPRequest::Wait()
 {
-    if (!m_sent) Send();
+    if (!sent) Send();
     return m_watch;
+}
+
+void QXVazHTTPRequest::Send(std::function<void(QXVazHTTPRequest&)> requestHandler)
+{
+    QXVazSimpleWWW::Instance()->Send(shared_from_this(), std::move(requestHandler));
+}
+void QXVazHTTPRequest::Send(std::function<void(QXVazHTTPResponse&)> responseHandler)
+{
+    QXVazSimpleWWW::Instance()->Send(shared_from_this(), std::move(responseHandler));
 }
 
 Routine QXVazHTTPRequest::Watch(Shared request, std::shared_ptr<Exchange> exchange)

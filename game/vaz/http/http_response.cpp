@@ -34,34 +34,41 @@ void QXVazHTTPResponse::ReadHeaders(Stream& stream)
 {
     for (size_t count = 0; auto header = ReadKeyValue(stream); ++count) {
         if (count == MostHeaders) throw std::length_error("The reply has too many headers");
-        headers.Add(header->first, std::move(header->second));
+        AddHeader(header->first, std::move(header->second));
     }
 }
 
-void QXVazHTTPResponse::ReadFromStream(Stream& inputStream, std::atomic<float>& progress)
+void QXVazHTTPResponse::ReadFromStream(Stream* inputStream, std::atomic<float>& progress)
 {
     progress = 0;
-    auto line = ReadLine(inputStream);
+    if (!inputStream) throw QXVazHTTPException("Cannot read from server, server probably dropped the connection.");
+    auto line = ReadLine(*inputStream);
     auto parts = Split(line, " ");
     auto code = parts.size() < 2 ? std::nullopt : Parse<int32_t>(parts[1]);
-    if (!code || *code < 0 || *code > 999)
-        throw QXVazHTTPException("Bad Status Code, server probably dropped the connection.");
-    status = *code;
+    status = code.value_or(-1);
+    if (!code) throw QXVazHTTPException("Bad Status Code, server probably dropped the connection.");
     message = Join(std::span(parts).subspan(2), " ");
+    headers.Clear();
+    bytes.clear();
 
-    ReadHeaders(inputStream);
-    cacheable = !headers.Get("Etag").empty();
-    chunked = EqualIgnoringCase(headers.Get("Transfer-Encoding"), "chunked");
-    zipped = EqualIgnoringCase(headers.Get("Content-Encoding"), "gzip");
-    chunked ? ReadChunks(inputStream, progress) : ReadLength(inputStream, progress);
+    ReadHeaders(*inputStream);
+    cacheable = !GetHeader("Etag").empty();
+    chunked = EqualIgnoringCase(GetHeader("Transfer-Encoding"), "chunked");
+    zipped = EqualIgnoringCase(GetHeader("Content-Encoding"), "gzip");
+    chunked ? ReadChunks(*inputStream, progress) : ReadLength(*inputStream, progress);
+}
+
+void QXVazHTTPResponse::WriteOutput(ByteView buffer)
+{
+    if (bytes.size() + buffer.size() > LargestBody) throw std::length_error("The reply is too long");
+    bytes.insert(bytes.end(), buffer.begin(), buffer.end());
 }
 
 bool QXVazHTTPResponse::ReadPiece(Stream& stream, size_t wanted)
 {
     uint8_t buffer[1024];
     size_t count = stream.Read(std::span(buffer).first(std::min(wanted, sizeof buffer)));
-    if (bytes.size() + count > LargestBody) throw std::length_error("The reply is too long");
-    bytes.insert(bytes.end(), buffer, buffer + count);
+    WriteOutput(ByteView(buffer, count));
     return count > 0;
 }
 
@@ -82,7 +89,7 @@ void QXVazHTTPResponse::ReadChunks(Stream& stream, std::atomic<float>& progress)
 
 void QXVazHTTPResponse::ReadLength(Stream& stream, std::atomic<float>& progress)
 {
-    auto length = Parse<int64_t>(headers.Get("Content-Length")).value_or(0);
+    auto length = Parse<int64_t>(GetHeader("Content-Length")).value_or(0);
     // As much as comes is taken, even if it is more than was announced.
     while (int64_t(bytes.size()) < length && ReadPiece(stream, LargestBody))
         progress = std::min(1.f, float(double(bytes.size()) / double(length)));

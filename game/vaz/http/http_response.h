@@ -14,26 +14,27 @@ class QXVazHTTPException : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-class QXVazHTTPResponse {
+class QXVazHTTPResponse : public QXVazHTTPMessage { // the headers: and trailers
 public:
     // `progress`: of the body or of its present chunk, from 0 to 1. An end within the body leaves what has come.
-    void ReadFromStream(Stream& inputStream, std::atomic<float>& progress);
+    void ReadFromStream(Stream* inputStream, std::atomic<float>& progress);
 
     std::string Text() const { return std::string(AsText(bytes)); }
-    std::string GetHeader(std::string_view name) { return headers.Get(name); }
 
     int status = 200;
     std::string message = "OK";
     bool chunked = false;
-    bool zipped = false;      // the body is: it stays as it came
-    bool cacheable = false;   // it has an "Etag"
-    QXVazHTTPHeaders headers; // and trailers
-    Bytes bytes;              // the body
+    bool zipped = false;    // the body is: it stays as it came
+    bool cacheable = false; // it has an "Etag"
+    Bytes bytes;            // the body
 
-private:
+    // --- the parts of reading ----------------------------------------------------------------------------------------
     using KeyValue = std::optional<std::pair<std::string, std::string>>;
     static std::string ReadLine(Stream& stream);
     static KeyValue ReadKeyValue(Stream& stream); // none: the headers end here
+    void WriteOutput(ByteView buffer);            // to the end of the body
+
+private:
     void ReadHeaders(Stream& stream);
     bool ReadPiece(Stream& stream, size_t wanted); // false at the end of the stream
     void ReadChunks(Stream& stream, std::atomic<float>& progress);

@@ -2,6 +2,7 @@
 #include "engine/app/session.h"
 #include "engine/log/guard.h"
 #include "engine/log/log.h"
+#include "game/platform/plugin_controller.h"
 
 namespace Krell {
 
@@ -18,8 +19,14 @@ Ref<QXVazSimpleWWW> QXVazSimpleWWW::Instance()
     return *s_instance;
 }
 
-void QXVazSimpleWWW::OnQuit()
+void QXVazSimpleWWW::OnCreate()
 {
+    m_quit = QXPluginController::OnGameApplicationQuit().Add([this] { ApplicationQuit(); });
+}
+
+void QXVazSimpleWWW::ApplicationQuit()
+{
+    m_quit.Cut();
     for (auto& fn : std::exchange(onQuit, {})) Guard("what waits for the end of the game", fn);
 }
 
@@ -36,8 +43,10 @@ void QXVazSimpleWWW::Send(QXVazHTTPRequest::Shared request, std::function<void(Q
 void QXVazSimpleWWW::Send(QXVazHTTPRequest::Shared request, std::function<void(QXVazHTTPResponse&)> responseDelegate)
 {
     auto take = [responseDelegate = std::move(responseDelegate)](QXVazHTTPRequest& request) {
-        if (request.exception) Log::Error(*request.exception);
-        if (request.response) responseDelegate(*request.response);
+        if (request.exception)
+            Log::Error(*request.exception);
+        else if (request.response)
+            responseDelegate(*request.response);
     };
     StartRoutine(Follow(std::move(request), take));
 }

@@ -10,6 +10,9 @@ class QXVazSimpleWWW : public Component {
 public:
     static Ref<QXVazSimpleWWW> Instance(); // never none
 
+    void OnCreate() override;
+
+    using Component::OnQuit;
     void OnQuit(std::function<void()> fn) { onQuit.push_back(std::move(fn)); } // called when the game quits
 
     // Sends the request and, at the end of the frame in which it is done, hands it on; or its reply, if nothing went
@@ -18,8 +21,9 @@ public:
     void Send(QXVazHTTPRequest::Shared request, std::function<void(QXVazHTTPResponse&)> responseDelegate);
 
 private:
-    void OnQuit() override;
+    void ApplicationQuit();
     std::vector<std::function<void()>> onQuit;
+    Connection m_quit;
 };
 
 } // namespace Krell

@@ -19,7 +19,7 @@ struct LoginRequest {
     int64_t Hshake = 0; // the answer to the challenge: VJVazLogin puts it in
     OptionalText DeviceId, DeviceIdBackup, FacebookId, GamecenterId;
     OptionalText OldDeviceId, OldFacebookId, OldGamecenterId, RecoveryToken; // old: of the last login that succeeded
-    int64_t OldPlayerId = -1;
+    int64_t OldPlayerId = 0;                                                 // -1: there was none
     OptionalText DeviceOS, Platform, Locale;
     int32_t Version = 0;       // the protocol's
     int32_t SessionsSince = 0; // sessions of the game since the last login

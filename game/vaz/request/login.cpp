@@ -26,12 +26,16 @@ int64_t VJVazLogin::Answer(int64_t challenge, int64_t chance)
 static VazCall FirstCall(const LoginRequest& request)
 {
     auto query = "?version=" + ToText(request.Version) + "&deviceId=" + EscapeUrlPart(request.DeviceId.value_or(""));
-    return {"First", VazCall::IsAnonymous | VazCall::IsPlain, query};
+    return {"First", &VazCall::Read<FirstResponse>, VazCall::IsAnonymous | VazCall::IsPlain, query};
 }
 static VazCall LoginCall(const LoginRequest& request)
 {
-    return {
-        .endpoint = "Login", .rules = VazCall::IsAnonymous, .hasBody = true, .body = ToObject(request), .timeout = 5};
+    return {.endpoint = "Login",
+            .fromObject = &VazCall::Read<LoginResponse>,
+            .rules = VazCall::IsAnonymous,
+            .hasBody = true,
+            .body = ToObject(request),
+            .timeout = 5};
 }
 
 Routine VJVazLogin::send(LoginRequest request, LoginCallback callback)
@@ -39,7 +43,7 @@ Routine VJVazLogin::send(LoginRequest request, LoginCallback callback)
     auto reply = std::make_shared<VazReply>();
     auto first = VazCall::Travel(FirstCall(request), reply);
     co_await std::move(first);
-    auto challenge = reply->Read<FirstResponse>();
+    auto* challenge = reply->As<FirstResponse>();
     if (!challenge) {
         callback(reply->status, nullptr);
         co_return;
@@ -48,12 +52,12 @@ Routine VJVazLogin::send(LoginRequest request, LoginCallback callback)
     request.Hshake = Answer(challenge->Hshake, Random::Int(1, bound));
     auto second = VazCall::Travel(LoginCall(request), reply);
     co_await std::move(second);
-    auto response = reply->Read<LoginResponse>();
+    auto* response = reply->As<LoginResponse>();
     if (response) {
         VJVaz::SetAuthenticationToken(response->AuthenticationToken);
         VJVaz::LocalPlayerId = response->PlayerId;
     }
-    callback(reply->status, response ? &*response : nullptr);
+    callback(reply->status, response);
 }
 
 } // namespace Krell

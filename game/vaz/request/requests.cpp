@@ -7,13 +7,13 @@ namespace Krell {
 Routine VJVazGetLiveStrings::send(Callback callback)
 {
     auto query = "?locale=" + EscapeUrlPart(QXPlugin::Utils::GetDeviceLocale());
-    return Start({.endpoint = "GetLiveStrings", .query = query}, std::move(callback));
+    return Start({.query = query}, std::move(callback));
 }
 
 Routine VJVazRedeemPromoCode::send(const std::string& promoCode, Callback callback)
 {
     auto query = "?guid=1&code=" + EscapeUrlPart(promoCode);
-    return Start({"RedeemPromoCode", VazCall::Renews, query}, std::move(callback));
+    return Start({.query = query}, std::move(callback));
 }
 
 Routine QBVazPostPlayerState::send(VJVazTypes::PostPlayerStateRequest request, PostPlayerStateCallback callback)

@@ -24,16 +24,20 @@ template<size_t N> struct VazEndpoint {
 
 template<VazEndpoint kEndpoint, class Response, unsigned kRules = 0> struct VazGet {
     using Callback = std::function<void(int status, const Response* response)>;
-    static Routine send(Callback callback) { return Start({kEndpoint.text, kRules}, std::move(callback)); }
+    static Routine send(Callback callback) { return Start({}, std::move(callback)); }
 
 protected:
+    // `call`: what there is besides the endpoint.
     static Routine Start(VazCall call, Callback callback)
     {
+        call.endpoint = kEndpoint.text;
+        call.fromObject = &VazCall::Read<Response>;
+        call.rules = kRules;
         auto answered = [callback = std::move(callback), login = VJVaz::LoginNumber()](VazReply& reply) {
-            auto response = reply.Read<Response>(kRules & VazCall::AnyStatus);
+            auto* response = reply.As<Response>();
             if constexpr (kRules & VazCall::Renews)
                 if (response) VJVaz::RenewAuthenticationToken(*response->AuthenticationToken, login);
-            callback(reply.status, response ? &*response : nullptr);
+            callback(reply.status, response);
         };
         return VazCall::Send(std::move(call), std::move(answered));
     }
@@ -44,8 +48,7 @@ struct VazPost : VazGet<kEndpoint, Response, kRules> {
     using typename VazGet<kEndpoint, Response, kRules>::Callback;
     static Routine send(const Request& request, Callback callback)
     {
-        return VazPost::Start({.endpoint = kEndpoint.text, .rules = kRules, .hasBody = true, .body = ToObject(request)},
-                              std::move(callback));
+        return VazPost::Start({.hasBody = true, .body = ToObject(request)}, std::move(callback));
     }
 };
 
@@ -56,7 +59,6 @@ struct VazPost : VazGet<kEndpoint, Response, kRules> {
 #define POST(Class, endpoint, Request, Response, ...)                                                                  \
     using Class = VazPost<endpoint, VJVazTypes::Request, VJVazTypes::Response __VA_OPT__(, VazCall::__VA_ARGS__)>
 
-GET(QBVazGetPlayerState, "GetPlayerState", GetPlayerStateResponse, NeedsNoToken);
 GET(VJVazGetEvents, "GetEvents", EventsFetchResponse);
 GET(VJVazGetFriendLeaderboard, "GetFriendLeaderboard", GetFriendLeaderboardResponse);
 GET(VJVazGetMessages, "GetMessages", GetMessagesResponse);
@@ -81,6 +83,10 @@ struct VJVazGetLiveStrings : VazGet<"GetLiveStrings", VJVazTypes::GetLiveStrings
 
 struct VJVazRedeemPromoCode : VazGet<"RedeemPromoCode", VJVazTypes::RedeemPromocodeResponse, VazCall::Renews> {
     static Routine send(const std::string& promoCode, Callback callback); // nobody does
+};
+
+struct QBVazGetPlayerState : VazGet<"GetPlayerState", VJVazTypes::GetPlayerStateResponse, VazCall::NeedsNoToken> {
+    using GetPlayerStateCallback = Callback;
 };
 
 // There is a response with every status of the server: in a conflict it holds the server's copy of the profile. The

@@ -8,27 +8,29 @@ namespace Krell {
 
 struct VazReply {
     int status = QXVazInterfaceStatus::EmptyResponse;
-    std::shared_ptr<QXVazObjectMap> map; // there with every status of the server's own
+    std::shared_ptr<void> response = nullptr; // none, and the reason in `status`, unless it has all that it must have
 
-    // None, and the reason in `status`, unless the server took the request and its reply has all that it must have.
-    template<class Response> std::optional<Response> Read(bool withAnyStatus = false)
-    {
-        if (!map || (status != VJVaz::Status::OK && !withAnyStatus)) return std::nullopt;
-        auto response = FromObject<Response>(*map);
-        if (!response) status = QXVazInterfaceStatus::DeserialiseError;
-        return response;
-    }
+    template<class Response> const Response* As() const { return static_cast<const Response*>(response.get()); }
 };
 
 struct VazCall {
     enum Rule : unsigned {
         Renews = 1,       // the reply holds a new session token
         NeedsNoToken = 2, // sent even when nobody is logged in
-        AnyStatus = 4,    // the reply is read with every status of the server
+        AnyStatus = 4,    // there is a response with every status of the server
         IsAnonymous = 8,  // sent without the session token
         IsPlain = 16      // the reply is not enciphered
     };
-    std::string endpoint;
+    // What the reply becomes; none: something is missing. Called by a worker.
+    using Reader = std::shared_ptr<void> (*)(const QXVazObjectMap& map);
+    template<class Response> static std::shared_ptr<void> Read(const QXVazObjectMap& map)
+    {
+        auto response = FromObject<Response>(map);
+        return response ? std::make_shared<Response>(std::move(*response)) : nullptr;
+    }
+
+    std::string endpoint = {};
+    Reader fromObject = nullptr;
     unsigned rules = 0;
     std::string query = {};                         // with the ?
     bool hasBody = false;                           // else a GET

@@ -1,6 +1,6 @@
 #include "game/vaz/request/vjvaz.h"
 #include "engine/base/text.h"
-#include "game/core/output.h"
+#include "engine/files/files.h"
 #include "game/settings.h"
 #include "game/vaz/http/http_request.h"
 #include "game/vaz/request/crypto.h"
@@ -33,16 +33,19 @@ QXVazHTTPRequest::Shared VJVaz::CreateGetRequest(std::string_view url)
 
 // --- the log ---------------------------------------------------------------------------------------------------------
 
-void VJVaz::InitLogJSON() { s_log->clear(); }
+static Files::Path DumpFile() { return Files::Persistent().string() + std::string(VJVaz::m_dumpFile); }
 
-void VJVaz::LogJSON([[maybe_unused]] std::string_view op, [[maybe_unused]] std::string_view text)
+void VJVaz::InitLogJSON()
 {
-#ifdef BUILD_DEVELOPMENT
-    constexpr size_t mostLetters = 10'000;
-    QXOutput::LogFormat("Game server: {0}: {1}", op, text);
-    *s_log += std::string(op) + ": " + std::string(text) + "\n";
-    if (s_log->size() > mostLetters) s_log->erase(0, s_log->find('\n', s_log->size() - mostLetters) + 1);
-#endif
+    if (!IsDistributionBuild) Files::Delete(DumpFile());
+}
+
+void VJVaz::LogJSON(std::string_view op, std::string_view text)
+{
+    if (IsDistributionBuild) return;
+    DEVELOPMENT(QXOutput::LogFormat("Game server: {0}: {1}", op, text);)
+    std::string line[] = {std::string(op) + ": " + std::string(text)};
+    (void)Files::AppendLines(DumpFile(), line);
 }
 
 void VJVaz::RecordJSON(std::string_view requestName, std::string_view jsonText)
@@ -52,11 +55,11 @@ void VJVaz::RecordJSON(std::string_view requestName, std::string_view jsonText)
 
 std::string VJVaz::GetLogFileAsWholeString()
 {
-#ifdef BUILD_DEVELOPMENT
-    return *s_log;
-#else
-    return "Use BUILD_DEVELOPMENT";
-#endif
+    if (IsDistributionBuild) return "Use BUILD_DEVELOPMENT";
+    constexpr size_t mostLetters = 10'000;
+    auto log = Files::ReadText(DumpFile()).value_or("");
+    if (log.size() > mostLetters) log.erase(0, log.find('\n', log.size() - mostLetters) + 1);
+    return log;
 }
 
 } // namespace Krell

@@ -3,6 +3,7 @@
 // The requests themselves are listed in requests.h.
 #pragma once
 #include "engine/app/session.h"
+#include "game/core/debug.h"
 #include "game/vaz/messages/object_map.h"
 #include "game/vaz/request/status.h"
 
@@ -16,6 +17,7 @@ struct ServerURLs {
 
 struct VJVaz {
     static constexpr int Version = 23; // of the protocol
+    static std::string BaseURL() { return ServerURLs::MainServer(); }
 
     // What the server's answers say in "status".
     struct Status {
@@ -56,11 +58,13 @@ struct VJVaz {
     static std::shared_ptr<QXVazHTTPRequest> CreatePostRequest(std::string_view url, std::string_view jsonString,
                                                                bool authHeader);
     static std::shared_ptr<QXVazHTTPRequest> CreateGetRequest(std::string_view url);
-    // --- for developers: a log, kept for whoever mails it. A release keeps none.
+    // --- for developers: a log of this session, beside the saved game. Any thread may write it
+    static constexpr bool IsDistributionBuild = !QXDebug::IsDevelopmentBuild; // it keeps none
+    static constexpr std::string_view m_dumpFile = "/vjnet_log.txt";
     static void InitLogJSON();
     static void LogJSON(std::string_view op, std::string_view text);
     static void RecordJSON(std::string_view requestName, std::string_view jsonText); // its size alone: it holds tokens
-    static std::string GetLogFileAsWholeString();
+    static std::string GetLogFileAsWholeString();                                    // its end
 
     // --- the road ----------------------------------------------------------------------------------------------------
     // An object goes out, or none where the request has no body. What comes back is an object and 0, or none and what
@@ -75,7 +79,6 @@ private:
         std::optional<std::string> token;
         unsigned number;
     };
-    static inline Session<std::string> s_log;
     static inline Session<Login> s_login{[] { return Login{std::nullopt, 0}; }};
 };
 

@@ -189,6 +189,7 @@ TEST(PromoTest, PicksVersionAndPicture)
     const std::pair<const char*, const char*> versions[] = {
         {"2.7", "2.5.0"}, {"3.1", "3.1"}, {"2.5", "2.5"}, {"1.9", ""}};
     for (auto& [version, key] : versions) EXPECT_EQ(ParseVersionRouter(router, version).value_or(""), key) << version;
+    EXPECT_EQ(ParseVersionRouter(*ParseJson(R"({"2.7": "a", "2.07": "b", "no version": "c"})"), "2.7"), "2.7");
 
     auto images =
         *ParseJson(R"([{"url": "a", "width": 1080, "height": 1920}, {"url": "b", "width": 1242, "height": 2688},
@@ -211,21 +212,22 @@ TEST(PromoTest, PicksVersionAndPicture)
 
 TEST(PromoTest, HoldsNoMorePicturesThanItMay)
 {
-    KQXPromoTexturePool pool(2);
-    Asset<Picture> pictures[] = {Asset<Picture>::Make(1, 1), Asset<Picture>::Make(1, 1), Asset<Picture>::Make(1, 1)};
-    for (auto* name : {"a", "b"}) {
-        EXPECT_TRUE(pool.MakeRoom());
-        pool.AddResource(name, pictures[name[0] - 'a']);
-        EXPECT_TRUE(pool.GetTextureFromResource(name));
+    GameLoop loop;
+    const KQXPromoTexture a("a", {}), b("b", {}), c("c", {});
+    for (auto& texture : {a, b, c}) loop.persistent.Write("grid/" + texture.LocalFileName, Content("clock.png"));
+    auto& resources = SceneObject::Create("Promotions").Add<KQXPResourceManager>();
+    resources.Initialise(nullptr, loop.persistent.Path(), 2, 1);
+
+    auto first = resources.RequestIconTexture(a);
+    ASSERT_TRUE(first);
+    EXPECT_EQ(resources.RequestIconTexture(a), first);
+    EXPECT_TRUE(resources.RequestIconTexture(b));
+    for (int users = 2; users > 0; --users) {
+        EXPECT_FALSE(resources.RequestIconTexture(c)) << users;
+        resources.ReleaseIconTexture(first);
     }
-    EXPECT_FALSE(pool.MakeRoom());
-    EXPECT_EQ(pool.GetTextureFromResource("a"), pictures[0]);
-    pool.ReleaseResource(pictures[0]);
-    EXPECT_FALSE(pool.MakeRoom());
-    pool.ReleaseResource(pictures[0]);
-    EXPECT_EQ(pool.GetRefCount("a"), 0);
-    EXPECT_TRUE(pool.MakeRoom());
-    EXPECT_FALSE(pool.GetTextureFromResource("a"));
+    EXPECT_TRUE(resources.RequestIconTexture(c));
+    EXPECT_FALSE(resources.RequestIconTexture(a)) << "its place is taken";
 }
 
 } // namespace

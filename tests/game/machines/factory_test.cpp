@@ -22,7 +22,7 @@ struct FactoryTest : testing::Test {
         EXPECT_THAT(loop.errors, ElementsAreArray(errors)); // each is logged, too
         loop.errors.clear();
     }
-    void Construct(const std::string& definitions, FSMClassFactory::Options options = {})
+    template<class Definitions> void Construct(const Definitions& definitions, FSMClassFactory::Options options = {})
     {
         auto take = [this](auto& result, auto& found) { TakeResult(result, found); };
         QXCoroutine::Instance()->StartRoutine(FSMClassFactory::ConstructFSMs(definitions, take, std::nullopt, options));
@@ -83,7 +83,9 @@ TEST_F(FactoryTest, EntriesMayReferToLaterOnes)
                  "{'Class':'FSMState','Name':'A'},{'Class':'FSMState','Name':'B'}],"
                  "'Transitions':[{'Class':'FSMTransitionHasFinished','Name':'t','CtorArgs':'{\\'State\\':\\'B\\'}'}]");
     EXPECT_TRUE(errors.empty());
-    auto& edges = fsms["M"]->FindState("Both")->GetStateTransitions();
+    IFSMState* both;
+    ASSERT_TRUE(fsms["M"]->StateExists("Both", both));
+    auto& edges = both->GetStateTransitions();
     EXPECT_EQ(edges[0].ToState->ToString() + edges[1].ToState->ToString(), "AB");
 
     // A state of a sub-machine that is defined behind the one that uses it.
@@ -116,7 +118,13 @@ TEST_F(FactoryTest, ManyMachinesMayShareTheirSubMachines)
     }
     Construct(text + "]}");
     EXPECT_TRUE(errors.empty());
-    EXPECT_EQ(FSMClassFactory::GenerateJSONMultipleFSMsClass(*fsms["39"]).FSMs.size(), 40u);
+    EXPECT_EQ(FSMClassFactory::GenerateJSONMultipleFSMsClass(fsms["39"].get()).FSMs.size(), 40u);
+
+    auto all = FSMClassFactory::GenerateJSONMultipleFSMsClass(nullptr);
+    FSMManager::GetManager().ClearAllFSMs();
+    Construct(all);
+    EXPECT_TRUE(errors.empty());
+    EXPECT_EQ(fsms.size(), 40u);
 }
 
 TEST_F(FactoryTest, AMachineOfTheSameNameIsRefusedReusedOrReplaced)
@@ -129,7 +137,27 @@ TEST_F(FactoryTest, AMachineOfTheSameNameIsRefusedReusedOrReplaced)
     EXPECT_EQ(fsms["M"], first);
     Construct(R"({"FSMs":[{"Name":"M"}]})", {.isOverwriteOk = true});
     EXPECT_NE(fsms["M"], first);
-    EXPECT_EQ(FSMManager::GetManager().FSMs().Find(FSMIdentifier("M").Id())->RefCount, 3);
+
+    auto& manager = FSMManager::GetManager();
+    FSMRef loaded;
+    EXPECT_FALSE(manager.ReleaseFSM(*fsms["M"]));
+    EXPECT_TRUE(manager.TryGetFSM("M", loaded));
+    EXPECT_EQ(loaded, first);              // it has its place again
+    EXPECT_FALSE(manager.ReleaseFSM("M")); // it was taken twice
+    EXPECT_TRUE(manager.ReleaseFSM("M"));
+    EXPECT_FALSE(manager.FSMExists("M"));
+}
+
+TEST_F(FactoryTest, TheLaterOfTwoMachinesOfOneNameCounts)
+{
+    Construct(R"({"FSMs":[{"Name":"M","States":[{"Class":"FSMState","Name":"A"}]},
+                          {"Name":"M","States":[{"Class":"FSMState","Name":"B"}]}]})",
+              {.isOverwriteOk = true});
+    EXPECT_TRUE(errors.empty());
+    IFSMState* state;
+    EXPECT_TRUE(fsms["M"]->StateExists("B", state));
+    EXPECT_FALSE(fsms["M"]->StateExists("A", state));
+    EXPECT_TRUE(FSMManager::GetManager().ReleaseFSM("M"));
 }
 
 TEST_F(FactoryTest, IncludesComeFirstAndOnce)
@@ -161,6 +189,12 @@ TEST_F(FactoryTest, HintsSpeakOfWhatThereIs)
         if (hint.Field.empty()) continue;
         auto& arguments = state ? state->JSONCtorArgsType() : transition->JSONCtorArgsType();
         EXPECT_TRUE(arguments.FindField(hint.Field)) << hint.Class << "." << hint.Field;
+        if (auto* popup = std::get_if<FiniteStateMachinePopupAttribute>(&hint.Attribute)) {
+            EXPECT_TRUE(arguments.FindField(popup->ManualEntryFieldName));
+        }
+        if (auto* popup = std::get_if<FiniteStateMachineChildStatePopupAttribute>(&hint.Attribute)) {
+            EXPECT_TRUE(arguments.FindField(popup->FieldName));
+        }
     }
 }
 

@@ -1,4 +1,5 @@
 // Hosts that come, go and are switched off while their machine is loading; states that meddle with the users.
+#include "game/core/qx_coroutine.h"
 #include "game/machines/fsm_user_behaviour.h"
 #include "tests/engine/game_loop.h"
 
@@ -56,7 +57,7 @@ struct HostsTest : testing::Test {
     }
     static int Entered(Ref<Scene> scene)
     {
-        return scene->Roots()[1]->Get<FSMUserBehaviourSceneObject>()->Storage().GetFSMValue<int32_t>("entered");
+        return scene->Roots()[1]->Get<FSMUserBehaviourSceneObject>()->Storage().GetFSMValueOnly<int32_t>("entered");
     }
     static bool IsLoaded() { return FSMManager::GetManager().FSMExists("M"); }
 
@@ -166,6 +167,27 @@ TEST_F(HostsTest, AHostMayUseAnotherMachineOfItsAssetAndLeaveAllLoaded)
     Scenes::Unload(scene);
     loop.Frames(2);
     EXPECT_TRUE(IsLoaded());
+
+    scene = LoadHost(); // takes those that are there
+    loop.Frames(3);
+    EXPECT_EQ(Entered(scene), 1);
+}
+
+TEST_F(HostsTest, ABrokenDefinitionTakesNoSoundMachinesPlace)
+{
+    LoadHost();
+    loop.Frames(3);
+    loop.content.Write("resources/broken.asset.json", R"({"type":"FiniteStateMachineDataAsset","m_name":"M",
+        "m_isOverwriteOk":true,"m_embeddedJSON":"{\"FSMs\":[{\"Name\":\"M\",\"DefaultState\":\"T\"}]}"})");
+    auto broken = Resources::Load<FiniteStateMachineDataAsset>("broken");
+    QXCoroutine::Instance()->StartRoutine(broken->AcquireFSM());
+    loop.Frames(3);
+    for (auto* error : {"Failed to find default state 'T'.", "Failed to construct FSM 'M'", "DataAsset: broken"})
+        loop.ExpectError(error);
+    FSMRef fsm;
+    IFSMState* state;
+    ASSERT_TRUE(FSMManager::GetManager().TryGetFSM("M", fsm));
+    EXPECT_TRUE(fsm->StateExists("S", state));
 }
 
 TEST_F(HostsTest, AUserWhoFailsHoldsNobodyUp)
@@ -191,7 +213,9 @@ TEST_F(HostsTest, AUserWhoFailsHoldsNobodyUp)
 
 TEST_F(HostsTest, StatesFindTheAssetsThatTheDefinitionHolds)
 {
-    loop.content.Write("resources/sounds/bell.txt", "ding");
+    loop.content.Write("resources/sounds/bell.asset.json", R"({"type":"FiniteStateMachineDataAsset"})");
+    loop.content.Write("resources/sounds/drum.txt", "boom"); // is no data
+    Resources::Load<TextAsset>("sounds/drum");
     loop.content.Write("packaged/m.json", R"({"FSMs":[{"Name":"M","States":[{"Class":"FSMStateUsesDataAsset","Name":"S",
         "CtorArgs":"{\"DataAssetNameA\":\"sounds/bell\",\"DataAssetNameB\":\"sounds/drum\"}"}]}]})");
     loop.content.Write("resources/m.asset.json", R"({"type":"FiniteStateMachineDataAsset","m_name":"M",
@@ -201,7 +225,9 @@ TEST_F(HostsTest, StatesFindTheAssetsThatTheDefinitionHolds)
     loop.ExpectError("Referenced data asset 'sounds/drum' not found. Used by FSM state 'S'.");
     FSMRef fsm;
     ASSERT_TRUE(FSMManager::GetManager().TryGetFSM("M", fsm));
-    EXPECT_EQ(fsm->FindState("S")->SerialiseRuntimeToJSON(), R"({"DataAssetNameA":"sounds/bell","DataAssetNameB":""})");
+    IFSMState* state;
+    ASSERT_TRUE(fsm->StateExists("S", state));
+    EXPECT_EQ(state->SerialiseRuntimeToJSON(), R"({"DataAssetNameA":"sounds/bell","DataAssetNameB":""})");
 }
 
 TEST_F(HostsTest, AStateMayNotSwitchItsUserOffButNothingBreaks)

@@ -50,14 +50,15 @@ struct MachineTest : testing::Test {
         s_trace.clear();
         TracedTransition::s_firing.clear();
     }
+    IFSMState& State(const char* name)
+    {
+        IFSMState* known;
+        return fsm->StateExists(name, known) ? *known : fsm->Add<TracedState>(name);
+    }
     void Edge(const char* from, const char* transition, const char* to)
     {
-        auto state = [&](const char* name) -> IFSMState& {
-            auto* known = fsm->FindState(name);
-            return known ? *known : fsm->Add<TracedState>(name);
-        };
-        auto& first = state(from);
-        first.AddTransition(fsm->Add<TracedTransition>(transition), state(to));
+        auto& first = State(from);
+        first.AddTransition(fsm->Add<TracedTransition>(transition), State(to));
         if (!fsm->DefaultState) fsm->DefaultState = &first;
     }
     std::string UpdateWith(std::set<std::string> firing)
@@ -91,14 +92,14 @@ TEST_F(MachineTest, CallsComeInOrder)
     fsm->DoMultipleTransitions = false;
     EXPECT_EQ(UpdateWith({}), "ab 0.5, ac 0.5, A 0.5");
     EXPECT_EQ(UpdateWith({"ab", "ac", "bc"}), "ab 0.5, ab!, -A, +bc, +ba, +B, B 0.5");
-    fsm->InitialiseUser(user, nullptr, fsm->FindState("A"));
+    fsm->InitialiseUser(user, nullptr, &State("A"));
 
     // A chain: only the first question sees the time, and what is passed through gets an update of none.
     fsm->DoMultipleTransitions = fsm->UpdateTransientStates = true;
     EXPECT_EQ(UpdateWith({"ab", "bc"}), "ab 0.5, ab!, -A, +bc, +ba, +B, B 0, bc 0, bc!, -B, +C, C 0, C 0.5");
 
     // Back where the update began it ends, entered anew.
-    fsm->InitialiseUser(user, nullptr, fsm->FindState("A"));
+    fsm->InitialiseUser(user, nullptr, &State("A"));
     EXPECT_EQ(UpdateWith({"ab", "ba"}), "ab 0.5, ab!, -A, +bc, +ba, +B, B 0, bc 0, ba 0, ba!, -B, +ab, +ac, +A, A 0.5");
 
     s_trace.clear();
@@ -164,19 +165,26 @@ TEST_F(MachineTest, ValuesKeepTheirType)
     storage.SetFSMValue("small", int16_t(32767));
     EXPECT_EQ(storage.AdjustFSMValue<int16_t>("small", 1), -32768);
 
-    EXPECT_THROW(storage.GetFSMValue<float>("count"), std::runtime_error);
+    EXPECT_THROW(storage.GetFSMValueOnly<float>("count"), std::runtime_error);
     loop.ExpectError("Failed to retrieve FSM value with name 'null_null_count' due to exception 'an int32_t can't be "
                      "read as a float'");
     storage.SetFSMValue("name", "Bo");
     EXPECT_THROW(storage.SetFSMValue("name", 3), std::runtime_error);
-    EXPECT_EQ(storage.GetFSMValue<FSMText>("name"), "Bo");
+    EXPECT_EQ(storage.GetFSMValueOnly<FSMText>("name"), "Bo");
     storage.SetFSMValue("count", "many"); // a text takes any place
-    EXPECT_EQ(storage.GetFSMValue<FSMText>("count"), "many");
+    EXPECT_EQ(storage.GetFSMValueOnly<FSMText>("count"), "many");
 
     bool isThere = true;
     EXPECT_FALSE(storage.TryGetFSMValue("missing", isThere));
     EXPECT_FALSE(isThere);
     EXPECT_FALSE(storage.HasFSMValue("missing"));
+    EXPECT_FALSE(storage.HasFSMValue<bool>("missing"));
+
+    storage.SetFSMValue({"activeState", "", "Test"}, 3); // holds no state
+    EXPECT_THROW(fsm->Update(user, {0.5f}), std::runtime_error);
+    loop.ExpectError(
+        "Failed to retrieve FSM value with name 'Test_null_activeState' due to exception 'an int32_t can't "
+        "be read as a state'");
 }
 
 // --- the transitions that ship ---------------------------------------------------------------------------------------
@@ -210,7 +218,8 @@ TEST_F(MachineTest, ChecksCompareWhatIsStored)
         {"FSMTransitionCheckString",
          {{R"({"Name":"x","TriggerOn":"Bo","Compare":"EqualCaseSensitive"})", "bo", false},
           {R"({"Name":"x","TriggerOn":"Bo","Compare":"EqualCaseInsensitive"})", "bO", true},
-          {R"({"Name":"x","TriggerOn":"","Compare":"EqualCaseSensitive"})", {}, false}}},
+          {R"({"Name":"x","TriggerOn":"","Compare":"EqualCaseSensitive"})", {}, false},
+          {R"({"Name":"x","TriggerOn":null,"Compare":"EqualCaseInsensitive"})", {}, true}}},
     };
     for (auto& [className, checks] : all)
         for (auto& [arguments, value, fires] : checks) {
@@ -221,8 +230,9 @@ TEST_F(MachineTest, ChecksCompareWhatIsStored)
         }
 
     user.Storage().SetFSMValue("once", true);
-    fsm->Add<FSMTransitionCheckBool>({.Name = "once", .Compare = "1", .RemoveValueOnLeave = true})
-        .OnLeave(user, nullptr);
+    auto& once = fsm->Add<FSMTransitionCheckBool>({.Name = "once", .Compare = "1", .RemoveValueOnLeave = true});
+    EXPECT_EQ(once.ToString(), "CheckBool_null_null_once_FalseCausesTransition");
+    once.OnLeave(user, nullptr);
     EXPECT_FALSE(user.Storage().HasFSMValue("once"));
 }
 
@@ -246,14 +256,12 @@ TEST_F(MachineTest, CombinationsAskAllTheirChildren)
 
 TEST_F(MachineTest, GroupsAndCombinationsPassEverythingOn)
 {
-    fsm->Add<TracedState>("A");
-    fsm->Add<TracedState>("B");
-    fsm->Add<TracedTransition>("t");
-    fsm->Add<FSMTransitionTimeout>("late", {.TimeoutSeconds = 1, .VariableName = "waited"});
-    auto& both = fsm->Add<FSMStateGroup>("Both", {.States = {"A", "B"}});
-    both.AddTransition(
-        fsm->Add<FSMTransitionLogicOp>("any", {.LogicOp = "LogicOR", .ChildTransitionNames = {"t", "late"}}),
-        fsm->Add<FSMState>("Away"));
+    auto& both = fsm->Add<FSMStateGroup>("Both", &State("A"), &State("B"));
+    auto& any = fsm->Add<FSMTransitionLogicOp>("any", FSMLogicOp::LogicOR, &fsm->Add<TracedTransition>("t"), nullptr);
+    any.AddChildTransition(&fsm->Add<FSMTransitionTimeout>("late", {.TimeoutSeconds = 1, .VariableName = "waited"}));
+    both.AddTransition(any, fsm->Add<FSMState>("Away"));
+    EXPECT_EQ(both.SerialiseRuntimeToJSON() + any.SerialiseRuntimeToJSON(),
+              R"({"States":["A","B"]}{"LogicOp":"LogicOR","ChildTransitionNames":["t","late"]})");
     fsm->InitialiseUser(user, nullptr, &both);
     const FSMVarName waited{"waited", "late", "Test"};
     EXPECT_TRUE(user.Storage().HasFSMValue(waited));
@@ -279,7 +287,7 @@ TEST_F(MachineTest, TimersBeginAnewWithEachState)
         states += Active()[0];
     }
     EXPECT_EQ(states, "WWWOOWWWWOOW");
-    EXPECT_EQ(user.Storage().GetFSMValue<int32_t>("times"), 2);
+    EXPECT_EQ(user.Storage().GetFSMValueOnly<int32_t>("times"), 2);
 }
 
 // --- the states that ship --------------------------------------------------------------------------------------------
@@ -291,7 +299,7 @@ TEST_F(MachineTest, ASubMachineGoesOnOrBeginsAnew)
     auto& away = outer->Add<FSMState>("Away");
     for (bool reset : {false, true}) {
         user.DestroyUser();
-        auto& in = outer->Add<FSMStateSubFSM>("In", {.SubFSMName = "Test", .ResetStateOnEnter = reset});
+        auto& in = outer->Add<FSMStateSubFSM>("In", fsm, reset);
         outer->InitialiseUser(user, nullptr, &in);
         TracedTransition::s_firing = {"ab"};
         outer->Update(user, {0.5f});
@@ -309,14 +317,14 @@ TEST_F(MachineTest, SetStatesReckon)
     auto enter = [&](FSMState& state) { state.OnEnter(user, nullptr); };
     auto& storage = user.Storage();
     enter(fsm->Add<FSMStateSetFloat>("f", {.Name = "f", .Value = 3, .Operation = FSMSetOperation::Multiply}));
-    EXPECT_EQ(storage.GetFSMValue<float>("f", -1), 0);
+    EXPECT_EQ(storage.GetFSMValueOnly<float>("f", -1), 0);
     storage.SetFSMValue("i", INT32_MAX);
     enter(fsm->Add<FSMStateSetInt>("i", {.Name = "i", .Value = 1, .Operation = FSMSetOperation::Add}));
-    EXPECT_EQ(storage.GetFSMValue<int32_t>("i"), INT32_MIN);
+    EXPECT_EQ(storage.GetFSMValueOnly<int32_t>("i"), INT32_MIN);
     auto& roll = fsm->Add<FSMStateDiceRoll>({.Name = "roll", .Node = "Test", .Low = 2.5f, .High = 2.5f});
     EXPECT_EQ(roll.ToString(), "DiceRoll_null_Test_roll_2.5_2.5");
     enter(roll);
-    EXPECT_EQ(storage.GetFSMValue<float>({"roll", "Test"}), 2.5f);
+    EXPECT_EQ(storage.GetFSMValueOnly<float>({"roll", "Test"}), 2.5f);
 }
 
 } // namespace

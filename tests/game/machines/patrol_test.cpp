@@ -34,7 +34,7 @@ struct PatrolTest : testing::Test {
         Scenes::Unload(scene);
         loop.Frames(2);
     }
-    int Laps() { return user->Storage().GetFSMValue<int32_t>("laps"); }
+    int Laps() { return user->Storage().GetFSMValueOnly<int32_t>("laps"); }
     std::string StateIn(const std::string& fsm)
     {
         FSMRef machine;
@@ -114,13 +114,13 @@ TEST_F(PatrolTest, AMachineWrittenToAFileIsTheSameWhenReadBack)
     auto file = (loop.persistent.Path() / "machines" / "life.json").string();
     FSMRef life;
     ASSERT_TRUE(FSMManager::GetManager().TryGetFSM("Life", life));
-    FSMClassFactory::SerialiseFSMsToFile(*life, file, false, ".json");
+    FSMClassFactory::SerialiseFSMsToFile(life.get(), file, false, ".json");
     auto written = Files::ReadText(file);
     ASSERT_TRUE(written);
 
     FSMRef patrol;
     ASSERT_TRUE(FSMManager::GetManager().TryGetFSM("Patrol", patrol));
-    FSMClassFactory::SerialiseFSMsToFile(*patrol, file, false, ".json");
+    FSMClassFactory::SerialiseFSMsToFile(patrol.get(), file, false, ".json");
     loop.ExpectError("Unable to serialise FSM, file exists at " + file);
     EXPECT_EQ(Files::ReadText(file), written);
 

@@ -3,6 +3,7 @@
 #include "engine/driver/loopback_server.h"
 #include "engine/ui/text_field.h"
 #include "game/newsletter/email_registration_plugin.h"
+#include "game/newsletter/newsletter_rest.h"
 #include "game/platform/plugin_controller.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/ui/page_identifiers.h"
@@ -22,9 +23,9 @@ TEST(NetworkBufferTest, NumbersAndTextsAreWrittenAsTheServiceReadsThem)
 {
     for (auto& [number, bytes] : {std::pair(127, "7F"), {128, "80 01"}, {300, "AC 02"}, {-1, "FF FF FF FF 0F"}}) {
         Bytes room(NetworkBuffer::varInt32Length(number));
-        NetworkBuffer(room).writeVarInt32(number);
+        NetworkBuffer(room).writeInt32(number);
         EXPECT_EQ(Hex(room), bytes);
-        EXPECT_EQ(NetworkBuffer(room).readVarInt32(), number);
+        EXPECT_EQ(NetworkBuffer(room).readInt32(), number);
     }
     Bytes room(4);
     NetworkBuffer(room).writeStringArray({"a", std::nullopt});
@@ -33,6 +34,42 @@ TEST(NetworkBufferTest, NumbersAndTextsAreWrittenAsTheServiceReadsThem)
     EXPECT_THROW(NetworkBuffer(endless).readVarInt32(), std::out_of_range);
     EXPECT_THROW(NetworkBuffer(endless).writeString("abc"), std::out_of_range);
     EXPECT_EQ(NetworkBuffer::stringLength(std::string(127, 'x')), 129u);
+}
+
+TEST(NewsletterReplyTest, WhyThereIsNoMessageIsLogged)
+{
+    using Status = HTTPRequestBehaviour::Status;
+    using enum QXNewsLetterRESTHandler::ResponseErrorTypes;
+    GameLoop loop;
+    std::vector<std::pair<Status, QXNewsLetterRESTHandler::ResponseErrorTypes>> heard;
+    QXNewsLetterRESTHandler::OnError = [&](Status status, auto error) { heard.emplace_back(status, error); };
+    auto read = [](Status status, std::optional<Bytes> data) {
+        return QXNewsLetterRESTHandler::BinaryResponseHandler<MParticleAPI::EmailRegistrationStatus>(status, data);
+    };
+    EXPECT_FALSE(read(Status::Timeout, {}));
+    loop.ExpectError("No URI specified");
+    QXNewsLetterRESTClient::post(
+        "nowhere", {}, [](auto, auto) {}, 1);
+    loop.Frames(3);
+    heard.clear();
+
+    const Bytes known = {0, 5}, outOfOrder = {1, 5, 0, 5};
+    const std::tuple<Status, std::optional<Bytes>, const char*, QXNewsLetterRESTHandler::ResponseErrorTypes> cases[] = {
+        {Status::Timeout, {}, "[nowhere] HTTP request timed out before server responded.", None},
+        {Status::Success, {}, "[nowhere] HTTP server gave 'Success' code but response data was empty.", None},
+        {Status::Forbidden, {}, "[nowhere] HTTP request was forbidden", None},
+        {Status::LoginTimeOut, {}, "[nowhere] HTTP refused. Access Token invalid", None},
+        {Status::NotFound, {}, "[nowhere] HTTP server returned bad status code: NotFound", None},
+        {Status::NotFound, known, "a bad status code with error code: (NotFound) and no error detail.", Unknown},
+        {Status::Success, outOfOrder, "could not be parsed. Decoding exception: ", ResponseDecodingError},
+        {Status::NotFound, outOfOrder, "invalid response data and a bad status code: NotFound", ResponseDecodingError}};
+    for (auto& [status, data, text, error] : cases) {
+        EXPECT_FALSE(read(status, data));
+        loop.ExpectError(text);
+        EXPECT_EQ(heard.back(), std::pair(status, error)) << text;
+    }
+    EXPECT_EQ(int32_t(read(Status::Success, known)->ErrorCode), 5);
+    EXPECT_EQ(heard.size(), std::size(cases));
 }
 
 // --- what the player fills in ----------------------------------------------------------------------------------------
@@ -89,9 +126,9 @@ TEST(NewsletterFormTest, EachFieldIsLookedAt)
             EXPECT_EQ(result.EmailErrorCode, code) << email;
     }
     Form abroad;
-    abroad.Email = "Jo@bücher.example";
+    abroad.Email = "Jo@Bücher.Example";
     EXPECT_TRUE(abroad.Look().Success());
-    EXPECT_EQ(abroad.Email, "Jo@xn--bcher-kva.example");
+    EXPECT_EQ(abroad.Email, "Jo@xn--bcher-kva.Example");
 
     const std::pair<const char*, EmailRegistrationErrorCode> dates[] = {{"2000-12-31", InvalidDateOfBirthErrorCode},
                                                                         {"16/03/2026", InvalidDateOfBirthErrorCode},
@@ -243,22 +280,30 @@ TEST(NewsletterTest, FromTheFormToTheReward)
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), before + KrellEmailRegistrationPlugin::RewardQuantity);
 }
 
-// What the service has registered is known to the game, also when the player didn't wait for its answer.
+// What the service has registered is known to the game, also when the player didn't wait for its answer. Who comes back
+// before it waits on.
 TEST(NewsletterTest, TheAnswerFindsThePageGone)
 {
-    Service service;
-    Reader game({}, service);
-    game.GoTo(MenuPageIdentifier::email_registration);
-    game.FillIn();
-    service.isSlow = true;
-    InFlight::LetTimeRun(true);
-    game.Field("Subscribe")->Get<Button>()->Press();
-    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
-    game.loop.Frames(90);
-    EXPECT_FALSE(game.Newsletter().IsSubscribed());
-    service.isSlow = false;
-    InFlight::LetTimeRun(false);
-    game.Until([&] { return game.Newsletter().IsSubscribed(); });
+    for (bool comesBack : {false, true}) {
+        Service service;
+        Reader game({}, service);
+        game.GoTo(MenuPageIdentifier::email_registration);
+        game.FillIn();
+        service.isSlow = true;
+        InFlight::LetTimeRun(true);
+        game.Field("Subscribe")->Get<Button>()->Press();
+        game.GoTo(MenuPageIdentifier::landing);
+        EXPECT_FALSE(game.Newsletter().IsSubscribed());
+        if (comesBack) {
+            game.GoTo(MenuPageIdentifier::email_registration);
+            EXPECT_TRUE(game.IsSeen("Busy"));
+        }
+        service.isSlow = false;
+        InFlight::LetTimeRun(false);
+        game.Until([&] { return game.Newsletter().IsSubscribed(); });
+        EXPECT_EQ(game.IsSeen("Waiting"), comesBack);
+        EXPECT_FALSE(game.IsSeen("Form") || game.IsSeen("Busy"));
+    }
 }
 
 TEST(NewsletterTest, AServiceThatFailsIsTold)

@@ -4,8 +4,9 @@
 #include "engine/json/json.h"
 #include "game/core/json_serializer.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/platform/analytics/analytics.h"
+#include "game/platform/analytics/analytics_system.h"
 #include "game/platform/analytics/game_analytics_collector.h"
+#include "game/platform/analytics/project_enums.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/game_start.h"
 
@@ -159,6 +160,35 @@ TEST_F(AnalyticsTest, NothingIsKeptOfAPlayerWhoWantsNoneCollected)
     Analytics::Shutdown();
     EXPECT_EQ(receiver.Bodies().size(), 0u);
     EXPECT_FALSE(Files::Exists(Files::Persistent() / "pending_events.log"));
+}
+
+TEST_F(AnalyticsTest, ListsAndSingleEventsLeaveOnDemand)
+{
+    auto& system = static_cast<Analytics::AnalyticsSystem&>(Analytics::System());
+    ASSERT_TRUE(
+        Files::WriteAtomic(Files::Persistent() / "manual_events_3.log", std::string_view(R"({"data":{"c":3}})")));
+    Analytics::ApplicationPause(false);
+    Rules::s_maySend = false;
+    Ring();
+    system.InternalProcessManualQueue(0);
+    loop.ExpectError("You can't use category 0, it's a special category used internally");
+    Rules::s_maySend = true;
+    system.InternalProcessManualQueue(3);
+    system.InternalProcessAnalyticsEventImmediately(Bell::Create());
+    loop.Frames(10);
+    EXPECT_THAT(receiver.Bodies(), testing::UnorderedElementsAre(R"([{"c":3}])", R"([{"bell":0}])", R"([{"bell":1}])"));
+    system.m_sendData = false;
+    Ring(2);
+    EXPECT_EQ(Lines("telemetry_events.log").size(), 2u);
+}
+
+TEST(AnalyticsTextsTest, AnalystsKnowMembersByNameAndNumber)
+{
+    using Texts = OstrelProject::OstrelEnumExtensions;
+    EXPECT_EQ(int(AnalyticsReason::CharacterPurchase), -646692192);
+    EXPECT_EQ(Texts::GetString(AnalyticsReason::SpriteSold), "SpriteSold");
+    EXPECT_EQ(Texts::GetString(AnalyticsReason(255)), "0x000000FF");
+    EXPECT_EQ(Texts::GetString(AdBannerPlacement(9)), "");
 }
 
 // --- the game --------------------------------------------------------------------------------------------------------

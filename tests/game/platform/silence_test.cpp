@@ -27,7 +27,7 @@ void OpenNewsletter()
     auto& newsletter = **QXPluginController::EmailRegistrationPlugin;
     WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().SetActiveFTUEPhases(0); });
     newsletter.Email = "a@b.co";
-    newsletter.SubscribePlayer({.Success = true});
+    newsletter.SubscribePlayer({true, EmailRegistrationErrorCode::None, false});
     if (newsletter.IsButtonVisible()) MenuSystem::Instance().MoveToPage(MenuPageIdentifier::email_registration);
 }
 

@@ -2,7 +2,8 @@
 #include "engine/driver/loopback_server.h"
 #include "game/foundation/game_clock.h"
 #include "game/services/ab_file.h"
-#include "tests/game/game_start.h"
+#include "game/store/vendor.h"
+#include "tests/game/vaz/phone.h"
 
 namespace Krell {
 namespace {
@@ -176,6 +177,22 @@ TEST(ABTest, KeepsTheFileForTheNextStart)
     Tested game({}, "kids");
     game.Fetch(server.Address("/"));
     EXPECT_EQ(asked, "");
+}
+
+// The tests of tools/standin, whose players take turns.
+TEST(ABTest, EverySecondPlayerFindsACheaperRunnerAndNoPromotion)
+{
+    GameServer server;
+    server.Lock()->Fill();
+    auto play = [&] {
+        Phone phone(server);
+        phone.UntilMenu("landing");
+        phone.Until([] { return *ABFileUpdater::IsUpToDate; }, 30);
+        phone.loop.Frames(2);
+        return std::pair(Vendor::Instance()->GetProduct("CharacterKorvo")->GetRawCostValue(0),
+                         bool(MenuSystem::Instance().CurrentPage()->Owner().FindBelow("Promotion")));
+    };
+    EXPECT_EQ((std::set{play(), play()}), (std::set{std::pair(15, false), std::pair(30, true)}));
 }
 
 } // namespace

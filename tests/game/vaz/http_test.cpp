@@ -1,7 +1,8 @@
 // The client for the game server's HTTP. It stands on the engine alone: the thread sanitizer watches these tests, too.
 #include "engine/app/in_flight.h"
 #include "engine/driver/loopback_server.h"
-#include "game/vaz/http/http_request.h"
+#include "game/platform/plugin_controller.h"
+#include "game/vaz/http/simple_www.h"
 #include "tests/engine/game_loop.h"
 #include <gmock/gmock.h>
 
@@ -59,7 +60,7 @@ TEST(HttpResponseTest, TakesRepliesAsTheyAreAndRefusesWhatIsNone)
         {"HTTP/1.1 200", "again: Terminated Stream", true},
         {"HTTP/1.1\r\n\r\n", "again: Bad Status Code, server probably dropped the connection."},
         {"HTTP/1.1 OK 200\r\n\r\n", "again: Bad Status Code, server probably dropped the connection."},
-        {"HTTP/1.1 -536870912 OK\r\n\r\n", "again: Bad Status Code, server probably dropped the connection."},
+        {"HTTP/1.1 99999999999 OK\r\n\r\n", "again: Bad Status Code, server probably dropped the connection."},
     };
     for (auto& c : cases) {
         std::string result;
@@ -67,7 +68,7 @@ TEST(HttpResponseTest, TakesRepliesAsTheyAreAndRefusesWhatIsNone)
             Sent stream(c.sent, c.breaks);
             QXVazHTTPResponse response;
             std::atomic<float> progress;
-            response.ReadFromStream(stream, progress);
+            response.ReadFromStream(&stream, progress);
             result = std::to_string(response.status) + " " + response.message + ": " + response.Text();
             if (response.headers.Contains("x-trailer")) result += " +" + response.GetHeader("x-trailer");
         } catch (const QXVazHTTPException& error) {
@@ -186,7 +187,8 @@ TEST(HttpRequestTest, WritesTheHeadersOfTheGameServerAndNoOthers)
         "POST /A.qx HTTP/1.1\r\nQX-Auth: T\r\nQX-Ctrl: 9\r\nHost: " + host + "\r\nContent-Length: 4\r\n\r\nbody");
     EXPECT_EQ(ask(QXVazHTTPRequest::CreateGetRequest(server.Address("/B.qx?a=%20b"))),
               "GET /B.qx?a=%20b HTTP/1.1\r\nHost: " + host + "\r\n\r\n");
-    EXPECT_THAT(ask(QXVazHTTPRequest::CreateGetRequest(server.Address("/A.qx"))), HasSubstr("If-None-Match: v1\r\n"));
+    EXPECT_THAT(ask(std::make_shared<QXVazHTTPRequest>("GET", server.Address("/A.qx"), true)),
+                HasSubstr("If-None-Match: v1\r\n"));
     auto withUser = "http://me:secret@" + host + "/";
     EXPECT_THAT(ask(QXVazHTTPRequest::CreateGetRequest(withUser)), HasSubstr("Authorization: Basic bWU6c2VjcmV0\r\n"));
 }
@@ -221,6 +223,35 @@ TEST(HttpRequestTest, TrustsOnlyWhoProvesHisNameAndNeverGoesOnInTheOpen)
         EXPECT_EQ(server.requests.size(), c.isHeard ? 2u : 0u);
         EXPECT_TRUE(open.requests.empty());
     }
+}
+
+TEST(HttpRequestTest, HandsOnTheReplyAndTellsTheLogOfFailures)
+{
+    GameLoop loop;
+    Server server({HttpReply("200 OK", "fine"), HttpReply("302 Found")});
+    std::string replies, outcomes;
+    for (int i = 0; i < 2; ++i) {
+        auto request = std::make_shared<QXVazHTTPRequest>("GET", server.Address());
+        request->Send([&](QXVazHTTPResponse& response) { replies += response.Text(); });
+        loop.Frames(2);
+    }
+    loop.ExpectError("The reply leads to no address");
+    auto request = std::make_shared<QXVazHTTPRequest>("GET", server.Address());
+    request->Send([&](QXVazHTTPRequest& request) { outcomes += Outcome(request); });
+    loop.Frames(2);
+    EXPECT_EQ(replies, "fine");
+    EXPECT_EQ(outcomes, "The reply leads to no address");
+}
+
+TEST(SimpleWwwTest, DoesWhatWaitsForTheEndOnce)
+{
+    GameLoop loop;
+    std::string done;
+    QXVazSimpleWWW::Instance()->OnQuit([] { throw std::runtime_error("the first one fails"); });
+    QXVazSimpleWWW::Instance()->OnQuit([&] { done += "second"; });
+    for (int i = 0; i < 2; ++i) QXPluginController::OnGameApplicationQuit().Fire();
+    loop.ExpectError("the first one fails");
+    EXPECT_EQ(done, "second");
 }
 
 // --- time and threads ------------------------------------------------------------------------------------------------

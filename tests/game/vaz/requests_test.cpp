@@ -153,6 +153,8 @@ TEST_F(VazRequestTest, EndsOnceWithOneStatus)
          "10000003"}, // more than fits into any memory, if it is let
         {"HTTP/1.1 404 Not Found\r\n\r\n", "20000194"},
         {"HTTP/1.1 401 No\r\n\r\n", "20000191"},
+        {"HTTP/1.1 -536870912 It would pass for success\r\n\r\n", "20000000"},
+        {"HTTP/1.1 -268435447 It would pass for a busy server\r\n\r\n", "20000000"},
         {"", "10000001"},
     };
     for (auto& c : cases) {
