@@ -117,7 +117,10 @@ void KQXPromo::LaunchButtonPlacementActive(KQXPromoUI_LaunchButton& button)
     if (s_promotion->resources) s_promotion->resources->TryFailedAgain();
     TryActivateLaunchButton();
 }
-void KQXPromo::LaunchButtonPlacementInactive() { s_promotion->launchButton = nullptr; }
+void KQXPromo::LaunchButtonPlacementInactive(KQXPromoUI_LaunchButton& button)
+{
+    if (s_promotion->launchButton == &button) s_promotion->launchButton = nullptr;
+}
 void KQXPromo::OnShowLaunchButton(const KQXPromoAd& ad, int impressionNumber)
 {
     if (auto handler = s_promotion->config.AppHandler) handler->OnShowLaunchButton(ad, impressionNumber);

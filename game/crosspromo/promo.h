@@ -45,7 +45,7 @@ public:
 
     // --- for the views
     static void LaunchButtonPlacementActive(KQXPromoUI_LaunchButton& button);
-    static void LaunchButtonPlacementInactive();
+    static void LaunchButtonPlacementInactive(KQXPromoUI_LaunchButton& button);
     static void RegisterFullScreenView(KQXPromoUI_FullScreenPlacement& placement);
     static void UnregisterFullScreenView(KQXPromoUI_FullScreenPlacement& placement);
     static void FullScreenViewRequestedFromLaunchButton(int adIndex);

@@ -28,7 +28,7 @@ void KQXPromoUI_LaunchButton::OnDisable()
 {
     if (m_Content) m_Content->SetActive(false);
     ReleaseIcon();
-    KQXPromo::LaunchButtonPlacementInactive();
+    KQXPromo::LaunchButtonPlacementInactive(*this);
 }
 void KQXPromoUI_LaunchButton::ReleaseIcon()
 {

@@ -27,6 +27,12 @@ Routine Ask(std::function<bool(Request&)> begin, std::function<void(bool)> end)
     end(request.m_success);
 }
 
+bool TryGetImageTexture(const std::string& imageDataString, int height, int width, Asset<Picture>& texture)
+{
+    texture = Picture::FromAstc(AsBytes(imageDataString), width, height);
+    return bool(texture);
+}
+
 void OnMainThread(std::function<void()> call)
 {
     if (MainThread::IsCurrent())

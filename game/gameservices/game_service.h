@@ -30,6 +30,7 @@ public:
     virtual NativeSide* GetNative() const = 0;
     virtual Listener* GetListener() const = 0;
     bool AreReferencesValid() const { return GetNative() && GetListener(); }
+    virtual bool IsStub() const { return false; } // one that was forced answers in place of the platform
 };
 
 // Where the answers of a native side arrive: an event for each kind.
@@ -196,6 +197,9 @@ private:
     }
     int32_t m_hashCode = 0;
 };
+
+// Of the texts in which native sides send pictures: compressed as ASTC with blocks of 12 x 12 pixels.
+bool TryGetImageTexture(const std::string& imageDataString, int height, int width, Asset<Picture>& texture);
 
 // A listener that stands in the scene, where native messages find it by the name of its object. It goes with the last
 // holder.

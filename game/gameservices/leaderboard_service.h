@@ -55,7 +55,7 @@ public:
     GameCenterLeaderboard(Ref<IGameCenterLocalPlayerReferencesHolder> localPlayer,
                           std::shared_ptr<IDebugGameCenterLeaderboard> debugGameCenterLeaderboard, bool forceStub);
 
-    bool IsStub() const { return m_isStub; }
+    bool IsStub() const override { return m_isStub; }
     bool IsGameCenterLeaderboardValid() const { return AreReferencesValid(); }
     bool IsAvailable() const { return AreReferencesValid() && m_native->IsAvailable(); }
     bool IsLegacyAPI() const { return AreReferencesValid() && m_native->IsLegacyAPI(); }

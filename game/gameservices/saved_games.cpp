@@ -82,12 +82,12 @@ GameCenterSaveGame::GameCenterSaveGame(bool forceStub)
 
 void GameCenterSaveGame::ListenTo(IGameCenterSaveGameListener& from)
 {
-    m_handlers.push_back(from.OnDidModifySavedGame.Add([this](SavedGame game) { OnDidModifySavedGame.Fire(game); }));
-    m_handlers.push_back(from.OnHasConflictingSavedGamesStarted.Add([this] { m_conflictingSavedGames.clear(); }));
-    m_handlers.push_back(
-        from.OnHasConflictingSavedGame.Add([this](SavedGame game) { m_conflictingSavedGames.push_back(game); }));
-    m_handlers.push_back(from.OnHasConflictingSavedGamesCompleted.Add(
-        [this] { OnHasConflictingSavedGames.Fire(m_conflictingSavedGames); }));
+    auto call = [this](auto method) { return std::bind_front(method, this); };
+    using Self = GameCenterSaveGame;
+    m_handlers.push_back(from.OnDidModifySavedGame.Add(call(&Self::TriggerOnDidModifySavedGameEvent)));
+    m_handlers.push_back(from.OnHasConflictingSavedGamesStarted.Add(call(&Self::ClearConflictingSavedGames)));
+    m_handlers.push_back(from.OnHasConflictingSavedGame.Add(call(&Self::AddConflictingSavedGame)));
+    m_handlers.push_back(from.OnHasConflictingSavedGamesCompleted.Add(call(&Self::TriggerOnHasConflictingSavedGames)));
 }
 
 // --- requests --------------------------------------------------------------------------------------------------------
@@ -151,7 +151,7 @@ Routine GameCenterSaveGame::ResolveConflictingSavedGames(std::string saveGameDat
                                                          SavedGames savedGames)
 {
     auto texts = Krell::ReadOnlyListExtensions::ConvertAll(
-        savedGames, [](const SavedGame& game) { return game.PropertiesJoinToIdentifySavedGame(); });
+        savedGames, &GameCenterSaveGame::SavedGameToPropertiesJoinToIdentifySavedGame);
     auto result = std::make_shared<std::shared_ptr<SavedGames>>();
     auto begin = [=, conflicting = Join(texts, Separator), games = m_resolveConflictingSavedGames](
                      Request& request, NativeSaves& native, SavesListener& listener) {

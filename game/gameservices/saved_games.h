@@ -125,6 +125,16 @@ public:
     Routine ResolveConflictingSavedGames(std::string saveGameData,
                                          SavedGamesCallback onResolveConflictingSavedGamesCompleted,
                                          SavedGames savedGames = {});
+    static std::string SavedGameToPropertiesJoinToIdentifySavedGame(const SavedGame& savedGame)
+    {
+        return savedGame.PropertiesJoinToIdentifySavedGame();
+    }
+
+    // What the platform notices by itself.
+    void TriggerOnDidModifySavedGameEvent(SavedGame savedGame) { OnDidModifySavedGame.Fire(savedGame); }
+    void ClearConflictingSavedGames() { m_conflictingSavedGames.clear(); }
+    void AddConflictingSavedGame(SavedGame savedGame) { m_conflictingSavedGames.push_back(std::move(savedGame)); }
+    void TriggerOnHasConflictingSavedGames() { OnHasConflictingSavedGames.Fire(m_conflictingSavedGames); }
 
 private:
     void ListenTo(IGameCenterSaveGameListener& listener) override;

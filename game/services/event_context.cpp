@@ -12,19 +12,15 @@
 
 namespace Krell {
 
-JsonPtr<JSONHashtable> IEventContext::Session() const
+void IEventContext::FillSession(JSONHashtable& session) const
 {
-    auto session = JSONHashtable::Create();
-    Fill(*session, "account_id", AccountID, "session_id", SessionID, "evtm", EVTM, "client_time", ClientTime, "gid",
-         GID, "client_version", ClientVersion, "event_idx", EventIDX, "environment", Environment, "install_date",
+    Fill(session, "account_id", AccountID, "session_id", SessionID, "evtm", EVTM, "client_time", ClientTime, "gid", GID,
+         "client_version", ClientVersion, "event_idx", EventIDX, "environment", Environment, "install_date",
          InstallDate, "player_level", PlayerLevel);
-    return session;
 }
-JsonPtr<JSONHashtable> IEventContext::DeviceInfo() const
+void IEventContext::FillDeviceInfo(JSONHashtable& deviceInfo) const
 {
-    auto deviceInfo = JSONHashtable::Create();
-    Fill(*deviceInfo, "platform", Platform, "country", Country, "language", Language, "device_type", DeviceType);
-    return deviceInfo;
+    Fill(deviceInfo, "platform", Platform, "country", Country, "language", Language, "device_type", DeviceType);
 }
 
 namespace EventContextDataProvider {

@@ -23,8 +23,8 @@ struct IEventContext {
     int PlayerLevel = 0; // from 1
     std::string Platform, Country, Language, DeviceType;
 
-    JsonPtr<JSONHashtable> Session() const;
-    JsonPtr<JSONHashtable> DeviceInfo() const;
+    void FillSession(JSONHashtable& session) const;
+    void FillDeviceInfo(JSONHashtable& deviceInfo) const;
 };
 
 // Where the fields above come from.
@@ -55,12 +55,9 @@ template<class T> class EventContext : public Analytics::AnalyticsEvent<T>, publ
 public:
     virtual std::string_view EventName() const = 0;
     virtual void FillEventDetail(JSONHashtable&) const {}
-    JsonPtr<JSONHashtable> EventDetail() const
-    {
-        auto detail = JSONHashtable::Create();
-        FillEventDetail(*detail);
-        return detail;
-    }
+    auto EventDetail() const { return Filled(&EventContext::FillEventDetail); }
+    auto Session() const { return Filled(&EventContext::FillSession); }
+    auto DeviceInfo() const { return Filled(&EventContext::FillDeviceInfo); }
 
     void Initialise() override { EventContextDataProvider::SetEventContext(*this); }
     bool IsLateDataReady() const override
@@ -78,6 +75,14 @@ public:
         data.Add("eventDetail", EventDetail());
         data.Add("session", Session());
         data.Add("deviceInfo", DeviceInfo());
+    }
+
+private:
+    template<class Fill> JsonPtr<JSONHashtable> Filled(Fill fill) const
+    {
+        auto table = JSONHashtable::Create();
+        (this->*fill)(*table);
+        return table;
     }
 };
 

@@ -236,7 +236,8 @@ Routine AnalyticsSystem::Watch()
         co_await NextFrame();
         if (!CanAnalyticsEventsBeCollected()) continue;
         AskLateEvents();
-        if (m_settings->IsAnalyticsEventsSendingAllowed()) InternalProcessManualQueue(kRefused, false);
+        if (m_manualLists.contains(kRefused) && m_settings->IsAnalyticsEventsSendingAllowed())
+            InternalProcessManualQueue(kRefused, false);
     }
 }
 void AnalyticsSystem::AskLateEvents()

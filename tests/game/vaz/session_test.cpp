@@ -4,6 +4,7 @@
 #include "engine/device/device.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
+#include "game/menus/characters/character_content.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/inventory/inbox_manager.h"
@@ -116,11 +117,13 @@ TEST(SessionTest, TheServerKeepsTheSameProfile)
     EXPECT_EQ(ServerDispatch::SafeLocalPlayerID(), 7);
 }
 
-// A page would go on showing the old profile, and sell a companion of the new one.
+// A page would go on showing the old profile, and sell a companion of the new one. At home it comes before today's
+// prize is offered: that would be a change of the old one, and he would have to choose between the two.
 TEST(SessionTest, AnotherDevicesProfileWaitsUntilThePlayerIsHome)
 {
     ServerSession game;
     game.UntilOnline();
+    game.FinishTutorial();
     game.Synchronise();
     int rings = game.Rings();
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::sprite_select);
@@ -129,8 +132,13 @@ TEST(SessionTest, AnotherDevicesProfileWaitsUntilThePlayerIsHome)
     ServerDispatch::Instance()->BeginAnew();
     game.Wait(30);
     EXPECT_EQ(game.Rings(), rings);
+    game.PlayElsewhere(rings + 700);
+    game.server.Mine().profile["CharacterSlots[1]"] = ToText(int(CharacterDefines::Type::Brund));
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
-    game.Until([&] { return game.Rings() == rings + 500; }, 20);
+    game.UntilDialog("daily_login_bonus");
+    EXPECT_EQ(game.Rings(), rings + 700);
+    auto team = MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<CharacterSlotSpecificContent>();
+    EXPECT_TRUE(std::ranges::count(team, CharacterDefines::Type::Brund, [](auto& one) { return one->GetCharacter(); }));
 }
 
 TEST(SessionTest, EachFailureLeadsToItsOwnState)
@@ -426,11 +434,13 @@ TEST(SessionTest, WhatFriendsWereAskedOutlivesAFailure)
     game.Wait(20);
     EXPECT_EQ(game.server.Count("UpdateFriends"), 2);
     EXPECT_EQ(game.server.Count("PostCustomFriend"), 2);
-    EXPECT_TRUE(FriendRequestManager::Instance()->GetOpenRequests().empty());
+    EXPECT_TRUE(FriendRequestManager::Instance()->GetRequestsScoresForLeaderboard().empty());
     auto& friends = *ServerDispatchFriends::Instance();
     EXPECT_EQ(friends.GetFriendName(12), "Ben");
     EXPECT_EQ(friends.FindUserId(&WQPluginSocial::Friends->back()), 12);
-    EXPECT_EQ(friends.GetGamecenterID(12) + friends.GetFacebookID(12), "ben");
+    EXPECT_EQ(friends.GetPrimarySocialIDWithNetwork(12),
+              std::pair(std::string("ben"), WQSocialNetworkType::GameCenter));
+    EXPECT_EQ(friends.FindSocialUser("anna")->name, "Anna");
     EXPECT_THAT(friends.GetActiveFriendPlayerIds(WQSocialNetworkType::GameCenter), testing::ElementsAre(12));
     EXPECT_EQ(friends.PickRandomFriend()->PlayerId, 12);
     ASSERT_EQ(friends.InactiveFriends().size(), 1u);
