@@ -17,6 +17,7 @@
 #include "game/store/vip_manager.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/views/flow_view.h"
 
@@ -91,7 +92,7 @@ void ReviveDialog::Hide()
 
 void ReviveDialog::ShowIfThere(std::string_view reference, bool shown) const
 {
-    if (auto object = GetNamedReference(reference)) object->SetActive(shown);
+    SafeSetActive(GetNamedReference(reference), shown);
 }
 
 void ReviveDialog::ReviveDialogButtonSetup()
@@ -226,8 +227,7 @@ void ReviveDialog::UpdateBannerGradients() const
     auto character = Team::Instance()->GetCurrentCharacter();
     for (auto& gradient : Owner().GetAllBelow<Velox::UI::TeamColouriserGradient>(true)) gradient->Colourise(character);
     for (auto* pictures : {&m_characterPortraits, &m_characterBackgrounds})
-        for (size_t i = 0; i < pictures->size(); ++i)
-            if (auto& picture = (*pictures)[i]) picture->SetActive(int(i) == int(character) - 1);
+        for (size_t i = 0; i < pictures->size(); ++i) SafeSetActive((*pictures)[i], int(i) == int(character) - 1);
 }
 
 // --- the choice ------------------------------------------------------------------------------------------------------

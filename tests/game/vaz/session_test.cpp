@@ -458,7 +458,7 @@ TEST(SessionTest, WhatFriendsWereAskedOutlivesAFailure)
     game.Wait(20);
     EXPECT_EQ(game.server.Count("UpdateFriends"), 2);
     EXPECT_EQ(game.server.Count("PostCustomFriend"), 2);
-    EXPECT_TRUE(FriendRequestManager::Instance()->GetOpenRequests().empty());
+    EXPECT_TRUE(FriendRequestManager::Instance()->GetRequestsScoresForLeaderboard().empty());
     auto& friends = *ServerDispatchFriends::Instance();
     EXPECT_EQ(friends.GetFriendName(12), "Ben");
     EXPECT_EQ(friends.FindUserId(&WQPluginSocial::Friends->back()), 12);
