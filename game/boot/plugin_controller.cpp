@@ -174,21 +174,21 @@ void QXPluginController::ProvideContent(const std::string& message)
                                fields.Text(3), fields.Text(4),        fields.Text(5),
                                fields.Text(6), fields.Text(7),        fields.Number<int64_t>(8),
                                fields.Text(9)};
-    QXEventDispatch::GenerateEvent("ProvideContent", content);
+    QXEventDispatch::GenerateEvent(StoreEvents::ProvideContent, content);
 }
 void QXPluginController::StoreTransactionFailed(const std::string& message)
 {
     Fields fields(message, 2);
-    QXEventDispatch::GenerateEvent("PaymentFailed", fields.Text(0), PaymentErrorCode(fields.Number<int>(1)));
+    QXEventDispatch::GenerateEvent(StoreEvents::PaymentFailed, fields.Text(0), PaymentErrorCode(fields.Number<int>(1)));
 }
 void QXPluginController::StoreRestoreComplete(const std::string& message)
 {
     Fields fields(message, 2);
     int result = fields.Number<int>(0), count = fields.Number<int>(1);
     if (result == 1)
-        QXEventDispatch::GenerateEvent("RestorePurchasesComplete", count);
+        QXEventDispatch::GenerateEvent(StoreEvents::RestorePurchasesComplete, count);
     else
-        QXEventDispatch::GenerateEvent("RestorePurchasesFailed");
+        QXEventDispatch::GenerateEvent(StoreEvents::RestorePurchasesFailed);
 }
 void QXPluginController::FileIAPPurchase(const std::string& message)
 {
@@ -199,9 +199,9 @@ void QXPluginController::FileIAPPurchase(const std::string& message)
 }
 void QXPluginController::ProductStateChanged(const std::string& appStoreId)
 {
-    QXEventDispatch::GenerateEvent("ProductStateChanged", appStoreId);
+    QXEventDispatch::GenerateEvent(StoreEvents::ProductStateChanged, appStoreId);
 }
-void QXPluginController::PurchasesUpdated() { QXEventDispatch::GenerateEvent("PurchasesUpdated"); }
+void QXPluginController::PurchasesUpdated() { QXEventDispatch::GenerateEvent(StoreEvents::PurchasesUpdated); }
 void QXPluginController::OfferDisplayed(const std::string& slot)
 {
     QXEventDispatch::GenerateEvent("OfferDisplayed", slot);

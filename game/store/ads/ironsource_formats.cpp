@@ -28,14 +28,11 @@ static const IronSourceAndroidAdConfiguration& Platform(const PlatformAdProvider
 
 // --- banners ---------------------------------------------------------------------------------------------------------
 
-IronSourceAndroidBannerProvider::IronSourceAndroidBannerProvider(
-    Krell::AdFormatType format, AdSettings& adSettings, const AdProviderConfiguration& configuration,
-    const PlatformAdProviderConfiguration& platformConfiguration, AdCallback& adCallback,
-    const GameDataProvider& gameDataProvider)
-    : BannerProvider(format, adSettings, configuration, platformConfiguration, adCallback, gameDataProvider),
-      m_gameData(gameDataProvider.GetGameData<BannerProviderGameData>())
+std::map<BannerType, bool> IronSourceAndroidBannerProvider::ConfiguredTypes() const
 {
-    for (auto type : Platform(platformConfiguration).GetBannerTypes()) m_enabledTypeList[type] = false;
+    std::map<BannerType, bool> types;
+    for (auto type : Platform(m_platformConfiguration).GetBannerTypes()) types[type] = false;
+    return types;
 }
 
 static int NativeType(BannerType type)
@@ -138,7 +135,7 @@ bool IronSourceAndroidInterstitialProvider::InternalIsLoaded(InterstitialType) c
 
 void IronSourceRewardedVideoProvider::InternalShow(const std::optional<std::string>&)
 {
-    Routines::Stop(m_waitForFailingReceivedReward); // it would speak of the earlier video
+    Routines::Stop(m_waitForFailingReceivedRewardCoroutine); // it would speak of the earlier video
     Routines::Stop(m_waitUntilShown);
     m_waitUntilShown = StartRoutine(WaitUntilShown());
 }
@@ -161,7 +158,7 @@ void IronSourceRewardedVideoProvider::InternalOnError(Text, Text)
 void IronSourceRewardedVideoProvider::InternalOnHidden()
 {
     RewardedVideoProvider::InternalOnHidden();
-    if (!IsRewardReceived()) m_waitForFailingReceivedReward = StartRoutine(WaitForFailingReceivedReward());
+    if (!IsRewardReceived()) m_waitForFailingReceivedRewardCoroutine = StartRoutine(WaitForFailingReceivedReward());
 }
 Routine IronSourceRewardedVideoProvider::WaitForFailingReceivedReward()
 {
@@ -171,7 +168,7 @@ Routine IronSourceRewardedVideoProvider::WaitForFailingReceivedReward()
 void IronSourceRewardedVideoProvider::InternalReceivedReward(bool)
 {
     Routines::Stop(m_waitUntilShown);
-    Routines::Stop(m_waitForFailingReceivedReward);
+    Routines::Stop(m_waitForFailingReceivedRewardCoroutine);
 }
 
 void IronSourceAndroidRewardedVideoProvider::InternalEnable()

@@ -18,10 +18,7 @@ class IronSourceRewardedVideoProviderListener : public RewardedVideoProviderList
 
 class IronSourceAndroidBannerProvider : public BannerProvider {
 public:
-    IronSourceAndroidBannerProvider(Krell::AdFormatType format, AdSettings& adSettings,
-                                    const AdProviderConfiguration& configuration,
-                                    const PlatformAdProviderConfiguration& platformConfiguration,
-                                    AdCallback& adCallback, const GameDataProvider& gameDataProvider);
+    using BannerProvider::BannerProvider;
 
 protected:
     bool IsGameDataMissing() const override { return !m_gameData; }
@@ -34,8 +31,9 @@ protected:
 
 private:
     bool IsTypeEnabled(BannerType type) const;
-    std::map<BannerType, bool> m_enabledTypeList; // those of the configuration; on: the native side has made it
-    Asset<BannerProviderGameData> m_gameData;
+    std::map<BannerType, bool> ConfiguredTypes() const;
+    std::map<BannerType, bool> m_enabledTypeList = ConfiguredTypes(); // on: the native side has made it
+    Asset<BannerProviderGameData> m_gameData = m_gameDataProvider.GetGameData<BannerProviderGameData>();
 };
 
 // Loads the next one as soon as one has closed.
@@ -88,7 +86,7 @@ private:
     static constexpr float WaitUntilShownSeconds = 10, WaitForFailingReceivedRewardSeconds = 2;
     Routine WaitUntilShown();
     Routine WaitForFailingReceivedReward();
-    RoutineHandle m_waitUntilShown, m_waitForFailingReceivedReward;
+    RoutineHandle m_waitUntilShown, m_waitForFailingReceivedRewardCoroutine;
 };
 
 class IronSourceAndroidRewardedVideoProvider : public IronSourceRewardedVideoProvider {
