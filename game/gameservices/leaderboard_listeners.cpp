@@ -13,8 +13,7 @@ bool LeaderboardMessages::ReadValue(const std::string& text, Asset<Picture>& ima
 {
     if (!m_leaderboards || !m_leaderboards->GetNative()) return false;
     auto& native = *m_leaderboards->GetNative();
-    image = Picture::FromAstc(AsBytes(text), native.GetLastImageLoadedWidth(), native.GetLastImageLoadedHeight());
-    return bool(image);
+    return TryGetImageTexture(text, native.GetLastImageLoadedHeight(), native.GetLastImageLoadedWidth(), image);
 }
 
 void GameCenterLeaderboardListenerMacOS::Receive(const std::string& method, const std::string& text)

@@ -16,9 +16,8 @@ bool LocalPlayerMessages::ReadValue(const std::string& text, Asset<Picture>& pho
 {
     if (!m_holder || !m_holder->GetNative()) return false;
     auto& native = *m_holder->GetNative();
-    photo = Picture::FromAstc(AsBytes(text), native.GetLastPhotoForSizeLoadedPixelWidth(),
-                              native.GetLastPhotoForSizeLoadedPixelHeight());
-    return bool(photo);
+    return TryGetImageTexture(text, native.GetLastPhotoForSizeLoadedPixelHeight(),
+                              native.GetLastPhotoForSizeLoadedPixelWidth(), photo);
 }
 
 void GameCenterLocalPlayerListenerMacOS::Receive(const std::string& method, const std::string& text)

@@ -65,29 +65,39 @@ private:
 };
 } // namespace
 
+std::shared_ptr<IGameCenterSaveGameListener> GameCenterSaveGameUtility::CreateGameCenterSaveGameListener(bool forceStub)
+{
+    if (forceStub) return std::make_shared<StubGameCenterSaveGameListener>();
+    LogUnsupported("[GameCenterSaveGame] CreateGameCenterSaveGameListener - GameCenter save game listener is not "
+                   "supporter on platform '{0}'.");
+    return nullptr;
+}
+std::shared_ptr<INativeGameCenterSaveGame> GameCenterSaveGameUtility::CreateNativeGameCenterSaveGame(
+    std::shared_ptr<IGameCenterSaveGameListenerCallbacksHandler> handler, bool forceStub)
+{
+    if (forceStub) return std::make_shared<StubNativeGameCenterSaveGame>(handler);
+    LogUnsupported("[GameCenterSaveGame] CreateNativeGameCenterSaveGame - Native gameCenter save game is not supporter "
+                   "on platform '{0}'.");
+    return nullptr;
+}
+
 GameCenterSaveGame::GameCenterSaveGame(bool forceStub)
 {
-    if (forceStub) {
-        auto listener = std::make_shared<StubGameCenterSaveGameListener>();
-        m_listener = listener;
-        m_native = std::make_shared<StubNativeGameCenterSaveGame>(listener);
-    } else {
-        LogUnsupported("[GameCenterSaveGame] CreateGameCenterSaveGameListener - GameCenter save game listener is not "
-                       "supporter on platform '{0}'.");
-        LogUnsupported(
-            "[GameCenterSaveGame] CreateNativeGameCenterSaveGame - Native gameCenter save game is not supporter "
-            "on platform '{0}'.");
-    }
+    using namespace GameCenterSaveGameUtility;
+    m_listener = CreateGameCenterSaveGameListener(forceStub);
+    m_native = CreateNativeGameCenterSaveGame(
+        std::dynamic_pointer_cast<IGameCenterSaveGameListenerCallbacksHandler>(m_listener), forceStub);
 }
 
 void GameCenterSaveGame::ListenTo(IGameCenterSaveGameListener& from)
 {
-    m_handlers.push_back(from.OnDidModifySavedGame.Add([this](SavedGame game) { OnDidModifySavedGame.Fire(game); }));
-    m_handlers.push_back(from.OnHasConflictingSavedGamesStarted.Add([this] { m_conflictingSavedGames.clear(); }));
+    auto call = [this](auto handler) { return std::bind_front(handler, this); };
+    m_handlers.push_back(from.OnDidModifySavedGame.Add(call(&GameCenterSaveGame::TriggerOnDidModifySavedGameEvent)));
     m_handlers.push_back(
-        from.OnHasConflictingSavedGame.Add([this](SavedGame game) { m_conflictingSavedGames.push_back(game); }));
-    m_handlers.push_back(from.OnHasConflictingSavedGamesCompleted.Add(
-        [this] { OnHasConflictingSavedGames.Fire(m_conflictingSavedGames); }));
+        from.OnHasConflictingSavedGamesStarted.Add(call(&GameCenterSaveGame::ClearConflictingSavedGames)));
+    m_handlers.push_back(from.OnHasConflictingSavedGame.Add(call(&GameCenterSaveGame::AddConflictingSavedGame)));
+    m_handlers.push_back(
+        from.OnHasConflictingSavedGamesCompleted.Add(call(&GameCenterSaveGame::TriggerOnHasConflictingSavedGames)));
 }
 
 // --- requests --------------------------------------------------------------------------------------------------------
@@ -150,8 +160,7 @@ Routine GameCenterSaveGame::ResolveConflictingSavedGames(std::string saveGameDat
                                                          SavedGamesCallback onResolveConflictingSavedGamesCompleted,
                                                          SavedGames savedGames)
 {
-    auto texts = Krell::ReadOnlyListExtensions::ConvertAll(
-        savedGames, [](const SavedGame& game) { return game.PropertiesJoinToIdentifySavedGame(); });
+    auto texts = Krell::ReadOnlyListExtensions::ConvertAll(savedGames, SavedGameToPropertiesJoinToIdentifySavedGame);
     auto result = std::make_shared<std::shared_ptr<SavedGames>>();
     auto begin = [=, conflicting = Join(texts, Separator), games = m_resolveConflictingSavedGames](
                      Request& request, NativeSaves& native, SavesListener& listener) {

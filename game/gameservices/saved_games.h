@@ -100,7 +100,15 @@ public:
     std::string Name() const override { return Owner().Name(); }
 };
 
-class GameCenterSaveGame : public GameService<INativeGameCenterSaveGame, IGameCenterSaveGameListener> {
+// Makes the two sides of the service.
+namespace GameCenterSaveGameUtility {
+std::shared_ptr<IGameCenterSaveGameListener> CreateGameCenterSaveGameListener(bool forceStub);
+std::shared_ptr<INativeGameCenterSaveGame>
+CreateNativeGameCenterSaveGame(std::shared_ptr<IGameCenterSaveGameListenerCallbacksHandler> handler, bool forceStub);
+} // namespace GameCenterSaveGameUtility
+
+class GameCenterSaveGame
+    : public GameService<IReferencesHolder<INativeGameCenterSaveGame, IGameCenterSaveGameListener>> {
     TYPE(GameCenterSaveGame)
 public:
     using SavedGames = std::vector<SavedGame>;
@@ -125,9 +133,17 @@ public:
     Routine ResolveConflictingSavedGames(std::string saveGameData,
                                          SavedGamesCallback onResolveConflictingSavedGamesCompleted,
                                          SavedGames savedGames = {});
+    static const std::string& SavedGameToPropertiesJoinToIdentifySavedGame(const SavedGame& savedGame)
+    {
+        return savedGame.PropertiesJoinToIdentifySavedGame();
+    }
 
 private:
     void ListenTo(IGameCenterSaveGameListener& listener) override;
+    void TriggerOnDidModifySavedGameEvent(const SavedGame& savedGame) { OnDidModifySavedGame.Fire(savedGame); }
+    void ClearConflictingSavedGames() { m_conflictingSavedGames.clear(); }
+    void AddConflictingSavedGame(const SavedGame& savedGame) { m_conflictingSavedGames.push_back(savedGame); }
+    void TriggerOnHasConflictingSavedGames() { OnHasConflictingSavedGames.Fire(m_conflictingSavedGames); }
 
     std::shared_ptr<SavedGames> m_fetchedSavedGames = std::make_shared<SavedGames>();
     std::shared_ptr<SavedGames> m_resolveConflictingSavedGames = std::make_shared<SavedGames>();
