@@ -6,6 +6,7 @@
 #include "engine/render/frame_picture.h"
 #include "engine/render/picture.h"
 #include <fstream>
+#include <malloc.h>
 #include <unistd.h>
 
 namespace engine {
@@ -134,8 +135,15 @@ int64_t ResidentBytes()
     return resident * sysconf(_SC_PAGESIZE);
 }
 
+int64_t AllocatedBytes()
+{
+    auto heap = mallinfo2();
+    return int64_t(heap.uordblks + heap.hblkhd);
+}
+
 const ProfilerCounter s_counters[] = {
     {Memory, "System Used Memory", ProfilerUnit::Bytes, &ResidentBytes},
+    {Memory, "Total Used Memory", ProfilerUnit::Bytes, &AllocatedBytes},
     {Memory, "Scene Object Count", ProfilerUnit::Count, [] { return int64_t(Objects::Count()); }},
     {Memory, "Asset Count", ProfilerUnit::Count, [] { return int64_t(Resources::Loaded().size()); }},
     {Memory, "Texture Count", ProfilerUnit::Count, [] { return int64_t(Drawing::Statistics().textures); }},

@@ -196,6 +196,12 @@ void QXProfilerConsole::DrawHeader()
     }
     Gui::EndRow();
     if (m_currentGUIState != Groups) m_currentActiveProfilerGroup.reset();
+    if (m_currentGUIState != None) {
+        auto line = Gui::Skin().horizontalSlider;
+        line.fixedHeight = 2;
+        line.background = {1, 1, 1, 0.4f};
+        Gui::Box("", &line);
+    }
     switch (m_currentGUIState) {
     case None: break;
     case Window: DrawWindowTab(); break;
@@ -341,8 +347,10 @@ float QXProfilerConsole::SliderWithButtons(const char* label, float value, float
 {
     auto right = Gui::Skin().label;
     right.alignment = Alignment::TopRight;
-    auto button = Gui::Skin().button;
+    auto button = Gui::Skin().button, slider = Gui::Skin().horizontalSlider;
     button.fixedWidth = m_screen.width * 0.1f;
+    button.fixedHeight = slider.fixedHeight = m_screen.height * 0.025f;
+    std::swap(Gui::Skin().horizontalSlider, slider);
     Gui::BeginRow();
     Gui::Label(label);
     Gui::Label("[" + m_richTextValueColorString + *ToText(value, "0.#") + "</color>]", &right);
@@ -352,6 +360,7 @@ float QXProfilerConsole::SliderWithButtons(const char* label, float value, float
     value = Gui::Slider(value, minimum, maximum);
     if (Gui::Button("+", &button)) value += step;
     Gui::EndRow();
+    std::swap(Gui::Skin().horizontalSlider, slider);
     return std::clamp(value, minimum, maximum);
 }
 

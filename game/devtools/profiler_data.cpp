@@ -21,9 +21,10 @@ DESCRIBE(QXProfilerDataManager, Component, ISystem)
 
 std::string QXProfilerUtils::FormatBytes(int64_t bytes)
 {
-    constexpr std::pair<int, const char*> units[] = {{30, "#.0 GiB"}, {20, "#.0 MiB"}, {10, "#.0 KiB"}};
-    for (auto [bits, pattern] : units)
-        if (bytes >= int64_t(1) << bits) return *ToText(double(bytes) / double(1 << bits), pattern);
+    constexpr std::pair<int64_t, const char*> units[] = {
+        {BytesPerGibibyte, "#.0 GiB"}, {BytesPerMebibyte, "#.0 MiB"}, {BytesPerKibibyte, "#.0 KiB"}};
+    for (auto [unit, pattern] : units)
+        if (bytes >= unit) return *ToText(double(bytes) / double(unit), pattern);
     return *ToText(bytes, "# B");
 }
 

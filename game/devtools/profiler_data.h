@@ -16,6 +16,7 @@ namespace Krell {
 namespace QXProfilerUtils {
 inline constexpr const char* NotActivePrefix = "(Not active) - ";
 inline constexpr int SampleBufferSizeMax = 60;
+inline constexpr int64_t BytesPerKibibyte = 1 << 10, BytesPerMebibyte = 1 << 20, BytesPerGibibyte = 1 << 30;
 std::string FormatBytes(int64_t bytes);
 std::string FormatMilliseconds(float milliseconds);
 std::string FormatCount(int64_t count);

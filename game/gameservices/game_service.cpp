@@ -16,12 +16,6 @@ std::optional<std::vector<std::string>> SplitFields(std::string_view text, size_
 
 void LogUnsupported(std::string_view format) { QXOutput::LogError(Format(format, Device().platform)); }
 
-bool TryGetImageTexture(const std::string& imageDataString, int height, int width, Asset<Picture>& texture)
-{
-    texture = Picture::FromAstc(AsBytes(imageDataString), width, height);
-    return bool(texture);
-}
-
 Request::Request() : m_hashCode(Guid::New().Hash()) {}
 
 Routine Ask(std::function<bool(Request&)> begin, std::function<void(bool)> end)
@@ -31,6 +25,12 @@ Routine Ask(std::function<bool(Request&)> begin, std::function<void(bool)> end)
         while (!request.m_completed) co_await NextFrame();
     request.m_handlers.clear();
     end(request.m_success);
+}
+
+bool TryGetImageTexture(const std::string& imageDataString, int height, int width, Asset<Picture>& texture)
+{
+    texture = Picture::FromAstc(AsBytes(imageDataString), width, height);
+    return bool(texture);
 }
 
 void OnMainThread(std::function<void()> call)

@@ -23,9 +23,6 @@ inline constexpr std::string_view DateFormatString = "o";
 std::optional<std::vector<std::string>> SplitFields(std::string_view text, size_t count);
 void LogUnsupported(std::string_view format); // {0} is the name of the platform
 
-// A picture that the native side sent as a text of ASTC blocks; false when there are more or fewer than it needs.
-bool TryGetImageTexture(const std::string& imageDataString, int height, int width, Asset<Picture>& texture);
-
 // Both sides of a service. Without them every request fails at once.
 template<class N, class L> class IReferencesHolder {
 public:
@@ -203,6 +200,9 @@ private:
     }
     int32_t m_hashCode = 0;
 };
+
+// Of the texts in which native sides send pictures: compressed as ASTC with blocks of 12 x 12 pixels.
+bool TryGetImageTexture(const std::string& imageDataString, int height, int width, Asset<Picture>& texture);
 
 // A listener that stands in the scene, where native messages find it by the name of its object. It goes with the last
 // holder.

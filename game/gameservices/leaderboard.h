@@ -14,7 +14,7 @@ class IGameCenterLeaderboardListener;
 class IGameCenterLeaderboardReferencesHolder
     : public IReferencesHolder<INativeGameCenterLeaderboard, IGameCenterLeaderboardListener> {
 public:
-    virtual bool IsStub() const = 0;
+    virtual bool IsStub() const = 0; // one that was forced answers in place of the platform
 };
 
 enum class LeaderboardType : int64_t { Classic = 0, Recurring = 1 };

@@ -91,13 +91,12 @@ GameCenterSaveGame::GameCenterSaveGame(bool forceStub)
 
 void GameCenterSaveGame::ListenTo(IGameCenterSaveGameListener& from)
 {
-    auto call = [this](auto handler) { return std::bind_front(handler, this); };
-    m_handlers.push_back(from.OnDidModifySavedGame.Add(call(&GameCenterSaveGame::TriggerOnDidModifySavedGameEvent)));
-    m_handlers.push_back(
-        from.OnHasConflictingSavedGamesStarted.Add(call(&GameCenterSaveGame::ClearConflictingSavedGames)));
-    m_handlers.push_back(from.OnHasConflictingSavedGame.Add(call(&GameCenterSaveGame::AddConflictingSavedGame)));
-    m_handlers.push_back(
-        from.OnHasConflictingSavedGamesCompleted.Add(call(&GameCenterSaveGame::TriggerOnHasConflictingSavedGames)));
+    auto call = [this](auto method) { return std::bind_front(method, this); };
+    using Self = GameCenterSaveGame;
+    m_handlers.push_back(from.OnDidModifySavedGame.Add(call(&Self::TriggerOnDidModifySavedGameEvent)));
+    m_handlers.push_back(from.OnHasConflictingSavedGamesStarted.Add(call(&Self::ClearConflictingSavedGames)));
+    m_handlers.push_back(from.OnHasConflictingSavedGame.Add(call(&Self::AddConflictingSavedGame)));
+    m_handlers.push_back(from.OnHasConflictingSavedGamesCompleted.Add(call(&Self::TriggerOnHasConflictingSavedGames)));
 }
 
 // --- requests --------------------------------------------------------------------------------------------------------
@@ -160,7 +159,8 @@ Routine GameCenterSaveGame::ResolveConflictingSavedGames(std::string saveGameDat
                                                          SavedGamesCallback onResolveConflictingSavedGamesCompleted,
                                                          SavedGames savedGames)
 {
-    auto texts = Krell::ReadOnlyListExtensions::ConvertAll(savedGames, SavedGameToPropertiesJoinToIdentifySavedGame);
+    auto texts = Krell::ReadOnlyListExtensions::ConvertAll(
+        savedGames, &GameCenterSaveGame::SavedGameToPropertiesJoinToIdentifySavedGame);
     auto result = std::make_shared<std::shared_ptr<SavedGames>>();
     auto begin = [=, conflicting = Join(texts, Separator), games = m_resolveConflictingSavedGames](
                      Request& request, NativeSaves& native, SavesListener& listener) {

@@ -133,17 +133,19 @@ public:
     Routine ResolveConflictingSavedGames(std::string saveGameData,
                                          SavedGamesCallback onResolveConflictingSavedGamesCompleted,
                                          SavedGames savedGames = {});
-    static const std::string& SavedGameToPropertiesJoinToIdentifySavedGame(const SavedGame& savedGame)
+    static std::string SavedGameToPropertiesJoinToIdentifySavedGame(const SavedGame& savedGame)
     {
         return savedGame.PropertiesJoinToIdentifySavedGame();
     }
 
+    // What the platform notices by itself.
+    void TriggerOnDidModifySavedGameEvent(SavedGame savedGame) { OnDidModifySavedGame.Fire(savedGame); }
+    void ClearConflictingSavedGames() { m_conflictingSavedGames.clear(); }
+    void AddConflictingSavedGame(SavedGame savedGame) { m_conflictingSavedGames.push_back(std::move(savedGame)); }
+    void TriggerOnHasConflictingSavedGames() { OnHasConflictingSavedGames.Fire(m_conflictingSavedGames); }
+
 private:
     void ListenTo(IGameCenterSaveGameListener& listener) override;
-    void TriggerOnDidModifySavedGameEvent(const SavedGame& savedGame) { OnDidModifySavedGame.Fire(savedGame); }
-    void ClearConflictingSavedGames() { m_conflictingSavedGames.clear(); }
-    void AddConflictingSavedGame(const SavedGame& savedGame) { m_conflictingSavedGames.push_back(savedGame); }
-    void TriggerOnHasConflictingSavedGames() { OnHasConflictingSavedGames.Fire(m_conflictingSavedGames); }
 
     std::shared_ptr<SavedGames> m_fetchedSavedGames = std::make_shared<SavedGames>();
     std::shared_ptr<SavedGames> m_resolveConflictingSavedGames = std::make_shared<SavedGames>();

@@ -1,4 +1,5 @@
 #include "game/menus/landing_page.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
 #include "game/menus/characters/team_swap_information.h"
 #include "game/menus/menu_hud.h"
@@ -14,6 +15,7 @@
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
+#include "game/vaz/server_dispatch.h"
 
 namespace Velox::UI::Content {
 
@@ -22,6 +24,7 @@ DESCRIBE(LandingPage, MenuPage)
     MEMBERS(m_characterSlots, m_emailRegistrationButton, m_offerWallButton, m_useAlternateStartButtons,
             m_standardStartButtons, m_alternateStartButtons, StartGame, StartMission, Action_TryShowOfferWallButton,
             Action_OpenEmailRegistrationMenu)
+    PRIVATE_MEMBERS(Event_PlayerStateLoadComplete)
 }
 
 static auto Newsletter() { return *QXPluginController::EmailRegistrationPlugin; }
@@ -32,6 +35,7 @@ void LandingPage::OnCreate()
     for (auto& place : Owner().GetAllBelow<SpriteSlotImageSelector>(true))
         if (!place->Owner().Get<FTUEHelper>()) m_spriteSlots.push_back(place);
     RefreshCharacters();
+    QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this, QXEventDispatch::Priority::Lowest);
 }
 
 void LandingPage::Show(const Value& parameters)
@@ -47,12 +51,26 @@ void LandingPage::Show(const Value& parameters)
     if (m_alternateStartButtons) m_alternateStartButtons->SetActive(m_useAlternateStartButtons);
 }
 
-// What the game has to say by itself comes when the page stands, and never over a dialog.
 void LandingPage::ShowComplete()
 {
     MenuPage::ShowComplete();
-    if (!DialogSystem::Instance().Empty() || TryShowEmailRegistrationReward()) return;
+    StartRoutine(Speak());
+}
+
+// What the game has to say by itself comes when the page stands, and never over a dialog. A prize that the player takes
+// while another device's profile is on its way would be one more difference between the two.
+Routine LandingPage::Speak()
+{
+    co_await Until([] { return !ServerDispatch::IsOtherProfileDue(); });
+    if (!DialogSystem::Instance().Empty() || TryShowEmailRegistrationReward()) co_return;
     if (auto prompts = InterstitialAdsManager::Instance()) prompts->TryShowDialogs();
+}
+
+// Another device's may come while the page is open.
+void LandingPage::Event_PlayerStateLoadComplete(const Value&)
+{
+    RefreshCharacters();
+    SetupSpriteSlots();
 }
 
 void LandingPage::Hide()

@@ -22,6 +22,8 @@ public:
     void Action_OpenEmailRegistrationMenu();
 
 private:
+    Routine Speak();
+    void Event_PlayerStateLoadComplete(const Value&);
     void Start(RunType type);
     void RefreshCharacters();
     void SetupSpriteSlots();

@@ -94,7 +94,7 @@ void LeaderboardController::NotifyOvertaken(const EventLeaderboard::Rows& above,
         auto account = WQPluginSocial::LocalLoggedIn(network) ? WQPluginSocial::LocalUser(network) : nullptr;
         messages.push_back({std::move(ids), Format(text, account ? account->name : *ServerDispatch::CustomName)});
     });
-    if (!messages.empty()) ServerDispatchFriends::DoPostNotification(std::move(messages));
+    if (!messages.empty()) ServerDispatch::DoPostNotification(std::move(messages));
 }
 
 void LeaderboardController::LoadRankIcon(Ref<Image> image, int leagueRank)

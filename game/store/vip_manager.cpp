@@ -8,6 +8,7 @@
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/views/tutorial_view.h"
+#include <cmath>
 
 namespace Krell {
 
@@ -86,6 +87,14 @@ void VipManager::PurchaseVipMode(int hours, PlayerStateWriter& writer)
 void VipManager::PurchaseVipModeSubscription(PlayerStateWriter& writer)
 {
     PurchaseVipMode(m_vipSubscriptionDays * 24, writer);
+}
+
+void VipManager::TakeOver(const PlayerState& other, int subscriptions, PlayerStateWriter& writer)
+{
+    for (int i = 0; i < subscriptions; ++i) writer.PlayerState().IncrementVipPurchases();
+    double left = std::ceil((EndOf(other) - Now()).TotalHours());
+    int hours = int(std::min(left, double(subscriptions) * m_vipSubscriptionDays * 24));
+    if (hours > 0) PurchaseVipMode(hours, writer);
 }
 
 bool DailyVipUpsellManager::TryShowVipUpsell()

@@ -20,6 +20,8 @@ public:
     // Prolongs the running period or begins one, and fills up the tickets.
     void PurchaseVipMode(int hours, PlayerStateWriter& writer);
     void PurchaseVipModeSubscription(PlayerStateWriter& writer);
+    // What is left on another device's profile of so many subscriptions that this one doesn't know.
+    void TakeOver(const PlayerState& other, int subscriptions, PlayerStateWriter& writer);
 
     void OnStart() override;
     void OnDestroy() override;

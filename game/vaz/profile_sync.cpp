@@ -6,6 +6,7 @@
 #include "engine/base/number.h"
 #include "engine/device/device.h"
 #include "game/core/crc32.h"
+#include "game/foundation/game_clock.h"
 #include "game/foundation/property_store.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/ui/page_identifiers.h"
@@ -21,8 +22,7 @@ using namespace VJVazTypes;
 
 bool ServerDispatch::UpdateSyncPlayerState()
 {
-    if (*PlayerStateFetchRequired) return CanShowDialog() && DoGetPlayerState();
-    return DoPostPlayerState();
+    return *PlayerStateFetchRequired ? DoGetPlayerState() : DoPostPlayerState();
 }
 
 // --- to the server ---------------------------------------------------------------------------------------------------
@@ -106,27 +106,26 @@ void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool i
     if (!copy.HasContents()) { // a server that has lost its data must not take the player's, too
         profiles.OnConflict(std::move(copy), answer.StateVersion);
         profiles.ResolveConflictAcceptLocalVersion();
-    } else if (profiles.HasTransactionsPending()) {
-        m_primePromptForFoundAccount = isFound; // a new device has recorded no more than its player's age
-        Step(SessionStep::Conflict);
-        return profiles.OnConflict(std::move(copy), answer.StateVersion);
-    } else if (!CanShowDialog()) { // pages and runs go on with what they know: one would sell what another shows
-        PlayerStateFetchRequired = true;
+        Step(SessionStep::Succeed);
+    } else if (profiles.HasProgressPending() || !CanShowDialog()) {
         m_primePromptForFoundAccount = isFound;
+        Step(SessionStep::Conflict);
+        profiles.OnConflict(std::move(copy), answer.StateVersion);
     } else {
         Step(SessionStep::Succeed);
         profiles.OnDownloadedNewState(std::move(copy), answer.StateVersion);
-        m_promptForFoundAccount = isFound;
-        return;
+        m_promptForFoundAccount |= isFound;
     }
-    Step(SessionStep::Succeed);
 }
 
 // --- a conflict ------------------------------------------------------------------------------------------------------
 
+// The server's copy waits until the player is home: pages and runs go on with what they know, or one would sell what
+// another shows.
 void ServerDispatch::UpdateInConflict()
 {
     auto& profiles = *PlayerStateManager::Instance();
+    m_serverSyncTimer += TimeDelta::Independent();
     if (std::exchange(*DebugAutoSelectDeviceInConflict, false)) {
         profiles.ResolveConflictAcceptLocalVersion();
         m_serverSyncTimer = ServerSyncWaitTime; // the next idle step posts
@@ -134,9 +133,10 @@ void ServerDispatch::UpdateInConflict()
         DoGetPlayerState(); // the server has only said that there is one
         return;
     } else if (CanShowDialog()) {
-        if (profiles.AutoResolveConflict())
+        if (profiles.AutoResolveConflict()) {
             m_promptForFoundAccount = m_primePromptForFoundAccount;
-        else
+            PlayerStateFetchRequired = m_serverSyncTimer >= ServerSyncWaitTime; // he may have played on meanwhile
+        } else
             DialogSystem::Instance().ShowPage(DialogPageIdentifier::cloud_conflict);
     }
     if (profiles.IsInConflict()) return;

@@ -19,6 +19,7 @@
 #include "game/store/vendor.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/page_identifiers.h"
+#include "game/vaz/messages/friend_messages.h"
 #include "game/vaz/messages/session_messages.h"
 #include "game/vaz/request/requests.h"
 #include "game/vaz/server_dispatch_events.h"
@@ -83,7 +84,7 @@ bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmed)
     auto connection = GetConnectionState();
     if (connection == Connected) return true;
     auto& flow = FlowView::Current();
-    if (connection == Disabled || flow.IsRunIniting() || flow.IsRunInProgress()) return false;
+    if (connection == Disabled || !FlowView::Exists() || flow.IsRunIniting() || flow.IsRunInProgress()) return false;
     GeneralInformationProperties notice;
     notice.m_titleID = connection == Connecting   ? NO_SERVER_TITLE
                        : connection == ServerBusy ? SERVER_BUSY_TITLE
@@ -100,6 +101,10 @@ bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmed)
 
 bool ServerDispatch::IsServerBusy() { return NotNull() && Instance()->m_serverBusy; }
 int ServerDispatch::PostedTransactions() { return NotNull() ? Instance()->m_lastPost.count : 0; }
+bool ServerDispatch::IsOtherProfileDue()
+{
+    return *PlayerStateFetchRequired || (NotNull() && Instance()->m_synchState == SynchState::InConflict);
+}
 
 std::string ServerDispatch::GetDebugStatusString()
 {
@@ -118,21 +123,17 @@ bool ServerDispatch::CanShowDialog()
     auto& flow = FlowView::Current();
     auto& menus = MenuSystem::Instance();
     int32_t page = menus.CurrentPageID();
-    return !flow.IsRunIniting() && !flow.IsRunInProgress() && DialogSystem::Instance().Empty() && menus.IsOpen() &&
+    return FlowView::Exists() && !flow.IsRunIniting() && !flow.IsRunInProgress() && DialogSystem::Instance().Empty() &&
+           menus.IsOpen() &&
            (page == int32_t(MenuPageIdentifier::landing) || page == int32_t(MenuPageIdentifier::splash));
-}
-Routine ServerDispatch::ShowWhenPossible(DialogPageIdentifier dialog)
-{
-    co_await Until(&CanShowDialog);
-    DialogSystem::Instance().ShowPage(dialog);
 }
 
 // --- each frame ------------------------------------------------------------------------------------------------------
 
-void ServerDispatch::Step(SessionStep step)
+void ServerDispatch::SetSynchState(SynchState state)
 {
-    m_synchState = After(m_synchState, step);
-    VJVaz::LogJSON("Synch State", NameOf(m_synchState));
+    m_synchState = state;
+    VJVaz::LogJSON("Synch State", NameOf(state));
 }
 
 void ServerDispatch::Update()
@@ -158,15 +159,14 @@ void ServerDispatch::UpdateIdle()
 
 void ServerDispatch::KeepInTouch()
 {
-    static const TimeSpan timeToKeepAlive(0, 40, 0), timeToLoginExpire(0, 55, 0);
     if (m_promptForFoundAccount && CanShowDialog()) {
         m_promptForFoundAccount = false;
         DialogSystem::Instance().ShowPage(DialogPageIdentifier::account_found);
     }
     auto age = Time::DeviceUtc() - m_lastTokenStamp;
-    if (age > timeToLoginExpire || age < TimeSpan()) // or the clock was put back: nobody knows
+    if (age > TimeToLoginExpire || age < TimeSpan()) // or the clock was put back: nobody knows
         BeginAnew();
-    else if (m_forceKeepAlive || age > timeToKeepAlive)
+    else if (m_forceKeepAlive || age > TimeToKeepAlive)
         DoKeepAlive();
     else if (m_serverSyncTimer >= ServerSyncWaitTime) {
         m_serverSyncTimer = 0;
@@ -235,9 +235,16 @@ void ServerDispatch::HandleServerErrorState(int status)
     if (isLogin) Guard("who hears of a failed login", [this] { OnQBLoggedIn(nullptr, false); });
     if (isLogin && status == VJVaz::Status::UnsupportedVersion) {
         Step(SessionStep::BeOutdated);
-        StartRoutine(ShowWhenPossible(DialogPageIdentifier::update_game));
+        StartRoutine(AskForUpdate());
     } else
         Step(status == QXVazHTTPStatus::AuthorizationRequired ? SessionStep::BeRefused : SessionStep::Fail);
+}
+
+// Wherever the player is; but a run that has begun meanwhile goes on to its end.
+Routine ServerDispatch::AskForUpdate()
+{
+    co_await Until([] { return !FlowView::Current().IsRunIniting() && !FlowView::Current().IsRunInProgress(); });
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::update_game);
 }
 
 void ServerDispatch::Guarded(const std::function<void()>& take)
@@ -261,6 +268,10 @@ void ServerDispatch::SendPushToken()
     auto token = NotificationManager::GetDevicePushNotificationToken();
     if (token.empty()) return;
     m_pushTokenSent = true;
+    DoPostPNSToken(token);
+}
+void ServerDispatch::DoPostPNSToken(const std::string& token)
+{
     PostPnsTokenRequest request;
     request.DeviceToken = token;
     request.DeviceId = QXPlugin::Utils::GetDeviceId();
@@ -269,6 +280,14 @@ void ServerDispatch::SendPushToken()
     request.OsVersion = QXPlugin::Utils::GetDeviceOS();
     request.Language = QXPlugin::Utils::GetDeviceLanguageCode();
     StartRoutine(VJVazPostPNSToken::send(request, [](int, auto*) {}));
+}
+
+void ServerDispatch::DoPostNotification(std::vector<PostNotificationMessage> messages,
+                                        std::optional<std::string> launch)
+{
+    if (auto self = Instance())
+        self->StartRoutine(
+            VJVazPostNotification::send({{}, std::move(messages), std::move(launch)}, [](int, auto*) {}));
 }
 
 // --- friends ---------------------------------------------------------------------------------------------------------
@@ -337,12 +356,14 @@ void ServerDispatch::SetLiveStrings(const QXLiveStrings& texts)
     if (auto strings = QXLanguage::Strings()) strings->SetLiveStrings(m_liveStrings);
 }
 
-// Two empty units are the server's word that the player has paid for having no adverts.
+// Two empty units are the server's word that the player has paid for having no adverts. Who has just done so knows.
 void ServerDispatch::CheckAdUnits()
 {
-    if (!m_phoneAdUnit.empty() || !m_tabletAdUnit.empty() || *KrellAdSettings::HasUserPaid) return;
+    if (!m_phoneAdUnit.empty() || !m_tabletAdUnit.empty() || *KrellAdSettings::HasUserPaid ||
+        Vendor::HasRealMoneyPurchaseBeenMadeThisSession())
+        return;
     KrellAdSettings::HasUserPaid = true;
-    if (!Vendor::HasRealMoneyPurchaseBeenMadeThisSession()) QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
+    QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
 }
 
 // --- the saved state -------------------------------------------------------------------------------------------------

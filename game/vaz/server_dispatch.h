@@ -22,6 +22,7 @@ namespace VJVazTypes {
 struct GetPlayerStateResponse;
 struct KeepAliveResponse;
 struct LoginResponse;
+struct PostNotificationMessage;
 struct PostPlayerStateRequest;
 struct PostPlayerStateResponse;
 struct UpdateFriendsRequest;
@@ -36,7 +37,8 @@ class ServerDispatch : public SceneSingleton<ServerDispatch>, public ServerView 
     TYPE(ServerDispatch)
 public:
     using SynchState = Krell::SynchState;
-    static constexpr float ServerSyncWaitTime = 5; // seconds
+    static constexpr float ServerSyncWaitTime = 5;                                    // seconds
+    static constexpr TimeSpan TimeToKeepAlive{0, 40, 0}, TimeToLoginExpire{0, 55, 0}; // of a session's token
 
     // --- questions; more of them in ServerView
     // Whether there is a connection. If not, the player is told why, and `confirmed` is called when he has read it;
@@ -44,6 +46,8 @@ public:
     static bool EnsureConnectionNotifyUser(std::function<void()> confirmed = nullptr);
     static bool IsServerBusy();      // it has said so itself
     static int PostedTransactions(); // the oldest ones, sent already: nobody knows yet whether they arrived
+    // Another device has played. Its profile is about to replace this one, or the player will be asked which to keep.
+    static bool IsOtherProfileDue();
     static std::string GetDebugStatusString();
     static inline Session<int64_t> LocalPlayerID{[] { return int64_t(-1); }};       // who is logged in; -1: nobody yet
     static inline Session<int64_t> LastUsedPlayerID{[] { return int64_t(-1); }};    // whose profile this device holds
@@ -51,7 +55,7 @@ public:
     static inline Session<std::string> CustomName{[] { return std::string("-"); }}; // "-": he chose none
     static inline Session<std::string> CohortID;          // the group of players for whom something is tried out
     static inline Session<bool> ShouldPromptFacebook;     // the login fits more than one player
-    static inline Session<bool> PlayerStateFetchRequired; // another profile is on its way
+    static inline Session<bool> PlayerStateFetchRequired; // another profile is about to be asked for
     // The login has found another player, whose profile will take the place of this one: nothing can be sold meanwhile.
     static inline Session<bool> LoginPendingAccountChange;
     static inline Session<bool> DebugAutoSelectDeviceInConflict; // the next conflict keeps the device's copy
@@ -71,6 +75,8 @@ public:
         if (NotNull()) ++Instance()->m_sessionsSinceLastLogin;
     }
     void FetchLiveStrings();
+    static void DoPostNotification(std::vector<VJVazTypes::PostNotificationMessage> messages,
+                                   std::optional<std::string> launch = {}); // what opening one leads to
 
     // --- each frame, one of these
     void Update();
@@ -99,7 +105,8 @@ private:
     void WantPushToken() override { m_pushTokenSent = false; }
 
     // --- the session
-    void Step(SessionStep step);
+    void Step(SessionStep step) { SetSynchState(After(m_synchState, step)); }
+    void SetSynchState(SynchState state);
     // Hands an answer on. Whoever hears of it may fail: the session goes on all the same.
     template<class... A> auto Answer(void (ServerDispatch::*take)(A...))
     {
@@ -114,8 +121,9 @@ private:
     void CountError();
     void HandleServerErrorState(int status);
     static bool CanShowDialog();
-    static Routine ShowWhenPossible(DialogPageIdentifier dialog);
+    static Routine AskForUpdate();
     void SendPushToken();
+    void DoPostPNSToken(const std::string& token);
     void TellSocialFriends();
     void DoUpdateFriends(const VJVazTypes::UpdateFriendsRequest& update);
     void UpdateFriendsCallback(int status, const VJVazTypes::UpdateFriendsResponse* answer,

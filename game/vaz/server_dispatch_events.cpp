@@ -88,9 +88,8 @@ void ServerDispatchEvents::EnterEvent(int eventId)
 {
     using VJVazTypes::EventEnterResponse;
     auto take = [this, number = ++m_entries](int, const EventEnterResponse* response) {
-        if (number != m_entries) return;
         int outcome = response ? response->EnterStatus : EventEnterResponse::OtherError;
-        QXEventDispatch::GenerateEvent("EnterEventResponse", outcome);
+        if (number == m_entries) QXEventDispatch::GenerateEvent("EnterEventResponse", outcome);
         if (outcome != EventEnterResponse::Entered || !response->EventData) return;
         const VJVazTypes::EventDataResponse data{0, std::vector{*response->EventData}};
         QXEventDispatch::GenerateEvent("EventDataUpdated", &data);

@@ -21,7 +21,8 @@ public:
     void OnLogin(const std::string& eventsHash, int playerRank);
     void OnKeepAlive(const std::string& eventsHash, int playerRank);
     void RefreshEvents(const std::string& eventsHash); // fetches the list when it is another one
-    void EnterEvent(int eventId);                      // raises "EnterEventResponse" for the newest wish alone
+    // "EnterEventResponse" answers the newest wish alone: it doesn't name its event. "EventDataUpdated" comes for each.
+    void EnterEvent(int eventId);
     void EventDataFetch(int eventId);
     void EventsDataFetch(const std::vector<int>& eventIds);
     void AddGoalsReached(int count) { m_goalsReachedAcc += count; }

@@ -19,7 +19,7 @@ DESCRIBE(ServerDispatchFriends, SingletonComponent) {}
 void ServerDispatchFriends::OnCreate()
 {
     SceneSingleton::OnCreate();
-    SetCurrent(this);
+    if (Instance() == this) SetCurrent(this);
 }
 
 // --- asking the server -----------------------------------------------------------------------------------------------
@@ -49,11 +49,9 @@ bool ServerDispatchFriends::RequestAddCustomFriend(const std::string& friendCode
         requests->ChangeRequestStatus(friendCode, FriendRequestStatus::Sent);
     auto take = [this, friendCode](int, const CustomFriendResponse* response) {
         m_pendingAddFriendCode.reset();
-        if (response) {
-            m_friendLimitReached |= response->Result == CustomFriendResponse::FriendsLimitReached;
-            TakeFriends(response->ActiveFriends);
-        }
+        m_friendLimitReached |= response && response->Result == CustomFriendResponse::FriendsLimitReached;
         QXEventDispatch::GenerateEvent("AddCustomFriendResponse", response, friendCode);
+        if (response) TakeFriends(response->ActiveFriends);
     };
     StartRoutine(VJVazPostCustomFriend::send({CustomFriendRequest::Add, friendCode, 0}, std::move(take)));
     return true;
@@ -64,8 +62,9 @@ bool ServerDispatchFriends::RequestRemoveCustomFriend(int64_t playerId)
     if (!ServerDispatch::IsOnline()) return false;
     m_friendLimitReached = false;
     auto take = [this](int, const CustomFriendResponse* response) {
+        const CustomFriendResponse none;
+        QXEventDispatch::GenerateEvent("RemoveCustomFriendResponse", response ? response : &none);
         if (response) TakeFriends(response->ActiveFriends);
-        QXEventDispatch::GenerateEvent("RemoveCustomFriendResponse", response);
     };
     StartRoutine(VJVazPostCustomFriend::send({CustomFriendRequest::Remove, "", playerId}, std::move(take)));
     return true;
@@ -88,14 +87,6 @@ bool ServerDispatchFriends::RequestChangeName(const std::string& name)
     };
     StartRoutine(VJVazCheckName::send({name}, std::move(take)));
     return true;
-}
-
-void ServerDispatchFriends::DoPostNotification(std::vector<PostNotificationMessage> messages,
-                                               std::optional<std::string> launch)
-{
-    if (auto self = Instance())
-        self->StartRoutine(
-            VJVazPostNotification::send({{}, std::move(messages), std::move(launch)}, [](int, auto*) {}));
 }
 
 // --- for the session -------------------------------------------------------------------------------------------------
@@ -203,27 +194,39 @@ int64_t ServerDispatchFriends::FindUserId(const WQSocialUser* user) const
     return found == m_activeFriends.end() ? 0 : found->PlayerId;
 }
 
-static const WQSocialUser* FindSocialFriend(const OptionalText& id)
+static const WQSocialUser* FindSocialFriend(std::string_view id)
 {
     auto& friends = *WQPluginSocial::Friends;
-    auto found = std::ranges::find(friends, id.value_or(""), &WQSocialUser::id);
-    return found == friends.end() || found->id.empty() ? nullptr : &*found;
+    auto found = std::ranges::find(friends, id, &WQSocialUser::id);
+    return found == friends.end() || id.empty() ? nullptr : &*found;
+}
+const WQSocialUser* ServerDispatchFriends::FindFacebookFriend(std::string_view id) { return FindSocialFriend(id); }
+const WQSocialUser* ServerDispatchFriends::FindGameCenterFriend(std::string_view id) { return FindSocialFriend(id); }
+
+const WQSocialUser* ServerDispatchFriends::FindSocialUser(std::string_view socialId)
+{
+    if (auto user = FindSocialFriend(socialId)) return user;
+    auto me = WQPluginSocial::Me();
+    return me && me->id == socialId ? me : nullptr;
+}
+
+std::pair<std::string, WQSocialNetworkType> ServerDispatchFriends::GetPrimarySocialIDWithNetwork(int64_t playerId) const
+{
+    auto facebook = GetFacebookID(playerId);
+    if (!facebook.empty()) return {std::move(facebook), WQSocialNetworkType::Facebook};
+    return {GetGamecenterID(playerId), WQSocialNetworkType::GameCenter};
 }
 
 const WQSocialUser* ServerDispatchFriends::GetPrimarySocialUser(int64_t playerId) const
 {
-    auto user = FindUser(playerId);
-    if (!user) return nullptr;
-    auto facebook = FindSocialFriend(user->FacebookId);
-    return facebook ? facebook : FindSocialFriend(user->GamecenterId);
+    auto facebook = FindFacebookFriend(GetFacebookID(playerId));
+    return facebook ? facebook : FindGameCenterFriend(GetGamecenterID(playerId));
 }
 
 WQSocialNetworkType ServerDispatchFriends::GetSocialRelationship(int64_t playerId) const
 {
-    using enum WQSocialNetworkType;
-    auto user = FindUser(playerId);
-    if (!user) return Max;
-    return FindSocialFriend(user->FacebookId) ? Facebook : FindSocialFriend(user->GamecenterId) ? GameCenter : Max;
+    if (FindFacebookFriend(GetFacebookID(playerId))) return WQSocialNetworkType::Facebook;
+    return FindGameCenterFriend(GetGamecenterID(playerId)) ? WQSocialNetworkType::GameCenter : WQSocialNetworkType::Max;
 }
 
 void ServerDispatchFriends::SplitFriendsIntoSocialGroups(const std::vector<int64_t>& playerIds,
@@ -241,9 +244,9 @@ void ServerDispatchFriends::SplitFriendsIntoSocialGroups(const std::vector<int64
 void ServerDispatchFriends::AddRows(std::vector<EventLeaderboardScore>& rows) const
 {
     if (auto made = FakeFriendsInfo::Instance())
-        for (auto& one : made->GetFakeFriends()) rows.emplace_back(one.m_playerId, one.m_name, one.m_score);
+        std::ranges::copy(made->GetFakeFriendsScores(), std::back_inserter(rows));
     if (auto requests = FriendRequestManager::Instance())
-        for (auto& request : requests->GetOpenRequests()) rows.emplace_back(request);
+        std::ranges::move(requests->GetRequestsScoresForLeaderboard(), std::back_inserter(rows));
 }
 
 void ServerDispatchFriends::DeleteRequest(std::string_view friendCode)
@@ -264,20 +267,25 @@ std::string ServerDispatchFriends::GetFriendName(int64_t playerId) const
     return user ? user->name : "";
 }
 
-Asset<Picture> ServerDispatchFriends::GetPicture(int64_t playerId) const
+static Asset<Picture> PictureOf(const WQSocialUser* user) { return user ? user->avatarImage : nullptr; }
+Asset<Picture> ServerDispatchFriends::GetFacebookFriendPicture(std::string_view id)
 {
-    if (playerId == ServerDispatch::SafeLocalPlayerID()) {
-        auto me = WQPluginSocial::Me();
-        return me ? me->avatarImage : nullptr;
-    }
+    return PictureOf(FindFacebookFriend(id));
+}
+Asset<Picture> ServerDispatchFriends::GetGamecenterFriendPicture(std::string_view id)
+{
+    return PictureOf(FindGameCenterFriend(id));
+}
+
+Asset<Picture> ServerDispatchFriends::GetActiveFriendsPicture(int64_t playerId) const
+{
+    if (playerId == ServerDispatch::SafeLocalPlayerID()) return PictureOf(WQPluginSocial::Me());
     if (playerId < 0) {
         auto made = FakeFriendsInfo::Instance();
         return made ? made->GetFakeFriendsPicture(playerId) : nullptr;
     }
-    auto user = FindUser(playerId);
-    if (!user) return nullptr;
-    auto social = FindSocialFriend(user->FacebookId.value_or("").empty() ? user->GamecenterId : user->FacebookId);
-    return social ? social->avatarImage : nullptr;
+    auto [id, network] = GetPrimarySocialIDWithNetwork(playerId);
+    return network == WQSocialNetworkType::Facebook ? GetFacebookFriendPicture(id) : GetGamecenterFriendPicture(id);
 }
 
 } // namespace Krell

@@ -1,8 +1,8 @@
 // ServerDispatchFriends: the player's friends on the game server, and what is asked of it about them. Every answer
 // arrives as a named event, none when there was no connection:
 //
-//     "FriendLeaderboardResponse", "AddCustomFriendResponse" with the friend's code, "RemoveCustomFriendResponse",
-//     "ChangeNameResponse"
+//     "FriendLeaderboardResponse", "AddCustomFriendResponse" with the friend's code, "ChangeNameResponse"
+//     "RemoveCustomFriendResponse": always with an answer, an empty one when there was no connection
 //
 // The server is told whom the player knows on social networks, and answers who of them plays, too.
 #pragma once
@@ -23,8 +23,6 @@ public:
     bool RequestAddCustomFriend(const std::string& friendCode);
     bool RequestRemoveCustomFriend(int64_t playerId);
     bool RequestChangeName(const std::string& name); // taken at once, and given back when it is refused
-    static void DoPostNotification(std::vector<VJVazTypes::PostNotificationMessage> messages,
-                                   std::optional<std::string> launch = {}); // what opening one leads to
     bool IsAddFriendAvailable() const;
     bool IsChangeNameAvailable() const;
 
@@ -51,17 +49,24 @@ public:
     std::vector<int64_t> GetActiveFriendPlayerIds(WQSocialNetworkType network) const; // those known from there
     std::string GetFacebookID(int64_t playerId) const;   // empty: he isn't known from there
     std::string GetGamecenterID(int64_t playerId) const; // likewise
+    std::pair<std::string, WQSocialNetworkType> GetPrimarySocialIDWithNetwork(int64_t playerId) const; // may be empty
     const WQSocialUser* GetPrimarySocialUser(int64_t playerId) const;
     WQSocialNetworkType GetSocialRelationship(int64_t playerId) const; // Max: none, or he is no friend
     using SplitGroupCallback = std::function<void(WQSocialNetworkType, std::vector<int64_t>)>;
     void SplitFriendsIntoSocialGroups(const std::vector<int64_t>& playerIds, const SplitGroupCallback& callback) const;
+    // His friends on social networks, whether they play or not. No id stands for people of both.
+    static const WQSocialUser* FindFacebookFriend(std::string_view id);
+    static const WQSocialUser* FindGameCenterFriend(std::string_view id);
+    static const WQSocialUser* FindSocialUser(std::string_view socialId); // a friend, or the player himself
+    static Asset<Picture> GetFacebookFriendPicture(std::string_view id);
+    static Asset<Picture> GetGamecenterFriendPicture(std::string_view id);
 
     // --- for leaderboards
     void AddRows(std::vector<EventLeaderboardScore>& rows) const override;
     void DeleteRequest(std::string_view friendCode) override;
     std::string GetSocialName() const override;
     std::string GetFriendName(int64_t playerId) const override;
-    Asset<Picture> GetPicture(int64_t playerId) const override;
+    Asset<Picture> GetActiveFriendsPicture(int64_t playerId) const override;
 
     void OnCreate() override;
 

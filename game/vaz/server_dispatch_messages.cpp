@@ -22,6 +22,7 @@ DESCRIBE(ServerDispatchMessages, SingletonComponent)
 void ServerDispatchMessages::OnCreate()
 {
     SceneSingleton::OnCreate();
+    if (Instance() != this) return;
     QXEventDispatch::RegisterInterest("OnPropertyStoreSave", this);
     QXEventDispatch::RegisterInterest("OnPropertyStoreLoad", this);
 }
@@ -92,7 +93,7 @@ const WQSocialUser* ServerDispatchMessages::MessageEntry::FromUser() const
 {
     if (FromID == *ServerDispatch::LocalPlayerID) return WQPluginSocial::Me();
     auto friends = ServerDispatchFriends::Instance();
-    return friends ? friends->GetPrimarySocialUser(FromID) : nullptr;
+    return friends ? friends->FindSocialUser(friends->GetPrimarySocialIDWithNetwork(FromID).first) : nullptr;
 }
 
 // --- the outbox ------------------------------------------------------------------------------------------------------

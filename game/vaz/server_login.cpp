@@ -162,11 +162,10 @@ void ServerDispatch::CompareVersions(int version, int64_t marker)
 {
     auto& profiles = *PlayerStateManager::Instance();
     auto post = std::exchange(m_lastPost, {}); // its fate is known now
-    bool isSame = version == profiles.GetInitialStateVersion(), isPending = profiles.HasTransactionsPending();
-    PlayerStateFetchRequired = !isSame && !isPending;
-    if (isSame || !isPending || marker != post.marker || post.count == 0) return;
-    // It has arrived, only its answer hasn't.
-    profiles.OnSeverTransactionUploadComplete(post.count, version);
+    bool isSame = version == profiles.GetInitialStateVersion();
+    bool hasArrived = profiles.HasTransactionsPending() && marker == post.marker && post.count > 0;
+    PlayerStateFetchRequired = !isSame && !hasArrived && !profiles.HasProgressPending();
+    if (!isSame && hasArrived) profiles.OnSeverTransactionUploadComplete(post.count, version); // only its answer hasn't
 }
 
 void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)

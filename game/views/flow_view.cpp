@@ -12,6 +12,7 @@ const FlowView& FlowView::Current()
     const FlowView* current = s_flowView->Get();
     return current ? *current : s_none;
 }
+bool FlowView::Exists() { return s_flowView->Get(); }
 void FlowView::SetCurrent(Ref<FlowView> flow) { s_flowView = flow; }
 VJVazTypes::PlayerSnapshot FlowView::GetStartingTeam() const { return {}; }
 

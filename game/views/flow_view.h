@@ -21,6 +21,7 @@ public:
         Krell::RunType RunType{};
     };
     static const FlowView& Current();           // one without any run while there is no other
+    static bool Exists();                       // there is another: the game has been loaded
     static void SetCurrent(Ref<FlowView> flow); // of a class derived from Object
 
     virtual bool IsRunIniting() const { return false; }    // asked for, not begun

@@ -19,7 +19,7 @@ public:
 
     virtual std::string GetSocialName() const { return ""; } // the player's own; empty: he isn't signed in
     virtual std::string GetFriendName(int64_t /*playerId*/) const { return ""; } // empty: no friend of his
-    virtual Asset<Picture> GetPicture(int64_t /*playerId*/) const { return nullptr; }
+    virtual Asset<Picture> GetActiveFriendsPicture(int64_t /*playerId*/) const { return nullptr; }
 
     static std::string GetFakeNameFor(int64_t playerId); // for those who have none; always the same one
 

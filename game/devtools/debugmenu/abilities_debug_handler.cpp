@@ -1,6 +1,5 @@
 // The page debug_abilities: raises and lowers a runner's level without paying.
-#include "engine/ui/text.h"
-#include "engine/ui/widget.h"
+#include "game/devtools/debugmenu/debug_button.h"
 #include "game/profile/characters/character_ability_levels.h"
 
 namespace Krell {
@@ -18,11 +17,17 @@ public:
         int count = int(EnumOf<E>().Members().size());
         return E(((int(value) + adjustBy) % count + count) % count);
     }
-    void OnIncreaseCharClicked() { Select(AdjustValue(m_selectedCharacter, 1)); }
+    template<class E> static void AdjustValue(E* value, int adjustBy) { *value = AdjustValue(*value, adjustBy); }
+    void OnIncreaseCharClicked()
+    {
+        AdjustValue(&m_selectedCharacter, 1);
+        RefreshTextFields();
+    }
     void OnDecreaseCharClicked()
     {
-        auto next = AdjustValue(m_selectedCharacter, -1);
-        Select(next == Type::None ? AdjustValue(next, -1) : next);
+        do AdjustValue(&m_selectedCharacter, -1);
+        while (m_selectedCharacter == Type::None);
+        RefreshTextFields();
     }
     void OnIncreaseUpgradableClicked() { ChangeLevel("Increase Upgrade", 1); }
     void OnDecreaseUpgradableClicked() { ChangeLevel("Decrease Upgrade", -1); }
@@ -30,7 +35,6 @@ public:
     void OnToggleSlot2Clicked() {}
 
 private:
-    void Select(Type who);
     void ChangeLevel(const char* description, int step);
 
     Ref<Button> m_decreaseAbility, m_increaseAbility, m_toggleSlot1, m_toggleSlot2, m_decreaseChar, m_increaseChar;
@@ -49,20 +53,12 @@ DESCRIBE(AbilitiesDebugHandler, Component)
 void AbilitiesDebugHandler::OnCreate()
 {
     using Self = AbilitiesDebugHandler;
-    const std::pair<Ref<Button>, void (Self::*)()> buttons[] = {{m_decreaseAbility, &Self::OnDecreaseUpgradableClicked},
-                                                                {m_increaseAbility, &Self::OnIncreaseUpgradableClicked},
-                                                                {m_toggleSlot1, &Self::OnToggleSlot1Clicked},
-                                                                {m_toggleSlot2, &Self::OnToggleSlot2Clicked},
-                                                                {m_decreaseChar, &Self::OnDecreaseCharClicked},
-                                                                {m_increaseChar, &Self::OnIncreaseCharClicked}};
-    for (auto& [button, click] : buttons)
-        if (button) button->onClick.Add(*this, click);
-    Select(Type::Jorrin);
-}
-
-void AbilitiesDebugHandler::Select(Type who)
-{
-    m_selectedCharacter = who;
+    Velox::DebugMenu::HookButtons(*this, {{m_decreaseAbility, &Self::OnDecreaseUpgradableClicked},
+                                          {m_increaseAbility, &Self::OnIncreaseUpgradableClicked},
+                                          {m_toggleSlot1, &Self::OnToggleSlot1Clicked},
+                                          {m_toggleSlot2, &Self::OnToggleSlot2Clicked},
+                                          {m_decreaseChar, &Self::OnDecreaseCharClicked},
+                                          {m_increaseChar, &Self::OnIncreaseCharClicked}});
     RefreshTextFields();
 }
 
@@ -70,13 +66,11 @@ void AbilitiesDebugHandler::RefreshTextFields()
 {
     auto abilities = CharacterAbilityLevels::Instance();
     if (!abilities) return;
-    auto show = [](const Ref<Text>& widget, std::string text) {
-        if (widget) widget->text = std::move(text);
-    };
-    show(m_selectedCharacterText, std::string(NameOf(m_selectedCharacter)));
-    show(m_UpgradableLevelText, ToText(abilities->GetUpgradableLevel(m_selectedCharacter)));
-    show(m_BonusSlot1StatusText, "No bonus ability found");
-    show(m_BonusSlot2StatusText, "No bonus ability found");
+    using Velox::DebugMenu::Write;
+    Write(m_selectedCharacterText, std::string(NameOf(m_selectedCharacter)));
+    Write(m_UpgradableLevelText, ToText(abilities->GetUpgradableLevel(m_selectedCharacter)));
+    Write(m_BonusSlot1StatusText, "No bonus ability found");
+    Write(m_BonusSlot2StatusText, "No bonus ability found");
 }
 
 void AbilitiesDebugHandler::ChangeLevel(const char* description, int step)

@@ -1,25 +1,28 @@
 #include "game/devtools/debugmenu/debug_button.h"
-#include "engine/ui/text.h"
-#include "engine/ui/widget.h"
 
 namespace Velox::DebugMenu {
 
-DESCRIBE(DebugButton, Component) { MEMBERS(ButtonText, Click, UpdateButtonText) }
+DESCRIBE(DebugButton, Component) { MEMBERS(ButtonText, Click, UpdateButtonText, RedoButtonText) }
 DESCRIBE(DebugToggle, DebugButton) { MEMBERS(Toggle) }
 
 void DebugButton::OnCreate()
 {
     if (auto button = Get<Button>()) button->onClick.Add(*this, &DebugButton::Click);
-    UpdateButtonText();
+    RedoButtonText();
 }
 
 void DebugButton::Click()
 {
     Act();
-    for (auto& button : Owner().Root().GetAllBelow<DebugButton>(true)) button->UpdateButtonText();
+    UpdateButtonText();
 }
 
 void DebugButton::UpdateButtonText()
+{
+    for (auto& button : Owner().Root().GetAllBelow<DebugButton>(true)) button->RedoButtonText();
+}
+
+void DebugButton::RedoButtonText()
 {
     if (auto text = CurrentText(); !text.empty()) ButtonText = text;
     auto label = Owner().GetBelow<Text>(true);

@@ -13,8 +13,9 @@
 #include "game/platform/notification_manager.h"
 #include "game/settings.h"
 #include "game/store/vendor.h"
+#include "game/vaz/messages/friend_messages.h"
 #include "game/vaz/request/vjvaz.h"
-#include "game/vaz/server_dispatch_friends.h"
+#include "game/vaz/server_dispatch.h"
 #include "game/views/adverts_view.h"
 #include "game/views/server_view.h"
 
@@ -40,10 +41,17 @@ DESCRIBE(CrashWhenActive, Component) {}
 
 DEBUG_BUTTON(DebugTestCrashReport) { QXCrashReport::GenerateTestCrashReport(); }
 DEBUG_BUTTON(DebugTestNativeLogError) { QXOutput::TestNativeLogError(); }
-DEBUG_BUTTON(DebugTriggerError)
-{
-    if (auto core = QXCore::Instance()) core->LogError("Test error", 0);
-}
+class DebugTriggerError : public DebugButton {
+    TYPE(DebugTriggerError)
+    void OnCreate() override {} // it listens to its button only while it is enabled
+    void OnEnable() override { Get<Button>()->onClick.Add<DebugButton>(*this, &DebugButton::Click); }
+    void OnDisable() override { Get<Button>()->onClick.Remove<DebugButton>(*this, &DebugButton::Click); }
+    void Act() override
+    {
+        if (auto core = QXCore::Instance()) core->LogError("Test error", 0);
+    }
+};
+DESCRIBE(DebugTriggerError, DebugButton) {}
 
 // --- the player's state by mail --------------------------------------------------------------------------------------
 
@@ -136,7 +144,7 @@ class TriggerPushNotificationDebugHandler : public DebugButton {
         auto message = [&](const std::vector<int>& to) {
             return VJVazTypes::PostNotificationMessage{std::vector<int64_t>(to.begin(), to.end()), m_message};
         };
-        ServerDispatchFriends::DoPostNotification({message(m_targetIds0), message(m_targetIds1)}, m_launch);
+        ServerDispatch::DoPostNotification({message(m_targetIds0), message(m_targetIds1)}, m_launch);
     }
     std::vector<int> m_targetIds0{10000002}, m_targetIds1{10000003};
     std::string m_message, m_launch;

@@ -15,7 +15,17 @@ DESCRIBE(GooglePlayButtonHandler, SignInButton) { PRIVATE_MEMBERS(Event_OnSocial
 void SignInButton::OnCreate()
 {
     if (auto button = Get<Button>()) button->onClick.Add(*this, &SignInButton::Click);
+    Listen();
 }
+void SignInButton::OnEnable()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    Listen();
+    ShowOrHide(IsSignedIn());
+}
+void SignInButton::OnDisable() { QXEventDispatch::UnregisterAllInterests(this); }
+void SignInButton::Listen() { QXEventDispatch::RegisterInterest("OnSocialLoginSuccess", this); }
+
 void SignInButton::Show(bool signedIn)
 {
     if (m_logInText) m_logInText->SetActive(!signedIn);
@@ -29,17 +39,15 @@ void SignInButton::ShowOrHide(bool signedIn)
 
 // --- Facebook --------------------------------------------------------------------------------------------------------
 
-void FacebookButtonHandler::OnEnable()
+void FacebookButtonHandler::Listen()
 {
-    QXEventDispatch::RegisterInterest("OnSocialLoginSuccess", this);
+    SignInButton::Listen();
     QXEventDispatch::RegisterInterest("OnSocialLogoutSuccess", this);
-    ShowOrHide(WQPluginSocial::IsSocialLoggedIn());
 }
-void FacebookButtonHandler::OnDisable() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void FacebookButtonHandler::Click()
 {
-    if (WQPluginSocial::IsSocialLoggedIn()) return WQPluginSocial::Logout();
+    if (IsSignedIn()) return WQPluginSocial::Logout();
     m_buttonClicked = true;
     FacebookSignIn::Start();
 }
@@ -84,16 +92,9 @@ void FacebookButtonHandler::Event_OnSocialLogoutSuccess(const WQSocialUser* user
 
 // --- Google Play -----------------------------------------------------------------------------------------------------
 
-void GooglePlayButtonHandler::OnEnable()
-{
-    QXEventDispatch::RegisterInterest("OnSocialLoginSuccess", this);
-    ShowOrHide(WQPluginSocial::IsGooglePlayLoggedIn());
-}
-void GooglePlayButtonHandler::OnDisable() { QXEventDispatch::UnregisterAllInterests(this); }
-
 void GooglePlayButtonHandler::Click()
 {
-    if (!WQPluginSocial::IsGooglePlayLoggedIn()) return WQPluginSocial::GooglePlayLogin();
+    if (!IsSignedIn()) return WQPluginSocial::GooglePlayLogin();
     WQPluginSocial::GooglePlayLogout();
     Show(false);
 }

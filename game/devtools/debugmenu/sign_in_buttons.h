@@ -11,8 +11,12 @@ class SignInButton : public Component {
 public:
     virtual void Click() = 0;
     void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
 
 protected:
+    virtual bool IsSignedIn() const = 0;
+    virtual void Listen(); // to what the network tells
     void Show(bool signedIn); // the label
     void ShowOrHide(bool signedIn);
 
@@ -26,10 +30,10 @@ class FacebookButtonHandler : public SignInButton {
 public:
     void Click() override;
     static bool HasPlayerBeenRewardedBefore();
-    void OnEnable() override;
-    void OnDisable() override;
 
 private:
+    bool IsSignedIn() const override { return WQPluginSocial::IsSocialLoggedIn(); }
+    void Listen() override;
     void HandlePlayersNotRewarded();
     Routine RewardFacebookLogin();
     void Event_OnSocialLoginSuccess(const WQSocialUser* user);
@@ -42,11 +46,10 @@ class GooglePlayButtonHandler : public SignInButton {
     TYPE(GooglePlayButtonHandler)
 public:
     void Click() override;
-    void OnEnable() override;
-    void OnDisable() override;
 
 private:
-    void Event_OnSocialLoginSuccess(const Value&) { ShowOrHide(WQPluginSocial::IsGooglePlayLoggedIn()); }
+    bool IsSignedIn() const override { return WQPluginSocial::IsGooglePlayLoggedIn(); }
+    void Event_OnSocialLoginSuccess(const Value&) { ShowOrHide(IsSignedIn()); }
 };
 
 } // namespace Velox::DebugMenu

@@ -1,6 +1,4 @@
 // Leafs through the catalogue of companions: gives, removes, upgrades and equips the one shown.
-#include "engine/ui/text.h"
-#include "engine/ui/widget.h"
 #include "game/devtools/debugmenu/debug_button.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/profile/companions/sprite_drop_manager.h"
@@ -54,37 +52,31 @@ DESCRIBE(SpriteDebugHandler, Component)
 void SpriteDebugHandler::OnCreate()
 {
     using Self = SpriteDebugHandler;
-    const std::pair<Ref<Button>, void (Self::*)()> buttons[] = {
-        {m_selectSpriteButton, &Self::OnSelectSpriteClicked},
-        {m_purchaseSpriteButton, &Self::OnPurchaseSpriteClicked},
-        {m_removeSpriteButton, &Self::OnRemoveSpriteClicked},
-        {m_upgradeSpriteButton, &Self::OnUpgradeSpriteClicked},
-        {m_equipSpriteButton, &Self::OnEquipSpriteClicked},
-        {m_unequipSpriteButton, &Self::OnUnequipSpriteClicked},
-        {m_resetSpriteButton, &Self::OnResetSpriteClicked},
-        {m_clearInventoryButton, &Self::OnClearInventoryClicked},
-        {m_decreaseDropTimeButton, &Self::OnDecreaseDropTimeClicked}};
-    for (auto& [button, click] : buttons)
-        if (button) button->onClick.Add(*this, click);
+    HookButtons(*this, {{m_selectSpriteButton, &Self::OnSelectSpriteClicked},
+                        {m_purchaseSpriteButton, &Self::OnPurchaseSpriteClicked},
+                        {m_removeSpriteButton, &Self::OnRemoveSpriteClicked},
+                        {m_upgradeSpriteButton, &Self::OnUpgradeSpriteClicked},
+                        {m_equipSpriteButton, &Self::OnEquipSpriteClicked},
+                        {m_unequipSpriteButton, &Self::OnUnequipSpriteClicked},
+                        {m_resetSpriteButton, &Self::OnResetSpriteClicked},
+                        {m_clearInventoryButton, &Self::OnClearInventoryClicked},
+                        {m_decreaseDropTimeButton, &Self::OnDecreaseDropTimeClicked}});
     if (auto catalogue = SpriteDatabase::Instance()) m_sprites = catalogue->GetAllEnabledSprites();
     SpriteChanged();
 }
 
 void SpriteDebugHandler::SpriteChanged()
 {
-    auto write = [](const Ref<Text>& widget, std::string text) {
-        if (widget) widget->text = std::move(text);
-    };
     auto show = [](const auto& widget, bool shown) {
         if (widget) widget->Owner().SetActive(shown);
     };
     if (!IsReady()) {
-        for (auto& text : {m_spriteTypeText, m_currentSpriteText, m_spriteLevelText}) write(text, "");
+        for (auto& text : {m_spriteTypeText, m_currentSpriteText, m_spriteLevelText}) Write(text, "");
         return;
     }
-    write(m_spriteTypeText, "Type: " + std::string(NameOf(Current().Type)));
-    write(m_currentSpriteText, Current().Name.value_or(""));
-    write(m_spriteLevelText, GetSpriteLevelText(Current()));
+    Write(m_spriteTypeText, "Type: " + std::string(NameOf(Current().Type)));
+    Write(m_currentSpriteText, Current().Name.value_or(""));
+    Write(m_spriteLevelText, GetSpriteLevelText(Current()));
     show(m_spriteLevelText, IsDurable());
 
     int index = Owned();

@@ -19,6 +19,10 @@ private:
     void Act() override
     {
         m_fpsDebugType = FPSDebugType((int(m_fpsDebugType) + 1) % int(FPSDebugType::Noof));
+        UpdateFPS();
+    }
+    void UpdateFPS() const
+    {
         auto time = FrameTime::Instance();
         if (!time) return;
         if (Rate())

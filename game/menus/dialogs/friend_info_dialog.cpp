@@ -93,11 +93,12 @@ void FriendInfoDialog::ShowFriendship(int64_t playerId)
 {
     auto friends = ServerDispatchFriends::Instance();
     auto* user = friends && playerId != ServerDispatch::SafeLocalPlayerID() ? friends->FindUser(playerId) : nullptr;
-    bool isCustom = user && user->Type == 1, isSocial = user && !isCustom;
-    bool isFacebook = isSocial && !user->FacebookId.value_or("").empty();
+    bool isCustom = user && user->Type == 1;
+    auto network = WQSocialNetworkType::Max; // through which he is a friend
+    if (user && !isCustom) network = friends->GetPrimarySocialIDWithNetwork(playerId).second;
     if (m_removeFriendButton) m_removeFriendButton->Owner().SetActive(isCustom);
-    if (m_facebookFriendButton) m_facebookFriendButton->SetActive(isFacebook);
-    if (m_gamecenterFriendButton) m_gamecenterFriendButton->SetActive(isSocial && !isFacebook);
+    if (m_facebookFriendButton) m_facebookFriendButton->SetActive(network == WQSocialNetworkType::Facebook);
+    if (m_gamecenterFriendButton) m_gamecenterFriendButton->SetActive(network == WQSocialNetworkType::GameCenter);
 }
 
 // --- removing him ----------------------------------------------------------------------------------------------------
@@ -113,7 +114,7 @@ void FriendInfoDialog::RemoveFriend()
 
 void FriendInfoDialog::Event_RemoveCustomFriendResponse(const VJVazTypes::CustomFriendResponse* response)
 {
-    m_result = response ? response->Result : 0;
+    m_result = response->Result;
 }
 
 void FriendInfoDialog::OnFrame()

@@ -5,6 +5,7 @@
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state.h"
+#include "game/store/ads/krell_ad_settings.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/widgets/scroll_helpers.h"
@@ -38,6 +39,7 @@ void EventsMenu::Show(const Value& parameters)
     if (ServerDispatch::EnsureConnectionNotifyUser()) EventsController::m_askToEnableEventFinishNotification = false;
     events->ClearNumNewEvents();
     TutorialView::Current().CompletePhase(TutorialView::Phase::FTUE_Events, false); // the way here is known
+    AdvertUtility::ShowBannerAdvert(BannerType::Standard, AdBannerPlacement::EventsMenu);
 }
 
 void EventsMenu::Hide()
@@ -45,6 +47,7 @@ void EventsMenu::Hide()
     m_bannersChanged.Cut();
     m_topBar.Hide();
     MenuPage::Hide();
+    AdvertUtility::HideBannerAdvert(BannerType::Standard);
 }
 
 void EventsMenu::OnFrame()

@@ -6,6 +6,7 @@
 #include "game/menus/menu_hud.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/store/ads/krell_ad_settings.h"
 #include "game/ui/page_registry.h"
 #include "game/vaz/server_dispatch.h"
 
@@ -39,12 +40,14 @@ void InboxMenu::Show(const Value& parameters)
     Refresh();
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::InboxVisit, 1);
     if (!m_shownNoInternetDialog && !ServerDispatch::EnsureConnectionNotifyUser()) m_shownNoInternetDialog = true;
+    AdvertUtility::ShowBannerAdvert(BannerType::Standard, AdBannerPlacement::InboxMenu);
 }
 
 void InboxMenu::Hide()
 {
     MenuPage::Hide();
     QXEventDispatch::GenerateEvent("OnPauseCounterReset");
+    AdvertUtility::HideBannerAdvert(BannerType::Standard);
 }
 
 int InboxMenu::BannerLimit() const

@@ -31,48 +31,66 @@ void InterstitialAdsManager::OnCreate()
     SceneSingleton::OnCreate();
     if (Instance() != this) return;
     AdvertsView::SetCurrent(this);
+    m_quit = QXPluginController::OnGameApplicationQuit().Add([this] { ApplicationQuit(); });
     if (!Platform::AreAdvertsEnabled()) return;
     QXEventDispatch::RegisterInterest("StartRunning", this);
-    ProcessManager::GetSystemRef<QXAdvertisement>()->InvokeOnValid([self = Ref(this)](Ref<QXAdvertisement> adverts) {
-        if (!self) return;
-        self->m_interstitialShown = adverts->AdCallback().OnInterstitialTypeShown.Add(
-            [self](AdProviderType, AdFormatType, InterstitialType type) { self->OnInterstitialTypeShown(type); });
-    });
+    StartRoutine(WaitForAdvertisement());
 }
 void InterstitialAdsManager::OnDestroy()
 {
-    QXEventDispatch::UnregisterAllInterests(this);
+    ApplicationQuit();
     SceneSingleton::OnDestroy();
+}
+void InterstitialAdsManager::ApplicationQuit()
+{
+    QXEventDispatch::UnregisterAllInterests(this);
+    m_interstitialShown = {};
 }
 
 // --- adverts ---------------------------------------------------------------------------------------------------------
 
 static constexpr InterstitialType kInterstitialTypes[] = {InterstitialType::Standard, InterstitialType::CrossPromotion};
 
-void InterstitialAdsManager::Event_StartRunning()
+Routine InterstitialAdsManager::WaitForAdvertisement()
 {
-    Routines::Stop(m_load);
-    m_load = StartRoutine(LoadInterstitials());
-}
-Routine InterstitialAdsManager::LoadInterstitials()
-{
-    while (!ProcessManager::GetSystem<QXAdvertisement>()->IsInitialised()) co_await NextFrame();
-    for (auto type : kInterstitialTypes)
-        if (auto provider = ProcessManager::GetSystem<QXAdvertisement>()->GetEnabledInterstitialProvider(type))
-            provider->Load(type);
+    auto adverts = ProcessManager::GetSystemRef<QXAdvertisement>();
+    co_await adverts->WaitOnSystem();
+    m_interstitialShown = adverts->Get()->AdCallback().OnInterstitialTypeShown.Add(
+        [this](AdProviderType, AdFormatType, InterstitialType type) { OnInterstitialTypeShown(type); });
 }
 
-void InterstitialAdsManager::RequestAd()
+void InterstitialAdsManager::Event_StartRunning()
+{
+    Routines::Stop(m_waitForAdvertisementInitialisation);
+    m_waitForAdvertisementInitialisation = StartRoutine(WaitForAdvertisementInitialisation());
+}
+Routine InterstitialAdsManager::WaitForAdvertisementInitialisation()
+{
+    while (!ProcessManager::GetSystem<QXAdvertisement>()->IsInitialised()) co_await NextFrame();
+    LoadInterstitialsIfRequired(*ProcessManager::GetSystem<QXAdvertisement>());
+}
+void InterstitialAdsManager::LoadInterstitialsIfRequired(const QXAdvertisement& adverts)
+{
+    for (auto type : kInterstitialTypes)
+        if (auto provider = adverts.GetEnabledInterstitialProvider(type)) provider->Load(type);
+}
+
+Ref<InterstitialProvider> InterstitialAdsManager::CanShowInterstitial(InterstitialType type)
 {
     auto adverts = ProcessManager::GetSystemSafe<QXAdvertisement>();
-    if (!Platform::AreAdvertsEnabled() || !adverts) return;
-    for (auto type : kInterstitialTypes) {
-        auto provider = adverts->GetEnabledInterstitialProvider(type);
-        if (!provider || !provider->IsLoaded(type)) continue;
-        m_InterstitialAdsManagerCalled = true;
-        QXPluginController::AdFullscreenPlacement = AdFullscreenPlacement::BeforeResultsMenu;
-        return provider->Show(type);
-    }
+    if (!adverts || !adverts->AdSettings().IsInterstitialEnabled(type)) return nullptr;
+    auto provider = adverts->GetEnabledInterstitialProvider(type);
+    return provider && provider->IsLoaded(type) ? provider : nullptr;
+}
+void InterstitialAdsManager::RequestAd()
+{
+    if (!Platform::AreAdvertsEnabled()) return;
+    for (auto type : kInterstitialTypes)
+        if (auto provider = CanShowInterstitial(type)) {
+            m_InterstitialAdsManagerCalled = true;
+            QXPluginController::AdFullscreenPlacement = AdFullscreenPlacement::BeforeResultsMenu;
+            return provider->Show(type);
+        }
 }
 
 void InterstitialAdsManager::OnInterstitialTypeShown(InterstitialType type)
@@ -126,13 +144,16 @@ bool InterstitialAdsManager::TryToTriggerStorePricesMigrationDialog()
     news.m_informationLabelID = LanguageStringIdentifier::DIALOG_STORE_UPDATE_BODY;
     news.m_positiveButtonLabelID = LanguageStringIdentifier::ACTION_OK;
     news.m_negativeButtonEnabled = news.m_closeButtonEnabled = false;
-    news.m_confirmationCallback = [] {
-        WithPlayerStateWriter("ShowStorePricesMigrationDialog", [](PlayerStateWriter& writer) {
-            writer.PlayerState().SetShowStorePricesMigrationDialog(false);
-        });
-    };
+    news.m_confirmationCallback = OnStorePricesMigrationDialogClosed;
     DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(news), false);
     return true;
+}
+
+void InterstitialAdsManager::OnStorePricesMigrationDialogClosed()
+{
+    WithPlayerStateWriter("ShowStorePricesMigrationDialog", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetShowStorePricesMigrationDialog(false);
+    });
 }
 
 // After a run: he knows by then what he would be reminded of.

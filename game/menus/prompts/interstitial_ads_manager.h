@@ -8,6 +8,9 @@
 
 namespace Krell {
 
+class InterstitialProvider;
+class QXAdvertisement;
+
 class InterstitialAdsManager : public SceneSingleton<InterstitialAdsManager>, public AdvertsView {
     TYPE(InterstitialAdsManager)
 public:
@@ -21,11 +24,16 @@ public:
     void OnDestroy() override;
 
 private:
-    Routine LoadInterstitials();
+    void ApplicationQuit();
+    Routine WaitForAdvertisement();
     void Event_StartRunning();
+    Routine WaitForAdvertisementInitialisation();
+    static void LoadInterstitialsIfRequired(const QXAdvertisement& adverts);
+    static Ref<InterstitialProvider> CanShowInterstitial(InterstitialType type); // who can; none when nobody
     void OnInterstitialTypeShown(InterstitialType type);
     static bool TryToTriggerTurboChargePopup();
     static bool TryToTriggerStorePricesMigrationDialog();
+    static void OnStorePricesMigrationDialogClosed();
     bool TryToTriggerNotificationPrompt() const;
     bool TryToTriggerRateMeApp() const;
 
@@ -36,8 +44,8 @@ private:
     TutorialView::Phase m_earliestNotificationPromptStage = TutorialView::Phase::FTUE_Run_With_Second_Character;
     TutorialView::Phase m_earliestRateMePromptStage = TutorialView::Phase::FTUE_Events;
     bool m_InterstitialAdsManagerCalled = false; // the next one to be shown was asked for here
-    RoutineHandle m_load;
-    Connection m_interstitialShown;
+    RoutineHandle m_waitForAdvertisementInitialisation;
+    Connection m_interstitialShown, m_quit;
 };
 
 } // namespace Krell

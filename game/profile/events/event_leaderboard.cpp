@@ -111,7 +111,8 @@ void EventLeaderboard::CreateFromFriendLeaderboardResponse(const VJVazTypes::Get
     m_leaderboard.emplace();
     m_placesAbove = 0;
     if (response && response->Entries)
-        int(response->Entries->size()) > EventLimits::Rows ? MergeNearest(*response->Entries) : Merge(*response->Entries);
+        int(response->Entries->size()) > EventLimits::Rows ? MergeNearest(*response->Entries)
+                                                           : Merge(*response->Entries);
     FriendsView::Current().AddRows(*m_leaderboard);
     Sort();
 }
@@ -210,7 +211,7 @@ std::string EventLeaderboard::GetUserName(int index) const
 }
 Asset<Picture> EventLeaderboard::GetUserImage(int index) const
 {
-    return Row(index) ? FriendsView::Current().GetPicture(Row(index)->m_playerId) : nullptr;
+    return Row(index) ? FriendsView::Current().GetActiveFriendsPicture(Row(index)->m_playerId) : nullptr;
 }
 
 EventLeaderboard::Rows EventLeaderboard::GetLeaderboardScoresAboveId(int64_t playerId) const

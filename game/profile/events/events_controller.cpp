@@ -7,6 +7,7 @@
 #include "game/profile/events/event_limits.h"
 #include "game/profile/events/event_texts.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/profile/state/player_state_manager.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
 #include "game/vaz/messages/event_messages.h"
@@ -278,9 +279,12 @@ void EventsController::Take(const VJVazTypes::EventData& data)
     auto event = FindEvent(data.EventId);
     if (!event) return;
     bool isClosed = data.EventState == VJVazTypes::EventDef::Closed;
-    event->SetProgress(data.EventProgress);
+    // Until it has heard of the last run, the server's numbers are those from before it.
+    auto profiles = PlayerStateManager::Instance();
+    bool isBehind = profiles && profiles->IsScorePending(data.EventId);
+    if (!isBehind) event->SetProgress(data.EventProgress);
     if (event->HasCommonTarget()) {
-        event->SetGlobalProgress(data.EventGlobalProgress, data.EventGlobalProgressVelocity);
+        if (!isBehind) event->SetGlobalProgress(data.EventGlobalProgress, data.EventGlobalProgressVelocity);
         event->SetSegments(data.Segments.value_or(std::vector<VJVazTypes::EventSegmentEntry>()));
     } else
         event->SetLeaderboard(data.Entries.value_or(Event::Leaderboard()), data.RankUpThreshold, isClosed);

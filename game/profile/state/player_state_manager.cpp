@@ -114,6 +114,48 @@ bool PlayerStateManager::HasTransactionsPending() const
            (m_pending.size() == 1 && m_pending[0].transaction.TransactionName != StateCreationTransactionName);
 }
 
+// Written without anybody playing: how long the game was open, tickets that came with time, letters without a gift,
+// what was advertised. A change of the volume is no reason to give up another device's profile either.
+static bool IsBookKeeping(std::string_view key)
+{
+    constexpr std::string_view names[] = {"CurrentTargettedOffer",
+                                          "CurrentVipUpsell",
+                                          "LastSpriteDropRefresh",
+                                          "LastTicketRefresh",
+                                          "LocalInboxItems.",
+                                          "MusicVolume",
+                                          "NextInboxId",
+                                          "SFXVolume",
+                                          "Stats.Item[NumSessions_",
+                                          "Stats.Item[TimeGameOpen_",
+                                          "TargettedOfferImpression",
+                                          "Tickets"};
+    return std::ranges::any_of(names, [=](auto name) { return key.starts_with(name); }) && !key.ends_with(".ProductId");
+}
+
+static bool IsProgress(const PlayerStateDataTransaction& change)
+{
+    if (change.IapInfo || change.EventScore || change.HiScore || change.MessageClaim) return true;
+    for (auto* pairs : {&change.Additions, &change.Removals, &change.Updates}) {
+        auto changed = PlayerStateDictionary::FromPlayerStateDataDictionary(*pairs);
+        for (auto& [key, value] : changed.getDictionary())
+            if (!IsBookKeeping(key)) return true;
+    }
+    return false;
+}
+
+bool PlayerStateManager::HasProgressPending() const
+{
+    return HasTransactionsPending() &&
+           std::ranges::any_of(m_pending, [](auto& pending) { return IsProgress(pending.transaction); });
+}
+bool PlayerStateManager::IsScorePending(int eventId) const
+{
+    return std::ranges::any_of(m_pending, [=](auto& pending) {
+        return pending.transaction.EventScore && pending.transaction.EventScore->EventId == eventId;
+    });
+}
+
 std::vector<PlayerStateDataTransaction> PlayerStateManager::GetPlayerStateDataTransactions(int max) const
 {
     std::vector<Transaction> transactions;
@@ -336,7 +378,8 @@ void PlayerStateManager::ResolveConflictAcceptServerVersion()
 
 bool PlayerStateManager::AutoResolveConflict()
 {
-    if (TutorialView::Current().IsPhaseComplete(TutorialView::Phase::FTUE_Run_With_Second_Character)) return false;
+    constexpr auto phase = TutorialView::Phase::FTUE_Run_With_Second_Character;
+    if (HasProgressPending() && TutorialView::Current().IsPhaseComplete(phase)) return false;
     ResolveConflictAcceptServerVersion();
     return true;
 }

@@ -24,6 +24,8 @@ public:
     const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflict; }
     bool IsInConflict() const { return m_conflict.has_value(); }
     bool HasTransactionsPending() const; // a fresh profile goes up only together with the first real change
+    bool HasProgressPending() const;     // changes that the player would miss, not just the game's own book-keeping
+    bool IsScorePending(int eventId) const;
     std::vector<Transaction> PlayerStateDataTransactions() const { return GetPlayerStateDataTransactions(INT32_MAX); }
     std::vector<Transaction> GetPlayerStateDataTransactions(int max) const;
     int GetInitialStateVersion() const { return m_baseVersion; }
@@ -37,7 +39,7 @@ public:
     void OnDownloadedNewState(PlayerStateDictionary state, int version);
     void ResolveConflictAcceptLocalVersion();
     void ResolveConflictAcceptServerVersion();
-    bool AutoResolveConflict(); // false: the player decides
+    bool AutoResolveConflict(); // false: the player has something to lose here, and decides
 
     // --- resets
     void ResetPlayerState(); // for a new account; what was paid with money comes along here, too

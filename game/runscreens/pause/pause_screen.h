@@ -15,7 +15,8 @@ public:
 class PauseScreenContent : public Component {
     TYPE(PauseScreenContent)
 public:
-    void Enable(); // each time the page is shown
+    void Enable();        // each time the page is shown
+    void HidePauseMenu(); // and hidden
     void SettingsPressed();
     void MissionsPressed();
     void EventsPressed();

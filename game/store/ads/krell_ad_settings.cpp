@@ -4,7 +4,10 @@
 #include "game/foundation/device_classes.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/platform/plugin_controller.h"
 #include "game/store/vendor.h"
+#include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
 #include <cmath>
 
 namespace Krell {
@@ -68,6 +71,23 @@ int KrellBannerProviderGameData::GetBottomHeightInPixels()
     float banner = float(QXCore::GetPixelsFromNativeUnitDistance(BannerAdHeightInNativeUnit));
     float height = Device().safeTop * BottomSafeAreaPercentageConst + banner;
     return int(std::nearbyint(double(height))); // halves to the even neighbour
+}
+
+// A standard banner lies at the foot of the page, on a strip of its own.
+void AdvertUtility::ShowBannerAdvert(BannerType type, AdBannerPlacement placement)
+{
+    if (!ShowBannerAdvert(type)) return;
+    QXPluginController::AdBannerPlacement = placement;
+    if (type == BannerType::Standard)
+        OverlaySystem::Instance().ShowPage(
+            OverlayPageIdentifier::banner,
+            OverlayBannerParameters{KrellBannerProviderGameData::GetBottomHeightInPixels()});
+}
+void AdvertUtility::HideBannerAdvert(BannerType type)
+{
+    if (type == BannerType::Standard) OverlaySystem::Instance().HidePage(OverlayPageIdentifier::banner);
+    auto adverts = ProcessManager::GetSystemSafe<QXAdvertisement>();
+    if (auto banners = adverts ? adverts->GetEnabledBannerProvider() : nullptr) banners->Hide(type);
 }
 
 bool KrellAppLovinMaxGameData::IsRestrictedAge() const { return LungeLegalPlugin::RestrictedAgeMode(); }

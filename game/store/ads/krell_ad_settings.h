@@ -46,9 +46,11 @@ public:
     bool IsRestrictedAge() const override;
 };
 
-// No screen shows a banner. Those that could ask here first.
+// Banner adverts beside a page. The page says which one it has room for when it is shown, and again when it is hidden.
 struct AdvertUtility {
-    static bool ShowBannerAdvert(BannerType) { return false; }
+    static bool ShowBannerAdvert(BannerType) { return false; } // this game shows none
+    static void ShowBannerAdvert(BannerType type, AdBannerPlacement placement);
+    static void HideBannerAdvert(BannerType type);
 };
 
 } // namespace Krell

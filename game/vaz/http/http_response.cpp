@@ -48,6 +48,8 @@ void QXVazHTTPResponse::ReadFromStream(Stream* inputStream, std::atomic<float>& 
     status = code.value_or(-1);
     if (!code) throw QXVazHTTPException("Bad Status Code, server probably dropped the connection.");
     message = Join(std::span(parts).subspan(2), " ");
+    headers.Clear();
+    bytes.clear();
 
     ReadHeaders(*inputStream);
     cacheable = !GetHeader("Etag").empty();

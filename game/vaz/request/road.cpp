@@ -26,17 +26,16 @@ try {
     if (call.rules & VazCall::IsPlain) return ReadObject(call, QXVazJSONSerializer::DecodeMap(response.bytes).get());
     auto text = QXVazCrypto::Decode(response, key);
     if (!text) return {QXVazInterfaceStatus::JSONError};
-    auto reply = ReadObject(call, QXVazJSONSerializer::DecodeMap(*text).get());
-    reply.text = std::move(*text);
-    return reply;
-} catch (const std::exception&) {
+    VJVaz::RecordJSON(call.endpoint, *text);
+    return ReadObject(call, QXVazJSONSerializer::DecodeMap(*text).get());
+} catch (const std::exception& error) {
+    VJVaz::LogJSON(call.endpoint, error.what());
     return {QXVazInterfaceStatus::JSONError};
 }
 
 // --- by HTTP ---------------------------------------------------------------------------------------------------------
 
-// None when the settings name no server, or something in them is wrong. If there is a response in the end, `reply` is
-// what it says.
+// None when the settings name no server, or something in them is wrong. `reply` becomes what the response says.
 static QXVazHTTPRequest::Shared SendRequest(const VazCall& call, std::shared_ptr<VazReply> reply)
 {
     try {
@@ -60,15 +59,14 @@ static QXVazHTTPRequest::Shared SendRequest(const VazCall& call, std::shared_ptr
     }
 }
 
+// `reply` counts only if there is a response: after a time-out a worker may still write it.
 static VazReply ReplyOf(const VazCall& call, const QXVazHTTPRequest& request, VazReply& reply)
 {
     if (request.exception) {
         VJVaz::LogJSON(call.endpoint, *request.exception);
         return {QXVazInterfaceStatus::HTTPError};
     }
-    if (!request.response) return {}; // after a time-out a worker may still be at `reply`
-    VJVaz::RecordJSON(call.endpoint, reply.text);
-    return std::move(reply);
+    return request.response ? std::move(reply) : VazReply();
 }
 
 // --- for all ---------------------------------------------------------------------------------------------------------

@@ -9,7 +9,6 @@ namespace Krell {
 struct VazReply {
     int status = QXVazInterfaceStatus::EmptyResponse;
     std::shared_ptr<void> response = nullptr; // none, and the reason in `status`, unless it has all that it must have
-    std::string text = {};                    // in which it came, for the log
 
     template<class Response> const Response* As() const { return static_cast<const Response*>(response.get()); }
 };

@@ -58,7 +58,7 @@ struct VJVaz {
     static std::shared_ptr<QXVazHTTPRequest> CreatePostRequest(std::string_view url, std::string_view jsonString,
                                                                bool authHeader);
     static std::shared_ptr<QXVazHTTPRequest> CreateGetRequest(std::string_view url);
-    // --- for developers: a log of this session, for whoever mails it or looks into the folder of saved files
+    // --- for developers: a log of this session, beside the saved game. Any thread may write it
     static constexpr bool IsDistributionBuild = !QXDebug::IsDevelopmentBuild; // it keeps none
     static constexpr std::string_view m_dumpFile = "/vjnet_log.txt";
     static void InitLogJSON();

@@ -2,6 +2,7 @@
 #include "engine/device/actions.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "game/core/qx_core.h"
 #include "game/devtools/debugmenu/debug_button.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/characters/character_unlocks.h"
@@ -119,6 +120,21 @@ TEST(DebugAdvertTest, WhoeverWatchesGetsTheRings)
     int rings = PlayerState::Instance()->GetGarnetRings();
     game.PressInMenu("Advert for 100 rings");
     EXPECT_TRUE(game.Until([&] { return PlayerState::Instance()->GetGarnetRings() == rings + 100; }, 40));
+}
+
+TEST_F(DebugMenuTest, TheTestErrorComesOnlyWhileItsComponentIsEnabled)
+{
+    auto page = Open(MenuPageIdentifier::debug, "debug");
+    ASSERT_TRUE(page);
+    static int s_errors = 0;
+    QXCore::Instance()->AddLogErrorHandler([](const std::string&, int) { ++s_errors; });
+    auto component = page->FindBelow("Error")->Get<Velox::DebugMenu::DebugButton>();
+    for (bool enabled : {true, false, true}) {
+        component->SetEnabled(enabled);
+        s_errors = 0;
+        Press(*page, "Error");
+        EXPECT_EQ(s_errors, int(enabled));
+    }
 }
 
 TEST_F(DebugMenuTest, AbilityLevelsStayWithinTheirBounds)

@@ -11,7 +11,7 @@
 #include "game/vaz/server_dispatch_events.h"
 #include "game/vaz/server_dispatch_messages.h"
 #include "game/views/run_view.h"
-#include "tests/engine/game_loop.h"
+#include "tests/game/game_start.h"
 #include "tests/game/platform/notification_recorder.h"
 
 namespace Krell {
@@ -202,6 +202,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     auto& daily = start.Of(PlayedServer::DailyEvent);
     EXPECT_EQ(start.Run(daily, GenericStat::DistanceRun, 999), 999);
     EXPECT_FALSE(daily.HasFinished());
+    ServerDispatchEvents::Instance()->EventDataFetch(PlayedServer::DailyEvent); // it hasn't heard of the run yet
     EXPECT_EQ(daily.OwnScore(), 999) << "the page of results shows it";
     start.Synchronise();
     start.Run(daily, GenericStat::DistanceRun, 1);
@@ -294,14 +295,17 @@ TEST_F(EventsTest, AskTheServerInTheirRhythm)
     auto road = std::exchange(*VJVaz::RequestRoad, nullptr);
     ServerDispatchEvents::Instance()->EnterEvent(PlayedServer::DailyEvent);
     EXPECT_EQ(start.hears->entered, (std::vector<int>{0, 2, 3})) << "entered, not found, no answer";
-    std::vector<std::function<void()>> answers; // late ones: who has asked for another event hears of that alone
+    // Late ones: who has asked for another event hears of that alone. But the first has been entered.
+    std::vector<std::function<void()>> answers;
     *VJVaz::RequestRoad = [&](std::string_view, auto body, auto answer) {
         answers.push_back([=] { road("EventEnter", body, answer); });
     };
-    for (int id : {99, int(PlayedServer::DailyEvent)}) ServerDispatchEvents::Instance()->EnterEvent(id);
+    for (int id : {int(PlayedServer::DailyEvent), 99}) ServerDispatchEvents::Instance()->EnterEvent(id);
+    Trace::Start();
     for (auto& answer : answers) answer();
     start.loop.Frames(1);
-    EXPECT_EQ(start.hears->entered, (std::vector<int>{0, 2, 3, 0}));
+    EXPECT_EQ(start.hears->entered, (std::vector<int>{0, 2, 3, 2}));
+    EXPECT_EQ(TimesRaised("EventDataUpdated"), 1);
     VJVaz::RequestRoad = road;
 
     // Closed on the server: over here, too, and its results are asked for once everybody's are in.

@@ -134,6 +134,18 @@ TEST(AdListenerTest, HasOneControllerForGood)
     EXPECT_TRUE(layers.sdk->IsInitialised());
 }
 
+#ifdef BUILD_DEVELOPMENT
+TEST(AdUtilityTest, WarnsOfWhatDoesntHold)
+{
+    GameLoop loop;
+    Utility::True(true, "nothing to say");
+    Utility::True(false, "[IronSource]", "no sound");
+    Utility::LogWarning(true, "no picture");
+    loop.ExpectError("[Advertisement] [IronSource] no sound");
+    loop.ExpectError("[Advertisement] no picture");
+}
+#endif
+
 TEST(AdUtilityTest, AnAdapterTellsItsSdksVersion)
 {
     const std::pair<const char*, const char*> versions[] = {{"4.3.21.1", "4.3.21"}, {"4.3", "4"}, {"4", ""}};

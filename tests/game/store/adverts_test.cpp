@@ -1,12 +1,15 @@
 // Adverts from the player's consent to his reward: with the phone's plug-in, and with the stand-in of the desktop.
 #include "engine/app/main_thread.h"
 #include "engine/base/format.h"
+#include "game/core/qx_core.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/store/ads/ironsource_networks.h"
 #include "game/store/ads/krell_ad_settings.h"
 #include "game/store/ads/reload_timer.h"
 #include "game/store/ads/stub_adverts.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "game/views/adverts_view.h"
 #include "tests/game/game_start.h"
 #include "tests/game/store/advert_plugin.h"
@@ -67,6 +70,21 @@ IronSourceAdMediator.Host_Initialise("not-yet-a-restricted-key", true, true, tru
 )");
 }
 
+TEST(AdvertsTest, AudienceNetworkHasThreeLimits)
+{
+    GameLoop loop;
+    using Network = IronSourceAndroidMediatedNetwork;
+    Bridge::Reply("com.facebook.ads.AdSettings", "setDataProcessingOptions", nullptr);
+    std::string calls;
+    for (int limit = 0; limit < 3; ++limit) {
+        Network::SetLimitedDataUse(Network::LimitedDataUse(limit));
+        auto call = Bridge::Calls().back().ToText();
+        calls += call.substr(call.find('(')) + " ";
+    }
+    EXPECT_EQ(calls, "([]) ([\"LDU\"], 1, 1000) ([\"LDU\"], 0, 0) ");
+    EXPECT_THROW(Network::SetLimitedDataUse(Network::LimitedDataUse(3)), std::invalid_argument);
+}
+
 TEST(AdvertsTest, AVideoPaysOnce)
 {
     Adverts game;
@@ -105,6 +123,11 @@ TEST(AdvertsTest, AVideoPaysOnce)
     EXPECT_EQ(game.answers, "+-+-");
     game.BuyATicket();
     game.Until([&] { return game.answers == "+-+--"; }, 12);
+
+    // But it comes after all, and he sees it to its end.
+    for (int i = 0; i < 2; ++i) game.Video({{"OnShown", ""}, {"OnReceivedReward", "true"}, {"OnHidden", ""}});
+    EXPECT_EQ(game.answers, "+-+--+");
+    EXPECT_EQ(tickets(), before + 3);
 }
 
 TEST(AdvertsTest, BrokenMessagesAreDropped)
@@ -159,6 +182,13 @@ TEST(AdvertsTest, TheDesktopShowsAStandInBetweenTwoPages)
     game.loop.Frames(60);
     EXPECT_FALSE(isShown());
 
+    auto type = InterstitialType::Standard;
+    auto provider = ProcessManager::GetSystem<QXAdvertisement>()->GetEnabledInterstitialProvider(type);
+    provider->Load(type);
+    provider->Show(type);
+    game.loop.Frames(70);
+    game.loop.ExpectError("An Interstitial was shown without using the InterstitialAdsManager.");
+
     KrellAdSettings::HasUserPaid = true;
     QXEventDispatch::GenerateEvent("OnRemoveAdsUpdated");
     QXEventDispatch::GenerateEvent("StartRunning");
@@ -169,12 +199,47 @@ TEST(AdvertsTest, TheDesktopShowsAStandInBetweenTwoPages)
     game.Until([&] { return game.answers == "+"; });
 }
 
+TEST(AdvertsTest, ABannerGoesWithItsPage)
+{
+    using enum MenuPageIdentifier;
+    Adverts game;
+    game.UntilMenu("landing");
+    auto adverts = ProcessManager::GetSystem<QXAdvertisement>();
+    game.Until([&] { return adverts->GetEnabledBannerProvider() != nullptr; });
+    const std::pair<MenuPageIdentifier, BannerType> pages[] = {
+        {inbox, BannerType::Standard}, {events, BannerType::Standard}, {pause, BannerType::MediumRectangle}};
+    for (auto& [page, type] : pages) {
+        MenuSystem::Instance().MoveToPage(page);
+        game.UntilMenu(NameOf(page));
+        adverts->GetEnabledBannerProvider()->Show(type);
+        MenuSystem::Instance().MoveToPage(landing, true);
+        game.UntilMenu("landing");
+        EXPECT_FALSE(adverts->GetEnabledBannerProvider()->IsShown(type)) << NameOf(page);
+    }
+}
+
 TEST(AdvertsTest, TheKidsEditionHasNoAdvertSystem)
 {
     Adverts game("yes", "kids");
     game.UntilMenu("landing");
     EXPECT_TRUE(ProcessManager::IsSystemNull<QXAdvertisement>());
     EXPECT_FALSE(QXAdvertisement::IsRewardedVideoAvailable());
+}
+
+TEST(BannerTest, ItsStripReachesIntoTheBandAboveTheSafeArea)
+{
+    const struct {
+        float band, dpi; // a banner is 50 / 160 of an inch high
+        int pixels;
+    } phones[] = {{0, 320, 100}, {100, 420, 201}, {5, 632, 200}, {5, 634, 202}}; // 200.5 and 201.5: to the even one
+    for (auto& phone : phones) {
+        EngineOptions options;
+        options.device.dpi = phone.dpi;
+        options.device.safeTop = phone.band;
+        GameLoop loop(std::move(options));
+        SceneObject::Create("QXCore").Add<QXCore>();
+        EXPECT_EQ(KrellBannerProviderGameData::GetBottomHeightInPixels(), phone.pixels) << phone.dpi;
+    }
 }
 
 TEST(ReloadTimerTest, WaitsLongerAfterEachFailure)

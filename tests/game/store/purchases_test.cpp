@@ -308,9 +308,8 @@ TEST(PurchasesTest, AScreenThatCantBeBlockedLeavesASecondTry)
     Store::Products = {{"garnetpacks", {"$1.99", "USD"}}};
     for (int attempt = 0; attempt < 2; ++attempt) {
         bool isAnswered = false;
-        Vendor::Instance()->AttemptPurchase("GarnetPackS", 0, true, [&](bool, PlayerStateWriter*, VendorContext&) {
-            return isAnswered = true;
-        });
+        Vendor::Instance()->AttemptPurchase(
+            "GarnetPackS", 0, true, [&](bool, PlayerStateWriter*, VendorContext&) { return isAnswered = true; });
         EXPECT_FALSE(isAnswered) << "refused";
         game.Until([&] { return isAnswered; }, 12);
         game.loop.ExpectError("There is no scene for the overlay");
@@ -388,6 +387,7 @@ TEST(PurchasesTest, WhatWasPaidOnTheOtherDeviceStays)
     auto posted = [&](int version) { profiles.OnSeverTransactionUploadComplete(1000, version); };
     auto mine = profiles.CurrentDictionary();
     ProvideContent("garnetpacks", "42");
+    ProvideContent("vipmodepaid", "43");
     shop.loop.Frames(3);
     posted(4);
     auto others = profiles.CurrentDictionary();
@@ -397,6 +397,7 @@ TEST(PurchasesTest, WhatWasPaidOnTheOtherDeviceStays)
         profiles.OnConflict(others, version);
         profiles.ResolveConflictAcceptLocalVersion();
         EXPECT_EQ(shop.Wealth(), "0 5 25");
+        EXPECT_NEAR(VipManager::Instance()->GetRemainingVIPTimeInSeconds(), 30 * 24 * 3600, 3600);
     }
     posted(8);
     ProvideContent("garnetpacks", "42"); // nor by a restore

@@ -6,6 +6,7 @@
 #include "game/foundation/game_clock.h"
 #include "game/menus/dialogs/server_dialogs.h"
 #include "game/menus/events/event_info.h"
+#include "game/platform/plugin_controller.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/end_run.h"
@@ -127,6 +128,25 @@ TEST(ServerTest, ASecondDeviceFindsThePlayersProfile)
     EXPECT_EQ(second.Rings(), rings);
     EXPECT_EQ(server.Lock()->devices.size(), 2u);
     EXPECT_EQ(server.Count("GetPlayerState"), 1u);
+}
+
+// What the game wrote down when he left, and since he is back, is no reason to ask which profile he wants.
+TEST(ServerTest, WhoTakesTurnsOnTwoDevicesFindsWhatHeHasJustEarned)
+{
+    GameServer server;
+    TemporaryFolder folders[2];
+    for (int turn = 0; turn < 4; ++turn) {
+        SCOPED_TRACE(turn);
+        Phone phone(server, folders[turn % 2].Path(), Noon + TimeSpan(turn, 0, 0));
+        phone.UntilMenu("landing");
+        server.Lock()->strangers = 1001;
+        if (turn == 0) FinishTutorial();
+        phone.Until([&] { return phone.Rings() == 10 * turn; });
+        phone.Earn(10);
+        phone.UntilPosted();
+        phone.Wait(5);
+        QXPluginController::OnGameApplicationQuit().Fire();
+    }
 }
 
 TEST(ServerTest, TwoPhonesAreTwoPlayersWhoBefriendEachOther)
