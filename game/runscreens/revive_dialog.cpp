@@ -238,6 +238,18 @@ static bool IsSomebodyLyingThere()
     return FlowView::Current().IsRunInProgress() && runner && runner->IsDead();
 }
 
+// Who has seen a video that came too late to help him up gets the price of a revive.
+static void ReviveForVideo(const PurchaseContext& revive, PlayerStateWriter& writer)
+{
+    if (IsSomebodyLyingThere()) {
+        DialogSystem::Instance().CloseAllPages(); // the offer may be back
+        return Team::Instance()->Revive(true);
+    }
+    int rings = Vendor::Instance()->GetProduct(revive.ProductID)->CalculateCost(revive).amount;
+    Vendor::Instance()->RewardContent(
+        RewardContext(Vendor::ProductNames::GarnetRingProductName, rings, AnalyticsReason::IncentivisedAd), writer);
+}
+
 void ReviveDialog::Revive(bool advert)
 {
     bool isVip = IsVipReviveAvailable(); // perhaps only since the last paid one was used up
@@ -251,21 +263,24 @@ void ReviveDialog::Revive(bool advert)
     DialogSystem::Instance().CloseAllPages();
     if (isVip) return Team::Instance()->Revive(false);
     if (advert) QXPluginController::SetReviveAdRequested(true);
-    Vendor::Instance()->AttemptPurchase(revive, [advert](bool success, PlayerStateWriter*, VendorContext& context) {
-        if (!IsSomebodyLyingThere()) return false; // the run is over by now: nobody pays for that
-        auto& purchase = static_cast<PurchaseContext&>(context);
-        if (success && advert)
-            Team::Instance()->Revive(true);
-        else if (success) {
-            auto price = Vendor::Instance()->GetProduct(purchase.ProductID)->CalculateCost(purchase);
-            Team::Instance()->Revive(false, price.currency, price.amount);
-        } else {
-            DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::revive); // the offer comes back
-            // A message about the payment may have paused the run.
-            if (auto pause = PauseSystem::Instance(); pause && pause->IsPaused()) pause->RequestUnpause();
-        }
-        return true;
-    });
+    Vendor::Instance()->AttemptPurchase(
+        revive, [advert](bool success, PlayerStateWriter* writer, VendorContext& context) {
+            auto& purchase = static_cast<PurchaseContext&>(context);
+            if (success && advert) {
+                ReviveForVideo(purchase, *writer);
+                return true;
+            }
+            if (!IsSomebodyLyingThere()) return false; // the run is over by now: nobody pays for that
+            if (success) {
+                auto price = Vendor::Instance()->GetProduct(purchase.ProductID)->CalculateCost(purchase);
+                Team::Instance()->Revive(false, price.currency, price.amount);
+            } else {
+                DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::revive); // the offer comes back
+                // A message about the payment may have paused the run.
+                if (auto pause = PauseSystem::Instance(); pause && pause->IsPaused()) pause->RequestUnpause();
+            }
+            return true;
+        });
 }
 
 void ReviveDialog::DontRevive()

@@ -219,14 +219,19 @@ void Vendor::PayWithAdvert(const VendorProduct& product, Purchase context, OnPur
     ProcessManager::GetSystem<QXAdvertisement>()->GetEnabledRewardedVideoProvider()->Show();
 }
 
+// A video that was given up may come after all, and a word about the reward may be late: who has seen it is paid then.
 void Vendor::OnReceivedReward(bool watched)
 {
     if (!m_advertRequest || !m_advertRequest->callback) return;
-    auto request = *std::exchange(m_advertRequest, std::nullopt);
-    if (watched)
-        StartRoutine(CompleteAdvertPurchase(std::move(request)));
-    else
-        Fail(request.callback, *request.context);
+    if (watched) {
+        StartRoutine(CompleteAdvertPurchase(*std::exchange(m_advertRequest, std::nullopt)));
+        return;
+    }
+    auto request = *m_advertRequest;
+    m_advertRequest->callback = [callback = request.callback](bool success, PlayerStateWriter* writer, auto& context) {
+        return success && callback(success, writer, context); // it has heard of the failure
+    };
+    Fail(request.callback, *request.context);
 }
 
 Routine Vendor::CompleteAdvertPurchase(AdvertRequest request)

@@ -25,7 +25,7 @@ void Vendor::MarkPaidWithMoney() { s_paidWithMoney = true; }
 
 void Vendor::OnStart()
 {
-    QXEventDispatch::RegisterInterest("PaymentFailed", this);
+    QXEventDispatch::RegisterInterest(StoreEvents::PaymentFailed, this);
     ProcessManager::GetSystemRef<QXAdvertisement>()->InvokeOnValid([self = Ref(this)](Ref<QXAdvertisement> adverts) {
         if (!self) return;
         self->m_advertResult = adverts->AdCallback().OnReceivedReward.Add(
