@@ -31,6 +31,12 @@ void Vendor::OnStart()
         self->m_advertResult = adverts->AdCallback().OnReceivedReward.Add(
             [self](AdProviderType, bool watched) { self->OnReceivedReward(watched); });
     });
+    auto stopListening = [self = Ref(this)] {
+        if (!self) return;
+        self->m_advertResult.Cut();
+        QXEventDispatch::UnregisterAllInterests(self.Get());
+    };
+    QXPluginController::OnGameApplicationQuit().Add(stopListening).Keep();
     s_paidWithMoney = false;
     StartRoutine(LoadCatalogue());
 }
