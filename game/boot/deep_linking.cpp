@@ -9,6 +9,7 @@
 
 namespace Krell {
 
+DESCRIBE(EditorNotificationTest, SingletonComponent) {}
 DESCRIBE(OpenURL, Component) { MEMBERS(url, LaunchLink) }
 void OpenURL::LaunchLink() { OpenLink(url); }
 

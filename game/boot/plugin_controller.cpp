@@ -27,7 +27,7 @@
 
 namespace Krell {
 
-DESCRIBE(QXPluginController, SingletonComponent)
+DESCRIBE(QXPluginController, Component)
 {
     MEMBERS(m_adConfiguration, m_offerwallConfiguration, m_appsFlyerTrackerCallbacks)
     PRIVATE_MEMBERS(Event_InitialGameLoadComplete, ProductStateChanged, PurchasesUpdated, ProvideContent,
@@ -58,8 +58,8 @@ void QXPluginController::InitialiseOnBoot()
     if (m_state & int(State::InitialisedBoot)) return;
     m_state |= int(State::InitialisedBoot);
     StoreAnswers::Listen();
-    if (Platform::IsStoreEnabled()) Store::Initalise();
     EmailRegistrationPlugin = std::make_shared<KrellEmailRegistrationPlugin>();
+    if (Platform::IsStoreEnabled()) Store::Initalise();
     QXEventDispatch::GenerateEvent("OstrelPlugIns_InitialisedOnBoot");
     InitialiseProcessManagerSystems();
     StartRoutine(WaitForAgeGateBeforeInitialisingSystem());
@@ -68,15 +68,14 @@ void QXPluginController::InitialiseOnBoot()
 void QXPluginController::InitialiseProcessManagerSystems()
 {
     SessionTracker::Instance();
-    if (!Platform::IsVuzuzeVadirivi() && AnalyticsSettings::IsReceiverSet())
-        Analytics::Initialise(std::make_unique<AnalyticsSettings>());
-    if (auto crashes = ProcessManager::GetSystemSafe<QXCrashReport>()) crashes->Configure(nullptr);
+    ProcessManager::GetSystem<QXCrashReport>()->Configure(nullptr);
     if (!Platform::IsVuzuzeVadirivi()) {
         s_advertisement = std::make_unique<QXAdvertisement>(std::make_unique<KrellAdSettings>(), m_adConfiguration);
         ProcessManager::RegisterSystem(Ref<ISystem>(s_advertisement->get()));
         s_offerwall = std::make_unique<TapjoyOfferwallManager>(m_offerwallConfiguration);
         ProcessManager::RegisterSystem(Ref<ISystem>(s_offerwall->get()));
         VJVazLogin::OnResponse->Add(&OfferwallConfiguration::OnLogin).Keep();
+        if (AnalyticsSettings::IsReceiverSet()) Analytics::Initialise(std::make_unique<AnalyticsSettings>());
     }
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
     ProcessManager::ProcessSystemAction(SystemAction::Initialise);
@@ -106,7 +105,7 @@ void QXPluginController::StartAdverts()
     adverts.Initialise();
 }
 
-void QXPluginController::Event_InitialGameLoadComplete()
+void QXPluginController::InitialiseOnGame()
 {
     if (m_state & int(State::InitialisedGame)) return;
     m_state |= int(State::InitialisedGame);
@@ -175,21 +174,21 @@ void QXPluginController::ProvideContent(const std::string& message)
                                fields.Text(3), fields.Text(4),        fields.Text(5),
                                fields.Text(6), fields.Text(7),        fields.Number<int64_t>(8),
                                fields.Text(9)};
-    QXEventDispatch::GenerateEvent("ProvideContent", content);
+    QXEventDispatch::GenerateEvent(StoreEvents::ProvideContent, content);
 }
 void QXPluginController::StoreTransactionFailed(const std::string& message)
 {
     Fields fields(message, 2);
-    QXEventDispatch::GenerateEvent("PaymentFailed", fields.Text(0), fields.Number<int>(1));
+    QXEventDispatch::GenerateEvent(StoreEvents::PaymentFailed, fields.Text(0), PaymentErrorCode(fields.Number<int>(1)));
 }
 void QXPluginController::StoreRestoreComplete(const std::string& message)
 {
     Fields fields(message, 2);
     int result = fields.Number<int>(0), count = fields.Number<int>(1);
     if (result == 1)
-        QXEventDispatch::GenerateEvent("RestorePurchasesComplete", count);
+        QXEventDispatch::GenerateEvent(StoreEvents::RestorePurchasesComplete, count);
     else
-        QXEventDispatch::GenerateEvent("RestorePurchasesFailed");
+        QXEventDispatch::GenerateEvent(StoreEvents::RestorePurchasesFailed);
 }
 void QXPluginController::FileIAPPurchase(const std::string& message)
 {
@@ -200,9 +199,9 @@ void QXPluginController::FileIAPPurchase(const std::string& message)
 }
 void QXPluginController::ProductStateChanged(const std::string& appStoreId)
 {
-    QXEventDispatch::GenerateEvent("ProductStateChanged", appStoreId);
+    QXEventDispatch::GenerateEvent(StoreEvents::ProductStateChanged, appStoreId);
 }
-void QXPluginController::PurchasesUpdated() { QXEventDispatch::GenerateEvent("PurchasesUpdated"); }
+void QXPluginController::PurchasesUpdated() { QXEventDispatch::GenerateEvent(StoreEvents::PurchasesUpdated); }
 void QXPluginController::OfferDisplayed(const std::string& slot)
 {
     QXEventDispatch::GenerateEvent("OfferDisplayed", slot);
@@ -288,8 +287,8 @@ void QXPluginController::OnRevenue(AdProviderType, AdFormatType format, double r
     case AdFormatType::Interstitial: return; // told by OnInterstitialRevenue
     case AdFormatType::RewardedVideo:
         return GameAnalyticsCollector::AdFullscreenImpressionEvent(
-            "RewardedVideo", revenue, revenuePrecision, networkName, Texts::GetString(*AdFullscreenPlacement), false,
-            &IsRewardReceived, &SetReward);
+            RewardedVideoString, revenue, revenuePrecision, networkName, Texts::GetString(*AdFullscreenPlacement),
+            false, &IsRewardReceived, &SetReward);
     case AdFormatType::Banner:
         return GameAnalyticsCollector::AdBannerImpressionEvent(revenue, revenuePrecision, networkName,
                                                                Texts::GetString(*AdBannerPlacement));
@@ -304,7 +303,7 @@ void QXPluginController::OnInterstitialRevenue(AdProviderType, AdFormatType form
     switch (format) {
     case AdFormatType::Interstitial:
         return GameAnalyticsCollector::AdFullscreenImpressionEvent(
-            "Interstitial", revenue, revenuePrecision, networkName, Texts::GetString(*AdFullscreenPlacement),
+            InterstitialString, revenue, revenuePrecision, networkName, Texts::GetString(*AdFullscreenPlacement),
             interstitialType == InterstitialType::CrossPromotion);
     case AdFormatType::Banner:
     case AdFormatType::RewardedVideo: return;

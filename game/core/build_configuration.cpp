@@ -16,15 +16,11 @@ DESCRIBE(iOSConfigurationAsset, SystemConfigurationAsset)
             m_mainTargetOtherLdflags)
 }
 
-void AndroidConfigurationAsset::Validate() const
+void IGradleFileConfig::ValidateGradleFiles() const
 {
-    auto isMissing = [](const std::string& file) {
-        return !file.empty() && !FileExists(file, Files::Content().string());
-    };
-    if (isMissing(m_gradleTemplateFileOverride))
-        QXOutput::LogError("Path to QXCore Gradle template file not valid: " + m_gradleTemplateFileOverride);
-    if (isMissing(m_gradleFileOverride))
-        QXOutput::LogError("Path to QXCore Gradle file not valid: " + m_gradleFileOverride);
+    for (auto& [what, path] : {std::pair("template file", PathToGradleTemplateFile()), {"file", PathToGradleFile()}})
+        if (!path.empty() && !SystemConfigurationAsset::FileExists(path, Files::Content().string()))
+            QXOutput::LogError(std::string("Path to QXCore Gradle ") + what + " not valid: " + path);
 }
 
 static std::vector<std::string> Union(std::vector<std::string> all, const std::vector<std::string>& more)

@@ -14,12 +14,15 @@ public:
     virtual std::string PathToGradleFile() const = 0;
     virtual std::string DefaultGradlePath() const { return "/NativeAndroid~/build.gradle"; }
     virtual std::string DefaultGradleTemplatePath() const { return "/NativeAndroid~/build.2020gradle"; }
+
+protected:
+    void ValidateGradleFiles() const; // that they exist in the content folder
 };
 
 class AndroidConfigurationAsset : public SystemConfigurationAsset, public IGradleFileConfig {
     TYPE(AndroidConfigurationAsset)
 public:
-    void Validate() const override; // that the overrides exist in the content folder
+    void Validate() const override { ValidateGradleFiles(); }
     std::string PathToGradleTemplateFile() const override { return m_gradleTemplateFileOverride; }
     std::string PathToGradleFile() const override { return m_gradleFileOverride; }
     const std::string& PathToPlayerActivitySourceFile() const { return m_pathToPlayerActivitySourceFile; }

@@ -24,13 +24,14 @@ std::optional<std::vector<std::string>> SplitFields(std::string_view text, size_
 void LogUnsupported(std::string_view format); // {0} is the name of the platform
 
 // Both sides of a service. Without them every request fails at once.
-template<class NativeSide, class Listener> class IReferencesHolder {
+template<class N, class L> class IReferencesHolder {
 public:
+    using NativeSide = N;
+    using Listener = L;
     virtual ~IReferencesHolder() = default;
-    virtual NativeSide* GetNative() const = 0;
-    virtual Listener* GetListener() const = 0;
+    virtual N* GetNative() const = 0;
+    virtual L* GetListener() const = 0;
     bool AreReferencesValid() const { return GetNative() && GetListener(); }
-    virtual bool IsStub() const { return false; } // one that was forced answers in place of the platform
 };
 
 // Where the answers of a native side arrive: an event for each kind.
@@ -41,9 +42,11 @@ public:
     virtual void Clear() {}                         // forgets whom it asks about what it reads
 };
 
-template<class NativeSide, class Listener>
-class GameService : public Object, public ISystem, public IReferencesHolder<NativeSide, Listener> {
+template<class Holder> class GameService : public Object, public ISystem, public Holder {
 public:
+    using NativeSide = typename Holder::NativeSide;
+    using Listener = typename Holder::Listener;
+
     GameService()
     {
         Ref<ISystem> self(this);

@@ -11,8 +11,11 @@ namespace Ostrel::GameServices {
 
 class INativeGameCenterLeaderboard;
 class IGameCenterLeaderboardListener;
-using IGameCenterLeaderboardReferencesHolder =
-    IReferencesHolder<INativeGameCenterLeaderboard, IGameCenterLeaderboardListener>;
+class IGameCenterLeaderboardReferencesHolder
+    : public IReferencesHolder<INativeGameCenterLeaderboard, IGameCenterLeaderboardListener> {
+public:
+    virtual bool IsStub() const = 0; // one that was forced answers in place of the platform
+};
 
 enum class LeaderboardType : int64_t { Classic = 0, Recurring = 1 };
 enum class LeaderboardTimeScope : int64_t { Today = 0, Week = 1, AllTime = 2 };

@@ -128,6 +128,33 @@ private:
 };
 } // namespace
 
+std::shared_ptr<IGameCenterLeaderboardListener> GameCenterLeaderboardUtility::CreateGameCenterLeaderboardListener(
+    Ref<IGameCenterLeaderboardReferencesHolder>, Ref<IGameCenterLocalPlayerReferencesHolder>, bool forceStub)
+{
+    if (IsStubNeeded(forceStub)) return std::make_shared<GameCenterLeaderboardListenerStub>();
+    LogUnsupported("[GameCenterLeaderboard] CreateGameCenterLeaderboardListener - GameCenter leaderboard listener is "
+                   "not supported on platform '{0}'.");
+    return nullptr;
+}
+
+std::shared_ptr<INativeGameCenterLeaderboard> GameCenterLeaderboardUtility::CreateNativeGameCenterLeaderboard(
+    std::shared_ptr<IDebugGameCenterLeaderboard> debugGameCenterLeaderboard,
+    std::shared_ptr<IGameCenterLeaderboardListenerCallbackHandler> handler,
+    Ref<IGameCenterLeaderboardReferencesHolder> leaderboards, Ref<IGameCenterLocalPlayerReferencesHolder> localPlayer,
+    bool forceStub)
+{
+    if (debugGameCenterLeaderboard) {
+        debugGameCenterLeaderboard->SetGameCenterLeaderboardReferencesHolder(leaderboards);
+        debugGameCenterLeaderboard->SetGameCenterLocalPlayerReferencesHolder(localPlayer);
+        debugGameCenterLeaderboard->SetGameCenterLeaderboardListenerCallbackHandler(handler);
+        return debugGameCenterLeaderboard;
+    }
+    if (IsStubNeeded(forceStub)) return std::make_shared<GameCenterLeaderboardStub>(handler, leaderboards, localPlayer);
+    LogUnsupported("[GameCenterLeaderboard] CreateNativeGameCenterLeaderboard - Native gameCenter leaderboard is not "
+                   "supporter on platform '{0}'.");
+    return nullptr;
+}
+
 // --- the service -----------------------------------------------------------------------------------------------------
 
 GameCenterLeaderboard::GameCenterLeaderboard(Ref<IGameCenterLocalPlayerReferencesHolder> localPlayer,
@@ -135,26 +162,12 @@ GameCenterLeaderboard::GameCenterLeaderboard(Ref<IGameCenterLocalPlayerReference
                                              bool forceStub)
     : m_isStub(forceStub)
 {
-    std::shared_ptr<GameCenterLeaderboardListenerStub> listener;
-    if (forceStub)
-        listener = std::make_shared<GameCenterLeaderboardListenerStub>();
-    else
-        LogUnsupported(
-            "[GameCenterLeaderboard] CreateGameCenterLeaderboardListener - GameCenter leaderboard listener is "
-            "not supported on platform '{0}'.");
-    m_listener = listener;
-
-    if (debugGameCenterLeaderboard) {
-        debugGameCenterLeaderboard->SetGameCenterLeaderboardReferencesHolder(this);
-        debugGameCenterLeaderboard->SetGameCenterLocalPlayerReferencesHolder(localPlayer);
-        debugGameCenterLeaderboard->SetGameCenterLeaderboardListenerCallbackHandler(listener);
-        m_native = debugGameCenterLeaderboard;
-    } else if (forceStub)
-        m_native = std::make_shared<GameCenterLeaderboardStub>(listener, this, localPlayer);
-    else
-        LogUnsupported(
-            "[GameCenterLeaderboard] CreateNativeGameCenterLeaderboard - Native gameCenter leaderboard is not "
-            "supporter on platform '{0}'.");
+    using namespace GameCenterLeaderboardUtility;
+    m_listener = CreateGameCenterLeaderboardListener(this, localPlayer, forceStub);
+    m_native = CreateNativeGameCenterLeaderboard(
+        std::move(debugGameCenterLeaderboard),
+        std::dynamic_pointer_cast<IGameCenterLeaderboardListenerCallbackHandler>(m_listener), this, localPlayer,
+        forceStub);
 }
 
 Routine GameCenterLeaderboard::LoadLeaderboards(std::vector<std::string> leaderboardIDs,

@@ -4,7 +4,7 @@
 //     GameCenterLeaderboard leaderboards(&player, nullptr, forceStub);
 //     leaderboards.Initialise();
 //
-// Without a native side, as here, only a forced stub or a debug implementation answers.
+// Without a native side, as here, only a forced stub answers, or a debug implementation in its place.
 #pragma once
 #include "game/gameservices/leaderboard.h"
 
@@ -47,7 +47,20 @@ public:
         std::shared_ptr<IGameCenterLeaderboardListenerCallbackHandler> handler) = 0;
 };
 
-class GameCenterLeaderboard : public GameService<INativeGameCenterLeaderboard, IGameCenterLeaderboardListener> {
+// Makes the two sides of the service.
+namespace GameCenterLeaderboardUtility {
+inline bool IsStubNeeded(bool forceStub) { return forceStub; }
+std::shared_ptr<IGameCenterLeaderboardListener>
+CreateGameCenterLeaderboardListener(Ref<IGameCenterLeaderboardReferencesHolder> leaderboards,
+                                    Ref<IGameCenterLocalPlayerReferencesHolder> localPlayer, bool forceStub);
+std::shared_ptr<INativeGameCenterLeaderboard>
+CreateNativeGameCenterLeaderboard(std::shared_ptr<IDebugGameCenterLeaderboard> debugGameCenterLeaderboard,
+                                  std::shared_ptr<IGameCenterLeaderboardListenerCallbackHandler> handler,
+                                  Ref<IGameCenterLeaderboardReferencesHolder> leaderboards,
+                                  Ref<IGameCenterLocalPlayerReferencesHolder> localPlayer, bool forceStub);
+} // namespace GameCenterLeaderboardUtility
+
+class GameCenterLeaderboard : public GameService<IGameCenterLeaderboardReferencesHolder> {
     TYPE(GameCenterLeaderboard)
 public:
     using Leaderboards = std::shared_ptr<std::vector<Leaderboard>>;

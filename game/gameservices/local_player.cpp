@@ -75,20 +75,31 @@ private:
 };
 } // namespace
 
+std::shared_ptr<IGameCenterLocalPlayerListener>
+GameCenterLocalPlayerUtility::CreateGameCenterLocalPlayerListener(bool forceStub)
+{
+    if (forceStub) return std::make_shared<GameCenterLocalPlayerListenerStub>();
+    LogUnsupported("[GameCenterLocalPlayer] CreateGameCenterLocalPlayerListener - GameCenter local player listener is "
+                   "not supporter on platform '{0}'.");
+    return nullptr;
+}
+std::shared_ptr<INativeGameCenterLocalPlayer> GameCenterLocalPlayerUtility::CreateNativeGameCenterLocalPlayer(
+    std::shared_ptr<IGameCenterLocalPlayerListenerCallbackHandler> handler, bool forceStub)
+{
+    if (forceStub) return std::make_shared<GameCenterLocalPlayerStub>(handler);
+    LogUnsupported("[GameCenterLocalPlayer] CreateNativeGameCenterLocalPlayer - Native gameCenter local player is not "
+                   "supported on platform '{0}'.");
+    return nullptr;
+}
+
 // --- the service -----------------------------------------------------------------------------------------------------
 
 GameCenterLocalPlayer::GameCenterLocalPlayer(bool forceStub)
 {
-    if (forceStub) {
-        auto listener = std::make_shared<GameCenterLocalPlayerListenerStub>();
-        m_listener = listener;
-        m_native = std::make_shared<GameCenterLocalPlayerStub>(listener);
-    } else {
-        LogUnsupported("[GameCenterLocalPlayer] CreateGameCenterLocalPlayerListener - GameCenter local player listener "
-                       "is not supporter on platform '{0}'.");
-        LogUnsupported("[GameCenterLocalPlayer] CreateNativeGameCenterLocalPlayer - Native gameCenter local player is "
-                       "not supported on platform '{0}'.");
-    }
+    using namespace GameCenterLocalPlayerUtility;
+    m_listener = CreateGameCenterLocalPlayerListener(forceStub);
+    m_native = CreateNativeGameCenterLocalPlayer(
+        std::dynamic_pointer_cast<IGameCenterLocalPlayerListenerCallbackHandler>(m_listener), forceStub);
 }
 
 void GameCenterLocalPlayer::ListenTo(IGameCenterLocalPlayerListener& listener)

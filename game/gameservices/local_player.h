@@ -10,6 +10,7 @@ namespace Ostrel::GameServices {
 
 class INativeGameCenterLocalPlayer;
 class IGameCenterLocalPlayerListener;
+class IGameCenterLocalPlayerListenerCallbackHandler;
 using IGameCenterLocalPlayerReferencesHolder =
     IReferencesHolder<INativeGameCenterLocalPlayer, IGameCenterLocalPlayerListener>;
 
@@ -62,7 +63,15 @@ public:
     virtual int GetLastPhotoForSizeLoadedPixelWidth() = 0;
 };
 
-class GameCenterLocalPlayer : public GameService<INativeGameCenterLocalPlayer, IGameCenterLocalPlayerListener> {
+// Makes the two sides of the service.
+namespace GameCenterLocalPlayerUtility {
+std::shared_ptr<IGameCenterLocalPlayerListener> CreateGameCenterLocalPlayerListener(bool forceStub);
+std::shared_ptr<INativeGameCenterLocalPlayer>
+CreateNativeGameCenterLocalPlayer(std::shared_ptr<IGameCenterLocalPlayerListenerCallbackHandler> handler,
+                                  bool forceStub);
+} // namespace GameCenterLocalPlayerUtility
+
+class GameCenterLocalPlayer : public GameService<IGameCenterLocalPlayerReferencesHolder> {
     TYPE(GameCenterLocalPlayer)
 public:
     explicit GameCenterLocalPlayer(bool forceStub);

@@ -65,19 +65,28 @@ private:
 };
 } // namespace
 
+std::shared_ptr<IGameCenterSaveGameListener> GameCenterSaveGameUtility::CreateGameCenterSaveGameListener(bool forceStub)
+{
+    if (forceStub) return std::make_shared<StubGameCenterSaveGameListener>();
+    LogUnsupported("[GameCenterSaveGame] CreateGameCenterSaveGameListener - GameCenter save game listener is not "
+                   "supporter on platform '{0}'.");
+    return nullptr;
+}
+std::shared_ptr<INativeGameCenterSaveGame> GameCenterSaveGameUtility::CreateNativeGameCenterSaveGame(
+    std::shared_ptr<IGameCenterSaveGameListenerCallbacksHandler> handler, bool forceStub)
+{
+    if (forceStub) return std::make_shared<StubNativeGameCenterSaveGame>(handler);
+    LogUnsupported("[GameCenterSaveGame] CreateNativeGameCenterSaveGame - Native gameCenter save game is not supporter "
+                   "on platform '{0}'.");
+    return nullptr;
+}
+
 GameCenterSaveGame::GameCenterSaveGame(bool forceStub)
 {
-    if (forceStub) {
-        auto listener = std::make_shared<StubGameCenterSaveGameListener>();
-        m_listener = listener;
-        m_native = std::make_shared<StubNativeGameCenterSaveGame>(listener);
-    } else {
-        LogUnsupported("[GameCenterSaveGame] CreateGameCenterSaveGameListener - GameCenter save game listener is not "
-                       "supporter on platform '{0}'.");
-        LogUnsupported(
-            "[GameCenterSaveGame] CreateNativeGameCenterSaveGame - Native gameCenter save game is not supporter "
-            "on platform '{0}'.");
-    }
+    using namespace GameCenterSaveGameUtility;
+    m_listener = CreateGameCenterSaveGameListener(forceStub);
+    m_native = CreateNativeGameCenterSaveGame(
+        std::dynamic_pointer_cast<IGameCenterSaveGameListenerCallbacksHandler>(m_listener), forceStub);
 }
 
 void GameCenterSaveGame::ListenTo(IGameCenterSaveGameListener& from)

@@ -100,7 +100,15 @@ public:
     std::string Name() const override { return Owner().Name(); }
 };
 
-class GameCenterSaveGame : public GameService<INativeGameCenterSaveGame, IGameCenterSaveGameListener> {
+// Makes the two sides of the service.
+namespace GameCenterSaveGameUtility {
+std::shared_ptr<IGameCenterSaveGameListener> CreateGameCenterSaveGameListener(bool forceStub);
+std::shared_ptr<INativeGameCenterSaveGame>
+CreateNativeGameCenterSaveGame(std::shared_ptr<IGameCenterSaveGameListenerCallbacksHandler> handler, bool forceStub);
+} // namespace GameCenterSaveGameUtility
+
+class GameCenterSaveGame
+    : public GameService<IReferencesHolder<INativeGameCenterSaveGame, IGameCenterSaveGameListener>> {
     TYPE(GameCenterSaveGame)
 public:
     using SavedGames = std::vector<SavedGame>;

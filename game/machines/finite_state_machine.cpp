@@ -216,7 +216,7 @@ bool FSMManager::ReleaseFSM(const FiniteStateMachine& fsm)
     auto* references = m_fsmRefs.Find(fsm.FSMId());
     if (!references) return false;
     auto reference = std::ranges::find(*references, &fsm, &FSMRef::get);
-    if (reference == references->end()) return false;
+    if (reference == references->end()) reference = references->begin(); // another user gave this one back by its name
     FSMRef last = std::move(*reference); // goes when the list is in order again
     references->erase(reference);
     return references->empty() && m_fsmRefs.Remove(last->FSMId());

@@ -37,11 +37,6 @@ void LandingPage::OnCreate()
     RefreshCharacters();
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this, QXEventDispatch::Priority::Lowest);
 }
-void LandingPage::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    MenuPage::OnDestroy();
-}
 
 void LandingPage::Show(const Value& parameters)
 {

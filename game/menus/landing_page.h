@@ -15,7 +15,6 @@ public:
     void Show(const Value& parameters = {}) override;
     void ShowComplete() override;
     void Hide() override;
-    void OnDestroy() override;
 
     void StartGame() { Start(RunType::FreeRun); }
     void StartMission() { Start(RunType::Mission); }

@@ -20,10 +20,11 @@ void OfferwallButtonHelper::OnCreate()
 {
     m_button = Get<Button>();
     if (!Platform::IsOfferWallEnabled()) return Owner().SetActive(false);
-    m_readyChange = TapjoyOfferwallManager::PlacementReadyChange().Add(
-        [self = Ref(this)](bool ready, OfferwallPlacementLocation location) {
-            if (self && location == self->m_placementLocation) ready ? self->Refresh() : self->Apply(false);
-        });
+    if (auto wall = ProcessManager::GetSystemSafe<TapjoyOfferwallManager>())
+        m_readyChange =
+            wall->AddPlacementReadyChangeCallback([self = Ref(this)](bool ready, OfferwallPlacementLocation location) {
+                if (self && location == self->m_placementLocation) ready ? self->Refresh() : self->Apply(false);
+            });
     Refresh();
 }
 

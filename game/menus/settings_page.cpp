@@ -53,7 +53,7 @@ void SettingsPage::OnStart()
 {
     MenuPage::OnStart();
     QXEventDispatch::RegisterInterest("PlayersAgeRangeSet", this);
-    SetShown(m_noConnectionHint, false);
+    SafeSetActive(m_noConnectionHint, false);
 }
 
 void SettingsPage::Show(const Value& parameters)
@@ -72,7 +72,7 @@ void SettingsPage::Show(const Value& parameters)
         m_resetTutorialButton->interactable =
             tutorial.IsPhaseComplete(Phase::Tutorial_Gameplay) && tutorial.IsPhaseComplete(Phase::Tutorial_Junction);
     SetNotificationButtonActive(m_notificationAgeLimit);
-    SetShown(m_OptOutPanel, !Platform::IsVuzuzeVadirivi() && LungeLegalPlugin::CanUserOptOutOfAds());
+    SafeSetActive(m_OptOutPanel, !Platform::IsVuzuzeVadirivi() && LungeLegalPlugin::CanUserOptOutOfAds());
     UpdateNotificationAlert();
     m_pageActive = true;
 }
@@ -148,7 +148,7 @@ void SettingsPage::ToggleKrellBoostReminder() { Switch(m_krellBoostReminderNotif
 
 void SettingsPage::SetNotificationButtonActive(bool setActive)
 {
-    SetShown(m_notificationsButton, setActive && !Platform::IsVuzuzeVadirivi());
+    SafeSetActive(m_notificationsButton, setActive && !Platform::IsVuzuzeVadirivi());
 }
 
 void SettingsPage::UpdateNotificationAlert()
@@ -187,10 +187,8 @@ void SettingsPage::OpenDocument(int type)
 {
     LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType(type),
                                                [page = Ref(this)](bool success, const std::string& url) {
-                                                   if (success)
-                                                       LungeLegalPlugin::OpenWebView(url);
-                                                   else if (page)
-                                                       SetShown(page->m_noConnectionHint, true);
+                                                   bool isOpen = success && LungeLegalPlugin::OpenWebView(url);
+                                                   if (!isOpen && page) SafeSetActive(page->m_noConnectionHint, true);
                                                });
 }
 // The kids' edition has these texts on pages of its own.

@@ -18,6 +18,7 @@ DESCRIBE(QXCrashReport, SingletonComponent)
 
 static Session<std::unique_ptr<IQXCrashReportNativeBridge>> s_bridge(
     []() -> std::unique_ptr<IQXCrashReportNativeBridge> { return std::make_unique<QXCrashReportNativeBridge>(); });
+static Session<bool> s_isInitialised; // once a process, however many scenes bring the component
 void QXCrashReport::SetBridge(std::unique_ptr<IQXCrashReportNativeBridge> bridge) { s_bridge = std::move(bridge); }
 
 // --- the service -----------------------------------------------------------------------------------------------------
@@ -25,7 +26,7 @@ void QXCrashReport::SetBridge(std::unique_ptr<IQXCrashReportNativeBridge> bridge
 void QXCrashReport::OnCreate()
 {
     SceneSingleton::OnCreate();
-    (*s_bridge)->Initialise(*this);
+    if (!std::exchange(*s_isInitialised, true)) (*s_bridge)->Initialise(*this);
     ProcessManager::GetSystemRef<QXCore>()->InvokeOnValid([self = Ref(this)](Ref<QXCore> core) {
         if (!self) return;
         self->ListenTo(*core, true);

@@ -1,7 +1,7 @@
 // DeepLinkingUtilities: what a notification asks for when the player opens the game by it. Pages stand on higher
 // floors: see game/boot/deep_linking.cpp.
 #pragma once
-#include "game/namespaces.h"
+#include "game/core/scene_singleton.h"
 #include <map>
 
 namespace Krell {
@@ -20,6 +20,11 @@ class OpenURL : public Component {
 public:
     void LaunchLink();
     std::string url;
+};
+
+// For authors who try notifications out: tells whether their scene is loaded.
+class EditorNotificationTest : public SceneSingleton<EditorNotificationTest> {
+    TYPE(EditorNotificationTest)
 };
 
 } // namespace Krell

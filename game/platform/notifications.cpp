@@ -1,5 +1,4 @@
 #include "game/platform/notifications.h"
-#include "game/core/output.h"
 
 namespace Ostrel {
 
@@ -9,7 +8,7 @@ DESCRIBE(QXNotifications, SingletonComponent)
             m_showNotificationBadge)
     PRIVATE_MEMBERS(Native_ReceivedPushToken)
 }
-DESCRIBE(QXNotificationsConfiguration, SystemConfigurationAsset)
+DESCRIBE(QXNotificationsConfiguration, SystemConfigurationAsset, IGradleFileConfig)
 {
     MEMBERS(m_gradleTemplateFileOverride, m_gradleFileOverride)
 }
@@ -25,7 +24,7 @@ Signal<const std::string&>& QXNotifications::OnReceivedPushToken() { return *s_r
 
 IQXNotificationsNativeBridge& QXNotifications::Bridge()
 {
-    if (!*s_nativeBridge) *s_nativeBridge = std::make_shared<IQXNotificationsNativeBridge>();
+    if (!*s_nativeBridge) *s_nativeBridge = std::make_shared<QXNotificationsNativeBridge>();
     if (auto self = Instance(); self && !std::exchange(self->m_isInitialised, true))
         (*s_nativeBridge)
             ->Initialise(self->Owner().Name(), self->m_enableAnalyticsOnInitialise, self->m_showNotificationBadge,
@@ -64,14 +63,6 @@ void QXNotifications::Native_ReceivedPushToken(const std::string& token)
 {
     m_cachedPushToken = token;
     s_receivedPushToken->Fire(token);
-}
-
-void QXNotificationsConfiguration::Validate() const
-{
-    for (auto& [what, path] :
-         {std::pair("template file", m_gradleTemplateFileOverride), std::pair("file", m_gradleFileOverride)})
-        if (!path.empty() && !FileExists(path, ""))
-            QXOutput::LogError(std::string("Path to QXCore Gradle ") + what + " not valid: " + path);
 }
 
 } // namespace Ostrel

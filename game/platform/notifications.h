@@ -4,7 +4,7 @@
 // The game never schedules here: NotificationManager knows what the player allows.
 #pragma once
 #include "engine/base/date_time.h"
-#include "game/core/configuration.h"
+#include "game/core/build_configuration.h"
 #include "game/core/scene_singleton.h"
 #include <map>
 
@@ -12,25 +12,41 @@ namespace Ostrel {
 
 using NotificationActions = std::map<std::string, std::string>; // "action": what opening it does, and the details
 
-// The device's service. A platform that has one derives from it and hands it to SetNativeBridge.
+// The device's service. A platform that has one hands it to SetNativeBridge.
 class IQXNotificationsNativeBridge {
 public:
+    using Text = const std::string&;
     virtual ~IQXNotificationsNativeBridge() = default;
-    virtual void Initialise(const std::string& /*owner: the object that gets the messages*/, bool /*enableAnalytics*/,
-                            bool /*showBadge*/, bool /*cloudMessagingAutoInit*/)
+    virtual void Initialise(Text owner /*gets the messages*/, bool enableAnalytics, bool showBadge,
+                            bool cloudMessagingAutoInit) = 0;
+    virtual void RegisterForNotifications() = 0; // asks the player, if the device has to
+    virtual void ClearAllReceived() = 0;
+    virtual void ScheduleLocalNotification(Text message, DateTime fireDate /*UTC*/,
+                                           const std::optional<std::string>& id, Text category,
+                                           const NotificationActions& actions) = 0;
+    virtual bool CancelAllNotifications() = 0;
+    virtual bool CancelNotification(Text category) = 0;
+    virtual bool CancelNotification(Text category, Text id) = 0;
+    virtual void ClearNotificationBadge() = 0;
+    virtual bool IsPermissionGranted() = 0;
+    virtual std::optional<NotificationActions> GetReceivedNotificationData() = 0; // of the one he opened
+};
+
+// On Android: no service.
+class QXNotificationsNativeBridge : public IQXNotificationsNativeBridge {
+public:
+    void Initialise(Text, bool, bool, bool) override {}
+    void RegisterForNotifications() override {}
+    void ClearAllReceived() override {}
+    void ScheduleLocalNotification(Text, DateTime, const std::optional<std::string>&, Text,
+                                   const NotificationActions&) override
     {}
-    virtual void RegisterForNotifications() {} // asks the player, if the device has to
-    virtual void ClearAllReceived() {}
-    virtual void ScheduleLocalNotification(const std::string& /*message*/, DateTime /*fireDate, UTC*/,
-                                           const std::optional<std::string>& /*id*/, const std::string& /*category*/,
-                                           const NotificationActions& /*actions*/)
-    {}
-    virtual bool CancelAllNotifications() { return true; }
-    virtual bool CancelNotification(const std::string& /*category*/) { return true; }
-    virtual bool CancelNotification(const std::string& /*category*/, const std::string& /*id*/) { return true; }
-    virtual void ClearNotificationBadge() {}
-    virtual bool IsPermissionGranted() { return true; }
-    virtual std::optional<NotificationActions> GetReceivedNotificationData() { return {}; } // of the one he opened
+    bool CancelAllNotifications() override { return true; }
+    bool CancelNotification(Text) override { return true; }
+    bool CancelNotification(Text, Text) override { return true; }
+    void ClearNotificationBadge() override {}
+    bool IsPermissionGranted() override { return true; }
+    std::optional<NotificationActions> GetReceivedNotificationData() override { return {}; }
 };
 
 class QXNotifications : public SceneSingleton<QXNotifications> {
@@ -66,13 +82,13 @@ private:
 };
 
 // For the build of the Android side alone.
-class QXNotificationsConfiguration : public SystemConfigurationAsset {
+class QXNotificationsConfiguration : public SystemConfigurationAsset, public IGradleFileConfig {
     TYPE(QXNotificationsConfiguration)
 public:
-    static constexpr const char* DefaultGradleTemplatePath = "/NativeAndroid~/build.2019gradle";
-    const std::string& PathToGradleTemplateFile() const { return m_gradleTemplateFileOverride; }
-    const std::string& PathToGradleFile() const { return m_gradleFileOverride; }
-    void Validate() const override;
+    std::string PathToGradleTemplateFile() const override { return m_gradleTemplateFileOverride; }
+    std::string PathToGradleFile() const override { return m_gradleFileOverride; }
+    std::string DefaultGradleTemplatePath() const override { return "/NativeAndroid~/build.2019gradle"; }
+    void Validate() const override { ValidateGradleFiles(); }
 
 private:
     std::string m_gradleTemplateFileOverride, m_gradleFileOverride;

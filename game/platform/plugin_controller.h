@@ -4,8 +4,10 @@
 //
 // Everybody may ask it; it knows everybody. So its source stands on the highest floor: game/boot/plugin_controller.cpp.
 #pragma once
-#include "game/core/scene_singleton.h"
+#include "engine/app/session.h"
+#include "engine/base/signal.h"
 #include "game/platform/advert_types.h"
+#include <memory>
 
 namespace Krell {
 
@@ -14,12 +16,15 @@ class KrellEmailRegistrationPlugin;
 class OfferwallConfiguration;
 struct AdFullscreenImpression;
 
-class QXPluginController : public SceneSingleton<QXPluginController> {
+class QXPluginController : public Component {
     TYPE(QXPluginController)
 public:
     enum class State { InitialisedBoot = 1, InitialisedGame = 2 };
 
-    static Signal<>& OnGameApplicationQuit() { return *s_quit; }
+    using QXPluginControllerEvent = Signal<>;
+    static constexpr const char *RewardedVideoString = "RewardedVideo", *InterstitialString = "Interstitial";
+
+    static QXPluginControllerEvent& OnGameApplicationQuit() { return *s_quit; }
     static inline Session<std::shared_ptr<KrellEmailRegistrationPlugin>> EmailRegistrationPlugin; // the newsletter
 
     // --- said by whoever is about to show an advert; reported with its revenue
@@ -50,10 +55,11 @@ public:
 
 private:
     void InitialiseOnBoot();
+    void InitialiseOnGame();
     void InitialiseProcessManagerSystems();
     Routine WaitForAgeGateBeforeInitialisingSystem();
     void StartAdverts();
-    void Event_InitialGameLoadComplete();
+    void Event_InitialGameLoadComplete() { InitialiseOnGame(); }
     void TrackReward(std::string_view provider, bool isSuccess);
 
     // --- messages of the phone's plug-ins; several fields stand on lines of their own
@@ -72,11 +78,11 @@ private:
     void OfferNoContent(const std::string& slot);
     void RewardedVideoEnded(const std::string& isSuccess);
 
-    static inline Session<Signal<>> s_quit;
+    static inline Session<QXPluginControllerEvent> s_quit;
     Asset<AdConfiguration> m_adConfiguration;
     Asset<OfferwallConfiguration> m_offerwallConfiguration;
-    Ref<Component> m_appsFlyerTrackerCallbacks;                             // gets the answers of install attribution
-    int m_state = 0;                                                        // of State
+    Ref<Component> m_appsFlyerTrackerCallbacks; // gets the answers of install attribution
+    int m_state = 0;                            // of State
 };
 
 } // namespace Krell

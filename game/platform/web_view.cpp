@@ -25,43 +25,42 @@ void QXWebView::OnCreate()
     if (m_initialiseOnBoot) EnsureInitialised();
 }
 
-void QXWebView::EnsureInitialised()
+IQXWebViewNativeBridge& QXWebView::EnsureInitialised()
 {
-    if (m_webViewNativeBridge) return;
-    auto bridge = Bridge::Class("ostrel.qxwebview.QXWebView");
-    bridge.Call("Host_Initialise", Owner().Name()); // its messages come to this object
-    m_webViewNativeBridge = bridge;
-}
-
-template<class... A> void QXWebView::Call(const char* operation, const A&... arguments)
-{
-    EnsureInitialised();
-    try {
-        m_webViewNativeBridge.Call(std::string("Host_") + operation, arguments...);
-    } catch (const BridgeError& error) {
-        QXOutput::LogError(std::string("Exception calling QXWebView:") + operation + " - " + error.what());
+    if (!m_webViewNativeBridge) {
+        auto bridge = std::make_unique<QXWebViewNativeBridge>();
+        bridge->Initialise(*this);
+        m_webViewNativeBridge = std::move(bridge);
     }
+    return *m_webViewNativeBridge;
 }
 
+void QXWebView::ConfigureTitleBar(Colour bar, Colour title, const std::string& text, bool closeOnTheLeft,
+                                  bool closeIsAnX)
+{
+    EnsureInitialised().ConfigureTitleBar(bar, title, text, closeOnTheLeft, closeIsAnX);
+}
 void QXWebView::ConfigureWebView(Colour background, bool showSystemNavigation)
 {
-    Call("ConfigureWebView", background.r, background.g, background.b, showSystemNavigation);
+    EnsureInitialised().ConfigureWebView(background, showSystemNavigation);
 }
 void QXWebView::PrepareWebViewHeaderField(const std::string& field, const std::string& value)
 {
-    Call("PrepareWebViewHeaderField", field, value);
+    EnsureInitialised().PrepareWebViewHeaderField(field, value);
 }
-void QXWebView::OpenWebView(const std::string& url, bool, const std::string& exitCommand, bool allowExternalLinks,
-                            ExitCallback exitCallback)
+void QXWebView::OpenWebView(const std::string& url, bool showTitleBar, const std::string& exitCommand,
+                            bool allowExternalLinks, ExitCallback exitCallback)
 {
+    auto& bridge = EnsureInitialised();
     m_exitCallback = std::move(exitCallback);
-    Call("OpenWebView", url, exitCommand, allowExternalLinks, AnalyticsParamsSeparator);
+    bridge.OpenWebView(url, showTitleBar, exitCommand, allowExternalLinks, AnalyticsParamsSeparator);
 }
-void QXWebView::OpenWebViewWithHTML(const std::string& html, const std::string& baseUrl, bool,
+void QXWebView::OpenWebViewWithHTML(const std::string& html, const std::string& baseUrl, bool showTitleBar,
                                     const std::string& exitCommand, ExitCallback exitCallback)
 {
+    auto& bridge = EnsureInitialised();
     m_exitCallback = std::move(exitCallback);
-    Call("OpenWebViewWithHTML", html, baseUrl, exitCommand, AnalyticsParamsSeparator);
+    bridge.OpenWebViewWithHTML(html, baseUrl, showTitleBar, exitCommand, AnalyticsParamsSeparator);
 }
 
 void QXWebView::Native_WebViewClosed(const std::string& exitCode)
@@ -81,6 +80,41 @@ void QXWebView::Native_PageViewedAnalytics(const std::string& message)
         if (!Parse<int64_t>(*stamp)) return QXOutput::LogError("Web page view analytics timestamp invalid: " + *stamp);
     }
     s_pageViewed->Fire(Join(pieces, AnalyticsParamsSeparator), stamps[0], stamps[1]);
+}
+
+// --- the plug-in -----------------------------------------------------------------------------------------------------
+
+void QXWebViewNativeBridge::Initialise(const Component& owner)
+{
+    m_plugin = Bridge::Class("ostrel.qxwebview.QXWebView");
+    m_plugin.Call("Host_Initialise", owner.Owner().Name());
+}
+
+template<class... A> void QXWebViewNativeBridge::Call(const char* operation, const A&... arguments)
+{
+    try {
+        m_plugin.Call(std::string("Host_") + operation, arguments...);
+    } catch (const BridgeError& error) {
+        QXOutput::LogError(std::string("Exception calling QXWebView:") + operation + " - " + error.what());
+    }
+}
+
+void QXWebViewNativeBridge::ConfigureWebView(Colour background, bool showSystemNavigation)
+{
+    Call("ConfigureWebView", background.r, background.g, background.b, showSystemNavigation);
+}
+void QXWebViewNativeBridge::PrepareWebViewHeaderField(Text field, Text value)
+{
+    Call("PrepareWebViewHeaderField", field, value);
+}
+void QXWebViewNativeBridge::OpenWebView(Text url, bool, Text exitCommand, bool allowExternalLinks,
+                                        Text messageSeparator)
+{
+    Call("OpenWebView", url, exitCommand, allowExternalLinks, messageSeparator);
+}
+void QXWebViewNativeBridge::OpenWebViewWithHTML(Text html, Text baseUrl, bool, Text exitCommand, Text messageSeparator)
+{
+    Call("OpenWebViewWithHTML", html, baseUrl, exitCommand, messageSeparator);
 }
 
 } // namespace Ostrel

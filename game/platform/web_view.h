@@ -7,8 +7,38 @@
 #include "engine/maths/colour.h"
 #include "game/core/scene_singleton.h"
 #include <functional>
+#include <memory>
 
 namespace Ostrel {
+
+class IQXWebViewNativeBridge {
+public:
+    using Text = const std::string&;
+    virtual ~IQXWebViewNativeBridge() = default;
+    virtual void Initialise(const Component& owner) = 0; // whose object gets the messages
+    virtual void ConfigureTitleBar(Colour bar, Colour title, Text text, bool closeOnTheLeft, bool closeIsAnX) = 0;
+    virtual void ConfigureWebView(Colour background, bool showSystemNavigation) = 0;
+    virtual void PrepareWebViewHeaderField(Text field, Text value) = 0;
+    virtual void OpenWebView(Text url, bool showTitleBar, Text exitCommand, bool allowExternalLinks,
+                             Text messageSeparator) = 0;
+    virtual void OpenWebViewWithHTML(Text html, Text baseUrl, bool showTitleBar, Text exitCommand,
+                                     Text messageSeparator) = 0;
+};
+
+// On Android: the plug-in's static methods. Its view has no title bar.
+class QXWebViewNativeBridge : public IQXWebViewNativeBridge {
+public:
+    void Initialise(const Component& owner) override;
+    void ConfigureTitleBar(Colour, Colour, Text, bool, bool) override {}
+    void ConfigureWebView(Colour background, bool showSystemNavigation) override;
+    void PrepareWebViewHeaderField(Text field, Text value) override;
+    void OpenWebView(Text url, bool, Text exitCommand, bool allowExternalLinks, Text messageSeparator) override;
+    void OpenWebViewWithHTML(Text html, Text baseUrl, bool, Text exitCommand, Text messageSeparator) override;
+
+private:
+    template<class... A> void Call(const char* operation, const A&... arguments);
+    NativeClass m_plugin;
+};
 
 class QXWebView : public SceneSingleton<QXWebView> {
     TYPE(QXWebView)
@@ -18,7 +48,7 @@ public:
     OnPageViewedAnalytics(); // address, two times
 
     // --- for the pages opened from now on
-    void ConfigureTitleBar(Colour, Colour, const std::string&, bool, bool) {} // this platform's view has none
+    void ConfigureTitleBar(Colour bar, Colour title, const std::string& text, bool closeOnTheLeft, bool closeIsAnX);
     void ConfigureWebView(Colour background, bool showSystemNavigation);
     void PrepareWebViewHeaderField(const std::string& field, const std::string& value); // of the next request alone
 
@@ -30,13 +60,12 @@ public:
     void OnCreate() override;
 
 private:
-    void EnsureInitialised();
-    template<class... A> void Call(const char* operation, const A&... arguments);
+    IQXWebViewNativeBridge& EnsureInitialised();
     void Native_WebViewClosed(const std::string& exitCode);
     void Native_PageViewedAnalytics(const std::string& message); // address, time, time; the address may hold commas
 
     bool m_initialiseOnBoot = true;
-    NativeClass m_webViewNativeBridge;
+    std::unique_ptr<IQXWebViewNativeBridge> m_webViewNativeBridge;
     ExitCallback m_exitCallback; // of the last view
 };
 

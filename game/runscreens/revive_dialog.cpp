@@ -17,6 +17,7 @@
 #include "game/store/vip_manager.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/views/flow_view.h"
 
@@ -91,7 +92,7 @@ void ReviveDialog::Hide()
 
 void ReviveDialog::ShowIfThere(std::string_view reference, bool shown) const
 {
-    if (auto object = GetNamedReference(reference)) object->SetActive(shown);
+    SafeSetActive(GetNamedReference(reference), shown);
 }
 
 void ReviveDialog::ReviveDialogButtonSetup()
@@ -226,8 +227,7 @@ void ReviveDialog::UpdateBannerGradients() const
     auto character = Team::Instance()->GetCurrentCharacter();
     for (auto& gradient : Owner().GetAllBelow<Velox::UI::TeamColouriserGradient>(true)) gradient->Colourise(character);
     for (auto* pictures : {&m_characterPortraits, &m_characterBackgrounds})
-        for (size_t i = 0; i < pictures->size(); ++i)
-            if (auto& picture = (*pictures)[i]) picture->SetActive(int(i) == int(character) - 1);
+        for (size_t i = 0; i < pictures->size(); ++i) SafeSetActive((*pictures)[i], int(i) == int(character) - 1);
 }
 
 // --- the choice ------------------------------------------------------------------------------------------------------
@@ -236,6 +236,18 @@ static bool IsSomebodyLyingThere()
 {
     auto runner = Team::NotNull() ? Team::Instance()->CurrentCharacter() : nullptr;
     return FlowView::Current().IsRunInProgress() && runner && runner->IsDead();
+}
+
+// Who has seen a video that came too late to help him up gets the price of a revive.
+static void ReviveForVideo(const PurchaseContext& revive, PlayerStateWriter& writer)
+{
+    if (IsSomebodyLyingThere()) {
+        DialogSystem::Instance().CloseAllPages(); // the offer may be back
+        return Team::Instance()->Revive(true);
+    }
+    int rings = Vendor::Instance()->GetProduct(revive.ProductID)->CalculateCost(revive).amount;
+    Vendor::Instance()->RewardContent(
+        RewardContext(Vendor::ProductNames::GarnetRingProductName, rings, AnalyticsReason::IncentivisedAd), writer);
 }
 
 void ReviveDialog::Revive(bool advert)
@@ -251,21 +263,24 @@ void ReviveDialog::Revive(bool advert)
     DialogSystem::Instance().CloseAllPages();
     if (isVip) return Team::Instance()->Revive(false);
     if (advert) QXPluginController::SetReviveAdRequested(true);
-    Vendor::Instance()->AttemptPurchase(revive, [advert](bool success, PlayerStateWriter*, VendorContext& context) {
-        if (!IsSomebodyLyingThere()) return false; // the run is over by now: nobody pays for that
-        auto& purchase = static_cast<PurchaseContext&>(context);
-        if (success && advert)
-            Team::Instance()->Revive(true);
-        else if (success) {
-            auto price = Vendor::Instance()->GetProduct(purchase.ProductID)->CalculateCost(purchase);
-            Team::Instance()->Revive(false, price.currency, price.amount);
-        } else {
-            DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::revive); // the offer comes back
-            // A message about the payment may have paused the run.
-            if (auto pause = PauseSystem::Instance(); pause && pause->IsPaused()) pause->RequestUnpause();
-        }
-        return true;
-    });
+    Vendor::Instance()->AttemptPurchase(
+        revive, [advert](bool success, PlayerStateWriter* writer, VendorContext& context) {
+            auto& purchase = static_cast<PurchaseContext&>(context);
+            if (success && advert) {
+                ReviveForVideo(purchase, *writer);
+                return true;
+            }
+            if (!IsSomebodyLyingThere()) return false; // the run is over by now: nobody pays for that
+            if (success) {
+                auto price = Vendor::Instance()->GetProduct(purchase.ProductID)->CalculateCost(purchase);
+                Team::Instance()->Revive(false, price.currency, price.amount);
+            } else {
+                DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::revive); // the offer comes back
+                // A message about the payment may have paused the run.
+                if (auto pause = PauseSystem::Instance(); pause && pause->IsPaused()) pause->RequestUnpause();
+            }
+            return true;
+        });
 }
 
 void ReviveDialog::DontRevive()

@@ -7,6 +7,8 @@
 #include "game/foundation/game_clock.h"
 #include "game/foundation/platform.h"
 #include "game/settings.h"
+#include "game/ui/page_identifiers.h"
+#include "game/ui/page_systems.h"
 #include "game/vaz/messages/object_map.h"
 #include "game/vaz/request/login.h"
 
@@ -124,21 +126,30 @@ Routine ABFileUpdater::RequestFileFromServer(std::string address, std::string co
     if (!Platform::IsVuzuzeVadirivi()) co_await RequestFileFromServerInternal(address, cohort);
 }
 
+// No price changes while the player looks at it.
+static bool IsNothingForSale()
+{
+    auto& menus = MenuSystem::Instance();
+    return menus.IsOpen() && menus.CurrentPageID() == int32_t(MenuPageIdentifier::landing) &&
+           DialogSystem::Instance().Empty();
+}
+
 Routine ABFileUpdater::RequestFileFromServerInternal(std::string address, std::string cohort)
 {
-    if (cohort.empty()) {
-        GetLocalABFile();
-        co_return;
-    }
-    auto request = Web::Get(ReplaceAll(address + cohort + ".json", " ", "%20"));
-    co_await request;
-    if (request.HasFailed()) {
-        GetLocalABFile();
-        co_return;
+    std::optional<Bytes> fetched;
+    if (!cohort.empty()) {
+        auto request = Web::Get(ReplaceAll(address + cohort + ".json", " ", "%20"));
+        co_await request;
+        if (!request.HasFailed()) fetched = request.Data();
     }
     std::string reason;
-    if (!Files::WriteAtomic(LocalFile(), request.Data(), &reason)) QXOutput::LogError(reason);
-    s_timeToUpdate = ABTesting::SetOverrides(ABFileParser::ParseABTestFile(request.Data()));
+    if (fetched && !Files::WriteAtomic(LocalFile(), *fetched, &reason)) QXOutput::LogError(reason);
+    co_await Until(&IsNothingForSale);
+    if (!fetched) {
+        GetLocalABFile();
+        co_return;
+    }
+    s_timeToUpdate = ABTesting::SetOverrides(ABFileParser::ParseABTestFile(*fetched));
     IsUpToDate = true;
 }
 
@@ -152,7 +163,7 @@ void ABFileUpdater::GetLocalABFile()
 
 void ABFileUpdater::OnFrame()
 {
-    if (*s_timeToUpdate && **s_timeToUpdate <= QXTime::GetCurrentTime().CurrentTime)
+    if (*s_timeToUpdate && **s_timeToUpdate <= QXTime::GetCurrentTime().CurrentTime && IsNothingForSale())
         s_timeToUpdate = ABTesting::ApplyAllOverrides();
 }
 

@@ -56,6 +56,11 @@ public:
     std::string GetCountryConsentType() const override { return m_complianceManager->GetCountryConsentType(); }
     bool CanUserOptOutOfAds() const override { return m_complianceManager->CanShowOptOutAdsButton(); }
 
+    // --- for whoever else knows his age
+    int AgeRequirement() const { return m_requestAccessData->m_lastConsentedTargetAge; }
+    bool AgeSetAtBoot(int age); // answers the question for it; false: nobody has asked
+    void AgeChanged(int age) { m_complianceManager->ChangeAge(age); }
+
     // --- for the manager
     void RequestPlayerAge(std::function<void(int age)> answer) override;
     void RequestConsent(bool underAge, Callback accept) override;
@@ -156,9 +161,11 @@ void ComplianceModuleImplementation::Initialise()
 
 void ComplianceModuleImplementation::LoadRecord()
 {
-    if (auto text = Files::Exists(RecordFile()) ? Files::ReadText(RecordFile()) : std::nullopt) {
-        std::string reason;
-        if (!FromJsonText(*text, *m_requestAccessData, &reason)) QXOutput::LogError("error loading cache: " + reason);
+    if (Files::Exists(RecordFile())) {
+        auto text = Files::ReadText(RecordFile());
+        std::string reason = "the file can't be read";
+        if (!text || !FromJsonText(*text, *m_requestAccessData, &reason))
+            QXOutput::LogError("error loading cache: " + reason);
     }
     auto& record = *m_requestAccessData;
     if (NameOf(record.m_adType).empty()) record.m_adType = AdType::None; // a damaged choice is none
@@ -263,9 +270,14 @@ void ComplianceModuleImplementation::RequestAdType(std::function<void(AdType typ
 void ComplianceModuleImplementation::Event_PlayersAgeSet(PlayerStateWriter*)
 {
     int age = (*PlayerState::Instance())->PlayersAge;
-    if (!m_requestPlayerAge) return m_complianceManager->ChangeAge(age); // from the settings
+    if (!AgeSetAtBoot(age)) AgeChanged(age); // from the settings
+}
+bool ComplianceModuleImplementation::AgeSetAtBoot(int age)
+{
+    if (!m_requestPlayerAge) return false;
     m_userAge = age;
     std::exchange(m_requestPlayerAge, nullptr)(age);
+    return true;
 }
 void ComplianceModuleImplementation::Event_LegalConsentGiven()
 {

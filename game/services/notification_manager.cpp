@@ -44,7 +44,7 @@ void NotificationManager::OnStart()
                         "LegalAccessGranted"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void NotificationManager::OnDestroy()
+void NotificationManager::OnDestroy() // not when the game quits: it is saved once more then
 {
     QXEventDispatch::UnregisterAllInterests(this);
     SceneSingleton::OnDestroy();

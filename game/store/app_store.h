@@ -1,9 +1,16 @@
 // Store: the bridge to the phone's app store. The native side fetches what it is asked for and keeps it; the answers to
-// requests come as events ("ProvideContent", "PaymentFailed", "ProductStateChanged"). The Vendor uses it, nobody else.
+// requests come as events, the StoreEvents. The Vendor uses it, nobody else.
 #pragma once
 #include "game/namespaces.h"
+#include "game/util/names.h"
 
 namespace Ostrel {
+
+namespace StoreEvents {
+using Krell::EventNames::PaymentFailed, Krell::EventNames::ProductStateChanged, Krell::EventNames::ProvideContent,
+    Krell::EventNames::PurchasesUpdated, Krell::EventNames::PurchaseStarted,
+    Krell::EventNames::RestorePurchasesComplete, Krell::EventNames::RestorePurchasesFailed;
+}
 
 class Store {
 public:

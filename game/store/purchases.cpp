@@ -219,14 +219,19 @@ void Vendor::PayWithAdvert(const VendorProduct& product, Purchase context, OnPur
     ProcessManager::GetSystem<QXAdvertisement>()->GetEnabledRewardedVideoProvider()->Show();
 }
 
+// A video that was given up may come after all, and a word about the reward may be late: who has seen it is paid then.
 void Vendor::OnReceivedReward(bool watched)
 {
     if (!m_advertRequest || !m_advertRequest->callback) return;
-    auto request = *std::exchange(m_advertRequest, std::nullopt);
-    if (watched)
-        StartRoutine(CompleteAdvertPurchase(std::move(request)));
-    else
-        Fail(request.callback, *request.context);
+    if (watched) {
+        StartRoutine(CompleteAdvertPurchase(*std::exchange(m_advertRequest, std::nullopt)));
+        return;
+    }
+    auto request = *m_advertRequest;
+    m_advertRequest->callback = [callback = request.callback](bool success, PlayerStateWriter* writer, auto& context) {
+        return success && callback(success, writer, context); // it has heard of the failure
+    };
+    Fail(request.callback, *request.context);
 }
 
 Routine Vendor::CompleteAdvertPurchase(AdvertRequest request)
@@ -391,28 +396,26 @@ void Vendor::AnnouncePaid(const VendorProduct& product, const StoreAnswers::Answ
                                         {"af_receipt_id", ToLower(payment.Receipt.value_or(""))}});
 }
 
-void Vendor::Event_PaymentFailed(const std::string& appStoreId, int errorCode)
+void Vendor::Event_PaymentFailed(const std::string& appStoreId, PaymentErrorCode error)
 {
     using enum LanguageStringIdentifier;
-    struct Text {
-        LanguageStringIdentifier title, text;
-    };
-    static constexpr Text general = {IAP_ERROR_PAYMENT_TITLE, IAP_ERROR_PAYMENT_INFO};
-    static constexpr Text texts[] = {{IAP_ERROR_UNKNOWN_TITLE, IAP_ERROR_UNKNOWN_INFO},
-                                     general,
-                                     {IAP_ERROR_PAYMENT_TITLE, IAP_PURCHASE_CANCELLED},
-                                     general,
-                                     general,
-                                     general,
-                                     general,
-                                     {IAP_ERROR_REACHED_SPENDING_LIMIT_TITLE, IAP_ERROR_REACHED_SPENDING_LIMIT_INFO}};
     if (!m_currentIAPPurchase) return;
     auto product = GetProduct(m_currentIAPPurchase->Context->ProductID);
     if (!product || product->AppStoreID() != appStoreId) return;
     auto record = *m_currentIAPPurchase;
     ClearAppStorePurchase();
-    auto text = texts[errorCode >= 0 && errorCode < int(std::size(texts)) ? errorCode : 0];
-    TellAndFail(text.title, text.text, record.Context, record.Callback);
+    auto tell = [&](auto title, auto text) { TellAndFail(title, text, record.Context, record.Callback); };
+    switch (error) {
+    case PaymentErrorCode::PaymentCancelled: return tell(IAP_ERROR_PAYMENT_TITLE, IAP_PURCHASE_CANCELLED);
+    case PaymentErrorCode::HaveReachedSpendingLimit:
+        return tell(IAP_ERROR_REACHED_SPENDING_LIMIT_TITLE, IAP_ERROR_REACHED_SPENDING_LIMIT_INFO);
+    case PaymentErrorCode::ClientInvalid:
+    case PaymentErrorCode::PaymentInvalid:
+    case PaymentErrorCode::PaymentNotAllowed:
+    case PaymentErrorCode::InvalidReceipt:
+    case PaymentErrorCode::UnverifiedReceipt: return tell(IAP_ERROR_PAYMENT_TITLE, IAP_ERROR_PAYMENT_INFO);
+    default: return tell(IAP_ERROR_UNKNOWN_TITLE, IAP_ERROR_UNKNOWN_INFO);
+    }
 }
 
 } // namespace Krell

@@ -3,6 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/time_display.h"
 #include "game/platform/device_utils.h"
+#include "game/store/app_store.h"
 
 namespace Krell {
 
@@ -11,7 +12,7 @@ DESCRIBE(StoreAnswers, Object) { PRIVATE_MEMBERS(Event_ProvideContent) }
 static Session<std::unique_ptr<StoreAnswers>> s_answers([] { return std::make_unique<StoreAnswers>(); });
 
 void StoreAnswers::Listen() { *s_answers; }
-StoreAnswers::StoreAnswers() { QXEventDispatch::RegisterInterest("ProvideContent", this); }
+StoreAnswers::StoreAnswers() { QXEventDispatch::RegisterInterest(StoreEvents::ProvideContent, this); }
 
 std::optional<StoreAnswers::Answer> StoreAnswers::Take()
 {

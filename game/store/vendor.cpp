@@ -25,12 +25,18 @@ void Vendor::MarkPaidWithMoney() { s_paidWithMoney = true; }
 
 void Vendor::OnStart()
 {
-    QXEventDispatch::RegisterInterest("PaymentFailed", this);
+    QXEventDispatch::RegisterInterest(StoreEvents::PaymentFailed, this);
     ProcessManager::GetSystemRef<QXAdvertisement>()->InvokeOnValid([self = Ref(this)](Ref<QXAdvertisement> adverts) {
         if (!self) return;
         self->m_advertResult = adverts->AdCallback().OnReceivedReward.Add(
             [self](AdProviderType, bool watched) { self->OnReceivedReward(watched); });
     });
+    auto stopListening = [self = Ref(this)] {
+        if (!self) return;
+        self->m_advertResult.Cut();
+        QXEventDispatch::UnregisterAllInterests(self.Get());
+    };
+    QXPluginController::OnGameApplicationQuit().Add(stopListening).Keep();
     s_paidWithMoney = false;
     StartRoutine(LoadCatalogue());
 }

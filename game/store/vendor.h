@@ -132,7 +132,7 @@ private:
                    const VJVazTypes::IAPTransactionInfo& payment, PlayerStateWriter& writer);
     void AnnouncePaid(const VendorProduct& product, const StoreAnswers::Answer& answer, const PurchaseContext& context);
     void ClearAppStorePurchase();
-    void Event_PaymentFailed(const std::string& appStoreId, int errorCode);
+    void Event_PaymentFailed(const std::string& appStoreId, PaymentErrorCode error);
     // Grants
     void GrantItems(const VendorProduct& product, int quantity, VendorContext* context, PlayerStateWriter& writer,
                     ProvideContentSource source);

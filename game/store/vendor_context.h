@@ -13,6 +13,18 @@ class SpriteInstance;
 
 enum class ProvideContentSource { Purchase, Restored, Reward, Refunded };
 ENUM(ProvideContentSource, Purchase, Restored, Reward, Refunded)
+enum class PaymentErrorCode { // as the app store's plug-in counts them
+    Unknown,
+    ClientInvalid,
+    PaymentCancelled,
+    PaymentInvalid,
+    PaymentNotAllowed,
+    InvalidReceipt,
+    UnverifiedReceipt,
+    HaveReachedSpendingLimit
+};
+ENUM(PaymentErrorCode, Unknown, ClientInvalid, PaymentCancelled, PaymentInvalid, PaymentNotAllowed, InvalidReceipt,
+     UnverifiedReceipt, HaveReachedSpendingLimit)
 
 struct VendorContext {
     // The character that was unlocked, or the companion that came. A caller may put a companion here to have that one

@@ -18,7 +18,7 @@ void VendorProduct::OnStart()
 {
     m_fixedUSDCost = std::clamp(m_fixedUSDCost, 0.0f, 1000.0f);
     if (!IsAppStoreProduct()) return;
-    QXEventDispatch::RegisterInterest("ProductStateChanged", this);
+    QXEventDispatch::RegisterInterest(StoreEvents::ProductStateChanged, this);
     if (m_fixedUSDCost <= 0) QXOutput::LogError("Fixed USD cost of " + Owner().Name() + " must be specified!");
 }
 

@@ -7,15 +7,19 @@
 
 namespace Krell {
 
-inline void SetShown(const Ref<SceneObject>& object, bool isShown)
+namespace SceneObjectUtility {
+inline void SafeSetActive(const Ref<SceneObject>& object, bool active)
 {
-    if (object) object->SetActive(isShown);
+    if (object) object->SetActive(active);
 }
 // The object that it stands on.
-template<class T> void SetShown(const Ref<T>& component, bool isShown)
+template<class T> void SafeSetActive(const Ref<T>& component, bool active)
 {
-    if (component) component->Owner().SetActive(isShown);
+    if (component) component->Owner().SetActive(active);
 }
+} // namespace SceneObjectUtility
+using SceneObjectUtility::SafeSetActive;
+
 inline void Write(const Ref<Text>& label, std::string text)
 {
     if (label) label->text = std::move(text);

@@ -4,7 +4,8 @@
 
 namespace Krell {
 
-inline constexpr std::string_view ReadOnlyAttribute = "ReadOnly"; // shown, not edited
+inline constexpr std::string_view ReadOnlyAttribute = "ReadOnly";                   // shown, not edited
+inline constexpr std::string_view ResourceReferenceAttribute = "ResourceReference"; // a resource, chosen by its name
 
 namespace detail {
 template<class E> std::string_view EnumMark(std::string_view mark)

@@ -6,6 +6,7 @@
 #include "engine/base/number.h"
 #include "engine/device/device.h"
 #include "game/core/crc32.h"
+#include "game/foundation/game_clock.h"
 #include "game/foundation/property_store.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/ui/page_identifiers.h"
@@ -113,7 +114,7 @@ void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool i
     } else {
         Step(SessionStep::Succeed);
         profiles.OnDownloadedNewState(std::move(copy), answer.StateVersion);
-        m_promptForFoundAccount = isFound;
+        m_promptForFoundAccount |= isFound;
     }
 }
 
@@ -124,6 +125,7 @@ void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool i
 void ServerDispatch::UpdateInConflict()
 {
     auto& profiles = *PlayerStateManager::Instance();
+    m_serverSyncTimer += TimeDelta::Independent();
     if (std::exchange(*DebugAutoSelectDeviceInConflict, false)) {
         profiles.ResolveConflictAcceptLocalVersion();
         m_serverSyncTimer = ServerSyncWaitTime; // the next idle step posts
@@ -131,9 +133,10 @@ void ServerDispatch::UpdateInConflict()
         DoGetPlayerState(); // the server has only said that there is one
         return;
     } else if (CanShowDialog()) {
-        if (profiles.AutoResolveConflict())
+        if (profiles.AutoResolveConflict()) {
             m_promptForFoundAccount = m_primePromptForFoundAccount;
-        else
+            PlayerStateFetchRequired = m_serverSyncTimer >= ServerSyncWaitTime; // he may have played on meanwhile
+        } else
             DialogSystem::Instance().ShowPage(DialogPageIdentifier::cloud_conflict);
     }
     if (profiles.IsInConflict()) return;

@@ -244,9 +244,9 @@ void ServerDispatchFriends::SplitFriendsIntoSocialGroups(const std::vector<int64
 void ServerDispatchFriends::AddRows(std::vector<EventLeaderboardScore>& rows) const
 {
     if (auto made = FakeFriendsInfo::Instance())
-        for (auto& one : made->GetFakeFriends()) rows.emplace_back(one.m_playerId, one.m_name, one.m_score);
+        std::ranges::copy(made->GetFakeFriendsScores(), std::back_inserter(rows));
     if (auto requests = FriendRequestManager::Instance())
-        for (auto& request : requests->GetOpenRequests()) rows.emplace_back(request);
+        std::ranges::move(requests->GetRequestsScoresForLeaderboard(), std::back_inserter(rows));
 }
 
 void ServerDispatchFriends::DeleteRequest(std::string_view friendCode)

@@ -29,9 +29,9 @@ DESCRIBE(SpriteSlotLock, Component) { MEMBERS(m_spriteSlotButtons, m_spriteSlotP
 void SpriteImageSelector::RefreshContent(bool slotUnlocked)
 {
     bool shown = slotUnlocked && m_spriteInstance;
-    SetShown(m_lockedContent, !slotUnlocked);
-    SetShown(m_noneContent, slotUnlocked && !shown);
-    SetShown(m_spriteContent, shown);
+    SafeSetActive(m_lockedContent, !slotUnlocked);
+    SafeSetActive(m_noneContent, slotUnlocked && !shown);
+    SafeSetActive(m_spriteContent, shown);
     auto image = shown && m_spriteContent ? m_spriteContent->Get<Image>() : nullptr;
     if (!image) return;
     switch (m_spriteImage) {
@@ -100,7 +100,7 @@ void SpriteSlotLock::ReassessSlotButtons()
 {
     auto show = [](const std::vector<Ref<SceneObject>>& buttons, bool whenUnlocked) {
         for (size_t slot = 0; slot < buttons.size(); ++slot)
-            SetShown(buttons[slot], SpriteSlotImageSelector::IsThisSlotUnlocked(int(slot)) == whenUnlocked);
+            SafeSetActive(buttons[slot], SpriteSlotImageSelector::IsThisSlotUnlocked(int(slot)) == whenUnlocked);
     };
     show(m_spriteSlotButtons, true);
     show(m_spriteSlotPurchaseButtons, false);

@@ -4,6 +4,7 @@
 #include "game/foundation/text_of.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/store/ads/offerwall.h"
+#include "game/ui/parts.h"
 #include "game/views/flow_view.h"
 
 namespace Krell {
@@ -68,7 +69,7 @@ void CurrencyShortfallDialog::Action_OpenOfferWallMenu()
 
 void CurrencyShortfallDialog::Action_ToggleInformationLabel(bool visible)
 {
-    if (m_informationLabel) m_informationLabel->SetActive(visible && !SellsNothing());
+    SafeSetActive(m_informationLabel, visible && !SellsNothing());
 }
 
 // --- what the page shows

@@ -9,11 +9,12 @@
 #include "game/store/vendor.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/page_identifiers.h"
+#include "game/ui/parts.h"
 
 namespace Krell {
 
 DESCRIBE(FacebookSignIn, SingletonComponent) { PRIVATE_MEMBERS(Event_OnSocialLoginSuccess, Event_OnSocialLoginFail) }
-DESCRIBE(DialogFacebookLoginConfirm, Component) { MEMBERS(m_prizeIcon, AwardFacebookLogin) }
+DESCRIBE(DialogFacebookLoginConfirm, Component) { MEMBERS(m_prizeText, m_prizeIcon, AwardFacebookLogin) }
 DESCRIBE(SettingsFacebookPanelContent, Component)
 {
     MEMBERS(m_rewardContent, m_prizeText, m_localisationId, m_prizeIcon)
@@ -75,31 +76,21 @@ void FacebookSignIn::Event_OnSocialLoginFail(WQSocialNetworkType network)
 
 // --- the prize -------------------------------------------------------------------------------------------------------
 
-namespace {
-struct Prize {
-    VendorProduct::ProductCategory category;
-    int amount;
-};
-std::optional<Prize> FindPrize()
+// `wording` has a place for the amount.
+static void ShowPrize(const Ref<Velox::UI::Content::PrizeIconController>& icon, const Ref<Text>& label,
+                      const std::string& wording)
 {
     auto boxes = PrizeBoxManager::Instance();
     auto vendor = Vendor::Instance();
     auto box = boxes ? boxes->GetPrizeBoxByName(kBox) : nullptr;
     auto reward = box ? box->GetRewardByIndex(0) : nullptr;
     auto product = vendor && reward ? vendor->GetProduct(reward->ProductID()) : nullptr;
-    return product ? std::optional(Prize{product->Category(), reward->RewardInteger()}) : std::nullopt;
+    if (!product) return;
+    if (icon) icon->RefreshImageWithType(product->Category());
+    Write(label, Format(wording, reward->RewardInteger()));
 }
-} // namespace
 
-void DialogFacebookLoginConfirm::OnEnable()
-{
-    auto prize = FindPrize();
-    if (!prize || !m_prizeIcon) return;
-    m_prizeIcon->PrizeType = prize->category;
-    m_prizeIcon->PrizeText = ToText(prize->amount);
-    m_prizeIcon->Refresh();
-    m_prizeIcon->Owner().SetActive(true);
-}
+void DialogFacebookLoginConfirm::OnEnable() { ShowPrize(m_prizeIcon, m_prizeText, "{0}"); }
 
 void DialogFacebookLoginConfirm::AwardFacebookLogin()
 {
@@ -130,12 +121,8 @@ void SettingsFacebookPanelContent::Refresh()
     auto profile = PlayerState::Instance();
     if (!m_rewardContent || !profile) return;
     m_rewardContent->SetActive(!(*profile)->FacebookLoginRewarded);
-    auto prize = FindPrize();
     auto strings = QXLanguage::Strings();
-    if (!prize) return;
-    if (m_prizeIcon) m_prizeIcon->RefreshImageWithType(prize->category);
-    if (m_prizeText && strings)
-        m_prizeText->text = Format(strings->GetString(m_localisationId).value_or(""), prize->amount);
+    ShowPrize(m_prizeIcon, m_prizeText, strings ? strings->GetString(m_localisationId).value_or("") : "");
 }
 
 void SocialBarFacebookContent::OnEnable()

@@ -28,7 +28,8 @@ public:
     void OnEnable() override;
 
 private:
-    Ref<Velox::UI::Content::InboxPrizeIcon> m_prizeIcon;
+    Ref<Text> m_prizeText;
+    Ref<Velox::UI::Content::PrizeIconController> m_prizeIcon;
 };
 
 // On the settings page.

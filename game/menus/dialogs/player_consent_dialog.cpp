@@ -6,6 +6,7 @@
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/page_identifiers.h"
+#include "game/ui/parts.h"
 
 namespace Krell {
 
@@ -23,14 +24,13 @@ void PlayerConsentDialog::Show(const Value& parameters)
 {
     QXEventDispatch::RegisterInterest("LegalAccessGranted", this, QXEventDispatch::Priority::Highest);
     DialogPage::Show(parameters);
-    for (auto& root : m_stateRoots)
-        if (root.RootTransform) root.RootTransform->SetActive(false);
+    for (auto& root : m_stateRoots) SafeSetActive(root.RootTransform, false);
     m_animatingPage = false;
     m_currentStateRoot = m_nextStateRoot = nullptr;
     ShowAdChoice(true);
     auto* state = parameters.As<State>();
     SetState(state ? *state : State::PrivacyTerms);
-    if (m_noConnectionHint) m_noConnectionHint->SetActive(false);
+    SafeSetActive(m_noConnectionHint, false);
 }
 
 void PlayerConsentDialog::Hide()
@@ -118,11 +118,11 @@ void PlayerConsentDialog::OnBack()
 void PlayerConsentDialog::FindSuffixes()
 {
     auto country = LungeLegalPlugin::GetCountryConsentType();
-    if (country == "consent")
+    if (country == ComplianceManager::CountryTypeConsent)
         m_consentTypeLoc = "_GDPR";
-    else if (country == "ccpa" || country == "coppa")
+    else if (country == ComplianceManager::CountryTypeCcpa || country == ComplianceManager::CountryTypeCoppa)
         m_consentTypeLoc = "_COPPA";
-    else if (country == "none")
+    else if (country == ComplianceManager::CountryTypeNone)
         m_consentTypeLoc = "_ROW";
     else {
         if (!country.empty()) QXOutput::LogError("Country Consent Type is unhandled: " + country);
@@ -153,11 +153,10 @@ void PlayerConsentDialog::OpenDocument(int type)
     if (std::exchange(m_waitingForURLs, true)) return;
     LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType(type),
                                                [page = Ref(this)](bool success, const std::string& url) {
-                                                   if (success) LungeLegalPlugin::OpenWebView(url);
+                                                   bool isOpen = success && LungeLegalPlugin::OpenWebView(url);
                                                    if (!page) return;
                                                    page->m_waitingForURLs = false;
-                                                   if (!success && page->m_noConnectionHint)
-                                                       page->m_noConnectionHint->SetActive(true);
+                                                   if (!isOpen) SafeSetActive(page->m_noConnectionHint, true);
                                                });
 }
 void PlayerConsentDialog::Action_Privacy() { OpenDocument(int(ComplianceManager::LegalDocumentType::PrivacyPolicy)); }

@@ -55,10 +55,10 @@ void EventBanner::Setup(std::shared_ptr<Event> event)
     Owner().SetActive(bool(m_myEvent));
     if (!m_myEvent) return;
     auto kind = m_myEvent->EventClassification();
-    SetShown(m_dailyIcon, kind == Classification::Daily);
-    SetShown(m_globalIcon, kind == Classification::Global);
-    SetShown(m_progressIcon, kind == Classification::Progress);
-    SetShown(m_rankingIcon, kind == Classification::Ranking);
+    SafeSetActive(m_dailyIcon, kind == Classification::Daily);
+    SafeSetActive(m_globalIcon, kind == Classification::Global);
+    SafeSetActive(m_progressIcon, kind == Classification::Progress);
+    SafeSetActive(m_rankingIcon, kind == Classification::Ranking);
 }
 
 void EventBanner::OnFrame()
@@ -92,17 +92,17 @@ void EventBanner::UpdateContent(const std::shared_ptr<Event>& event, EventBanner
 void EventBanner::ShowParts(EventBannerState state)
 {
     bool isOpen = state == Active || state == FinishingSoon || state == None;
-    SetShown(m_progress, false);
-    SetShown(m_ranking, false);
-    SetShown(m_timeLeftLabel, isOpen || state == NotEligible);
-    SetShown(m_timeStartLabel, state == NotStarted);
-    SetShown(m_runButton, isOpen);
-    SetShown(m_infoButton, state == Finished);
-    SetShown(m_calculatingRibbon, state == CalculatingRewards);
-    SetShown(m_comingSoonRibbon, state == NotStarted);
-    SetShown(m_finishedRibbon, state == Finished);
-    SetShown(m_lockedUntilLevelRibbon, state == NotEligible);
-    SetShown(m_runnerNeededRibbon, false);
+    SafeSetActive(m_progress, false);
+    SafeSetActive(m_ranking, false);
+    SafeSetActive(m_timeLeftLabel, isOpen || state == NotEligible);
+    SafeSetActive(m_timeStartLabel, state == NotStarted);
+    SafeSetActive(m_runButton, isOpen);
+    SafeSetActive(m_infoButton, state == Finished);
+    SafeSetActive(m_calculatingRibbon, state == CalculatingRewards);
+    SafeSetActive(m_comingSoonRibbon, state == NotStarted);
+    SafeSetActive(m_finishedRibbon, state == Finished);
+    SafeSetActive(m_lockedUntilLevelRibbon, state == NotEligible);
+    SafeSetActive(m_runnerNeededRibbon, false);
 }
 
 // The level, unless the player has reached it: then it is the runner in front.
@@ -112,7 +112,7 @@ void EventBanner::ShowWhatIsMissing(const Event& event)
     int level = event.Def().RequiredXP();
     auto runner = size_t(event.Def().RequiredCharacter());
     if (m_runnerNeededRibbon && profile && profile->GetXPLevel() + 1 >= level && runner > 0) {
-        SetShown(m_lockedUntilLevelRibbon, false);
+        SafeSetActive(m_lockedUntilLevelRibbon, false);
         m_runnerNeededRibbon->SetActive(true);
         if (m_runnerNeeded && runner <= m_runnerPictures.size()) m_runnerNeeded->picture = m_runnerPictures[runner - 1];
         return;
@@ -149,9 +149,9 @@ void EventBanner::ApplyTheme(const Event* event, EventBannerState state)
     Paint(m_insertImage, theme->m_banner_insetColour);
     for (auto* icon : {&m_dailyIcon, &m_globalIcon, &m_progressIcon, &m_rankingIcon})
         Paint(*icon, theme->m_banner_typeColour);
-    SetShown(m_EventIconParant, theme->m_banner_typeImageActive);
-    SetShown(m_prizeInfoParant, theme->m_banner_prizeImageActive);
-    SetShown(m_eventSpecialImage, theme->m_banner_specialImageActive);
+    SafeSetActive(m_EventIconParant, theme->m_banner_typeImageActive);
+    SafeSetActive(m_prizeInfoParant, theme->m_banner_prizeImageActive);
+    SafeSetActive(m_eventSpecialImage, theme->m_banner_specialImageActive);
     if (m_eventSpecialImage) {
         bool isThemes = theme->m_banner_specialImageActive && theme->m_banner_specialImage;
         m_eventSpecialImage->picture = isThemes ? theme->m_banner_specialImage : event ? event->Image() : nullptr;
@@ -179,7 +179,7 @@ void EventBanner::RefreshTitle()
 void EventBanner::RefreshRanking()
 {
     bool isRanking = m_myEvent->HasLeague();
-    SetShown(m_ranking, isRanking);
+    SafeSetActive(m_ranking, isRanking);
     if (!isRanking) return;
     auto [position, total] = m_myEvent->LocalPlayerRanking();
     Write(m_rankText, position > 0 ? ToText(position) : "--");
@@ -189,7 +189,7 @@ void EventBanner::RefreshRanking()
 void EventBanner::RefreshProgress()
 {
     bool hasProgress = !m_myEvent->HasLeague();
-    SetShown(m_progress, hasProgress);
+    SafeSetActive(m_progress, hasProgress);
     if (!hasProgress) return;
     float percentage = m_myEvent->PercentageComplete();
     if (m_fill) m_fill->fill = percentage / 100;
@@ -203,7 +203,7 @@ void EventBanner::RefreshPrize()
     auto prize = m_myEvent->TopPrize();
     m_prizeImage->picture = EventPrize::Image(prize);
     if (m_prizeText.IsValid()) m_prizeText.Set(EventPrize::Name(prize));
-    SetShown(m_boxTag, prize.Quantity > 1);
+    SafeSetActive(m_boxTag, prize.Quantity > 1);
     if (prize.Quantity > 1) Write(m_boxTagText, EventPrize::HowMany(prize));
 }
 

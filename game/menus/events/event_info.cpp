@@ -149,19 +149,19 @@ void EventInfo::UpdateRunButton(const Event* event)
 
 void EventInfo::ShowContent(const EventPtr& event)
 {
-    for (auto* panel : {&m_progress, &m_daily, &m_global}) SetShown(*panel, false);
+    for (auto* panel : {&m_progress, &m_daily, &m_global}) SafeSetActive(*panel, false);
     bool isTutorial = ShowTutorial(*event), isTable = false, hasTable = false;
-    SetShown(m_tutorialContent, isTutorial);
+    SafeSetActive(m_tutorialContent, isTutorial);
     if (!isTutorial) {
         auto kind = event->EventClassification();
         isTable = kind == Classification::Ranking;
         // With the player alone in it a table tells nothing. The world's ranking stands below its prizes.
         hasTable = kind == Classification::Progress && event->GetNumEntriesInLeaderboard() > 1;
         if (!isTable) {
-            SetShown(kind == Classification::Progress ? m_progress
-                     : kind == Classification::Daily  ? m_daily
-                                                      : m_global,
-                     true);
+            SafeSetActive(kind == Classification::Progress ? m_progress
+                          : kind == Classification::Daily  ? m_daily
+                                                           : m_global,
+                          true);
             ShowRewards(event);
             ShowSegments(event);
         }
@@ -169,13 +169,13 @@ void EventInfo::ShowContent(const EventPtr& event)
     ShowPlaces(*event);
     Write(m_toggleLeaderboardButton, hasTable);
     ShowTable(isTable);
-    if (isTutorial && m_progressScrollPanel) SetShown(m_progressScrollPanel->Parent(), false);
+    if (isTutorial && m_progressScrollPanel) SafeSetActive(m_progressScrollPanel->Parent(), false);
 }
 
 void EventInfo::ShowTable(bool isTable)
 {
-    if (m_progressScrollPanel) SetShown(m_progressScrollPanel->Parent(), !isTable);
-    SetShown(m_leaderboardPanel, isTable);
+    if (m_progressScrollPanel) SafeSetActive(m_progressScrollPanel->Parent(), !isTable);
+    SafeSetActive(m_leaderboardPanel, isTable);
     m_showsTable = isTable;
     auto table = isTable && m_leaderboardPanel ? m_leaderboardPanel->Get<LeaderboardUIController>() : nullptr;
     auto event = ShownEvent();
@@ -240,7 +240,7 @@ void EventInfo::ShowSegments(const EventPtr& event)
     for (auto& row : m_segmentRows) Remove(*row);
     m_segmentRows.clear();
     bool isGlobal = event->HasCommonTarget() && event->GetNumEntriesInLeaderboard() > 0;
-    SetShown(m_segmentPanel, isGlobal);
+    SafeSetActive(m_segmentPanel, isGlobal);
     for (int i = 0; isGlobal && m_segmentTemplate && m_segmentParent && i < event->GetNumEntriesInLeaderboard(); ++i) {
         auto& row = Copy(m_segmentTemplate, m_segmentParent.Get());
         if (auto picker = row.GetBelow<RankingEventEntryPicker>(true)) picker->setup(event, i);
@@ -256,7 +256,7 @@ void EventInfo::ShowPlaces(Event& event)
     m_placesBoxes.clear();
     bool isRanking = event.HasLeague();
     int count = isRanking && m_placesTemplate && m_placesPanel ? std::min(event.GetNumRankingRewards(), kMost) : 0;
-    SetShown(m_placesPanel, count > 0);
+    SafeSetActive(m_placesPanel, count > 0);
     for (int i = 0; i < count; ++i) {
         auto& box = Copy(m_placesTemplate, m_placesPanel.Get());
         if (auto entry = box.GetBelow<RankingPrizeBoxEntry>(true)) entry->Setup(event, i);

@@ -83,19 +83,19 @@ void EventProgress::Refresh()
     Write(m_labelText, event->Info());
     ShowPercentage(*event);
     auto kind = event->EventClassification();
-    SetShown(m_dailyIcon, kind == Classification::Daily);
-    SetShown(m_progressIcon, kind == Classification::Progress);
-    SetShown(m_globalIcon, kind == Classification::Global);
+    SafeSetActive(m_dailyIcon, kind == Classification::Daily);
+    SafeSetActive(m_progressIcon, kind == Classification::Progress);
+    SafeSetActive(m_globalIcon, kind == Classification::Global);
 }
 
 void EventProgress::ShowPercentage(const Event& event)
 {
     float percentage = event.PercentageComplete();
     bool isComplete = percentage >= 100;
-    SetShown(m_completed, isComplete);
-    SetShown(m_completedCircle, isComplete);
-    SetShown(m_percentage, !isComplete);
-    SetShown(m_inProgressCircle, !isComplete);
+    SafeSetActive(m_completed, isComplete);
+    SafeSetActive(m_completedCircle, isComplete);
+    SafeSetActive(m_percentage, !isComplete);
+    SafeSetActive(m_inProgressCircle, !isComplete);
     Write(m_percentageText, TextOf(LanguageStringIdentifier::LABEL_PROGRESS_PERCENTAGE, int(percentage)));
 }
 
@@ -119,8 +119,8 @@ void EventProgress::ShowMarkers(const std::shared_ptr<Event>& event)
         auto& rect = *marker.GetRect();
         rect.SetAnchors({place, rect.AnchorMin().y}, {place, rect.AnchorMax().y});
         bool isAwarded = event->IsProgressRewardAwarded(i);
-        SetShown(marker.FindChild("Complete Fill"), isAwarded);
-        SetShown(marker.FindChild("In Progress Fill"), !isAwarded);
+        SafeSetActive(marker.FindChild("Complete Fill"), isAwarded);
+        SafeSetActive(marker.FindChild("In Progress Fill"), !isAwarded);
     }
 }
 
@@ -152,8 +152,8 @@ void EventPrizebox::Setup()
     if (!reward) return;
 
     bool isAwarded = event->IsProgressRewardAwarded(index);
-    SetShown(m_locked, !isAwarded);
-    SetShown(m_unlocked, isAwarded);
+    SafeSetActive(m_locked, !isAwarded);
+    SafeSetActive(m_unlocked, isAwarded);
     int64_t threshold = reward->Threshold(), target = event->Target(),
             progress = std::clamp<int64_t>(event->Progress(), 0, threshold);
     if (m_percentage) m_percentage->FormatString(target > 0 ? int(threshold * 100 / target) : 0);
@@ -163,7 +163,7 @@ void EventPrizebox::Setup()
     auto prize = reward->GetTopPrize();
     if (m_prizeImage.IsValid()) m_prizeImage.Set(EventPrize::Image(prize));
     if (m_prizeText.IsValid()) m_prizeText.Set(EventPrize::Name(prize));
-    SetShown(m_boxTag, prize.Quantity > 1);
+    SafeSetActive(m_boxTag, prize.Quantity > 1);
     if (auto tag = m_boxTag && prize.Quantity > 1 ? m_boxTag->GetBelow<Text>(true) : nullptr)
         tag->text = EventPrize::HowMany(prize);
     for (auto* number : {&m_inProgressNumber, &m_completedNumber, &m_rewardNumber})

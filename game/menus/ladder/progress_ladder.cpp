@@ -8,6 +8,7 @@
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/parts.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
 
@@ -195,8 +196,8 @@ void ProgressLadder::SetPagesInteractable(bool interactable)
 void ProgressLadder::ToggleHintActive(bool active)
 {
     bool kids = Platform::IsVuzuzeVadirivi();
-    if (m_regularHint) m_regularHint->SetActive(active && !kids);
-    if (m_vadiriviHint) m_vadiriviHint->SetActive(active && kids);
+    SafeSetActive(m_regularHint, active && !kids);
+    SafeSetActive(m_vadiriviHint, active && kids);
 }
 
 } // namespace Krell

@@ -37,7 +37,7 @@ void LeaderboardUIEntry::SetupEntry(std::shared_ptr<EventLeaderboard> leaderboar
     m_rankingEvent = std::move(event);
     NumEntry = index;
     PlayerID = m_leaderboard->GetPlayerId(index);
-    SetShown(m_PrizeObject, false);
+    SafeSetActive(m_PrizeObject, false);
     m_rankingEvent ? ShowForEvent() : ShowForFriends();
     if (!m_medal) return;
     auto place = size_t(m_leaderboard->GetPlace(index)) - 1;
@@ -60,14 +60,14 @@ void LeaderboardUIEntry::ShowForEvent()
                               ? ToText(NumEntry + 1)
                               : "-");
 
-    SetShown(m_promotion, NumEntry < event.GetPromotionRank());
+    SafeSetActive(m_promotion, NumEntry < event.GetPromotionRank());
     auto* reward = event.GetRankingReward(isGlobal ? NumEntry : event.CalcRewardIndexFromRank(NumEntry));
     if (!reward || !m_PrizeObject || !m_prizeImage) return;
     auto prize = reward->GetTopPrize();
     m_PrizeObject->SetActive(true);
     m_prizeImage->picture = PrizeManager::ProductIdToPrizeImage(prize.ProductId);
     Write(m_prizeText, PrizeManager::ProductIdToPrizeText(prize.ProductId));
-    SetShown(m_prizeTag, prize.Quantity > 1);
+    SafeSetActive(m_prizeTag, prize.Quantity > 1);
     auto number = m_prizeTag ? m_prizeTag->GetBelow<Text>(true) : nullptr;
     Write(number, TextOf(LanguageText::LABEL_PRIZE_MULTIPLIER, NumberText(prize.Quantity)));
 }
@@ -78,7 +78,7 @@ void LeaderboardUIEntry::ShowForFriends()
     Write(m_name, Shortened(m_leaderboard->GetUserName(NumEntry), kLongestName));
     Write(m_score, NumberText(m_leaderboard->GetUserScore(NumEntry)));
     ShowPicture(m_leaderboard->GetUserImage(NumEntry));
-    SetShown(m_changeNameButton, !LungeLegalPlugin::RestrictedAgeMode());
+    SafeSetActive(m_changeNameButton, !LungeLegalPlugin::RestrictedAgeMode());
     if (auto status = m_leaderboard->GetEntryRequestStatus(NumEntry)) ShowRequest(*status);
     ShowNextToBeat();
 }
@@ -98,8 +98,8 @@ void LeaderboardUIEntry::ShowRequest(FriendRequestStatus status)
 {
     using State = ServerDispatch::ConnectionState;
     bool isPending = status == FriendRequestStatus::Pending || status == FriendRequestStatus::Sent;
-    SetShown(m_pendingContent, isPending);
-    SetShown(m_errorContent, !isPending);
+    SafeSetActive(m_pendingContent, isPending);
+    SafeSetActive(m_errorContent, !isPending);
     if (status == FriendRequestStatus::Error_Limit)
         Write(m_errorText, TextOf(LanguageText::LABEL_FRIEND_LIMIT_REACHED));
     if (status == FriendRequestStatus::Error_NotFound) Write(m_errorText, TextOf(LanguageText::LABEL_FRIEND_NOT_FOUND));
@@ -114,8 +114,8 @@ void LeaderboardUIEntry::ShowPicture(Asset<Picture> picture)
 {
     bool asksToSignIn = !picture && m_facebookButton && !WQPluginSocial::IsSocialLoggedIn() &&
                         !AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social);
-    SetShown(m_facebookButton, asksToSignIn);
-    SetShown(m_imageObject, !asksToSignIn);
+    SafeSetActive(m_facebookButton, asksToSignIn);
+    SafeSetActive(m_imageObject, !asksToSignIn);
     if (m_image) m_image->picture = picture ? picture : m_noPictureSprite;
 }
 

@@ -56,7 +56,8 @@ const EventStateThemeSetting* EventThemeController::GetThemeSettings(std::string
 void EventInfoProgressThemeUpdater::SetContent(const EventStateThemeSetting& s)
 {
     Paint(m_complete_numberText, s.m_page_progressMarkerComplete_TextColour);
-    Paint(m_complete_innerCircle, s.m_page_progressMarkerComplete_StartColour, s.m_page_progressMarkerComplete_EndColour);
+    Paint(m_complete_innerCircle, s.m_page_progressMarkerComplete_StartColour,
+          s.m_page_progressMarkerComplete_EndColour);
     Paint(m_complete_outerCircle, s.m_page_progressMarkerOutline_StartColour, s.m_page_progressMarkerOutline_EndColour);
     Paint(m_inProgress_numberText, s.m_banner_textSecondaryColour);
     Paint(m_inProgress_innerCircle, s.m_page_progressMarker_StartColour, s.m_page_progressMarker_EndColour);
@@ -100,15 +101,15 @@ void EventInfoThemeUpdater::ApplyTheme(const EventStateThemeSetting* setting)
 void EventInfoThemeUpdater::ApplyHeader(const EventStateThemeSetting& s)
 {
     ApplyBackgroundTemplate(s);
-    SetShown(m_header_specialBackgroundImage, s.m_page_backgroundImageActive);
+    SafeSetActive(m_header_specialBackgroundImage, s.m_page_backgroundImageActive);
     if (m_header_specialBackgroundImage && s.m_page_backgroundImage)
         m_header_specialBackgroundImage->picture = s.m_page_backgroundImage;
     Paint(m_header_backgroundGradient, s.m_page_header_StartColour, s.m_page_header_EndColour);
     Paint(m_header_specialBackgroundGradient, s.m_page_header_StartColour, s.m_page_header_EndColour);
 
     bool isSpecial = s.m_page_specialImageActive && s.m_banner_specialImage;
-    SetShown(m_header_specialImage, isSpecial);
-    SetShown(m_header_prizeContainer, !isSpecial && s.m_page_prizeImageActive);
+    SafeSetActive(m_header_specialImage, isSpecial);
+    SafeSetActive(m_header_prizeContainer, !isSpecial && s.m_page_prizeImageActive);
     if (isSpecial && m_header_specialImage) {
         m_header_specialImage->picture = s.m_banner_specialImage;
         m_header_specialImage->Owner().SetLocalScale({s.m_page_specialImageScale, s.m_page_specialImageScale, 1});

@@ -169,7 +169,7 @@ void AnalyticsSystem::Shutdown()
 {
     if (!IsInitialised()) return;
     StoreAnalyticsEvents();
-    m_lateEvents.clear();
+    DropLateEvents();
     Routines::Stop(std::exchange(m_watch, {}));
     m_settings = nullptr;
     m_eventIndex = 0;
@@ -201,8 +201,22 @@ void AnalyticsSystem::PushAnalyticsEventToAutomaticQueue(AnalyticsEventPtr<> eve
 {
     if (!CanPushAnalyticsEvent(event.get())) return;
     if (event->IsLateDataReady()) return EnqueueAnalyticsEventToQueue(TakeData(std::move(event)));
-    if (m_lateEvents.size() == kMaxLateEvents) m_lateEvents.pop_front();
-    m_lateEvents.push_back(std::move(event));
+    std::erase_if(m_lateEvents, [](auto wait) { return !wait; }); // whose data has come
+    if (m_lateEvents.size() == kMaxLateEvents) {
+        Routines::Stop(m_lateEvents.front());
+        m_lateEvents.pop_front();
+    }
+    m_lateEvents.push_back(QXCoroutine::Instance()->StartRoutine(EnqueueWhenReady(std::move(event))));
+}
+Routine AnalyticsSystem::EnqueueWhenReady(AnalyticsEventPtr<> event)
+{
+    auto isReady = [&] { return event->IsLateDataReady(); };
+    co_await Until(isReady);
+    EnqueueAnalyticsEventToQueue(TakeData(std::move(event)));
+}
+void AnalyticsSystem::DropLateEvents()
+{
+    for (auto wait : std::exchange(m_lateEvents, {})) Routines::Stop(wait);
 }
 void AnalyticsSystem::InternalProcessAnalyticsEventImmediately(AnalyticsEventPtr<> event)
 {
@@ -227,7 +241,7 @@ void AnalyticsSystem::ClearAnalyticsEventsCached()
 {
     m_queue.clear();
     m_manualLists.clear();
-    m_lateEvents.clear();
+    DropLateEvents();
 }
 
 Routine AnalyticsSystem::Watch()
@@ -235,20 +249,8 @@ Routine AnalyticsSystem::Watch()
     for (;;) {
         co_await NextFrame();
         if (!CanAnalyticsEventsBeCollected()) continue;
-        AskLateEvents();
         if (m_manualLists.contains(kRefused) && m_settings->IsAnalyticsEventsSendingAllowed())
             InternalProcessManualQueue(kRefused, false);
-    }
-}
-void AnalyticsSystem::AskLateEvents()
-{
-    for (size_t i = 0; i < m_lateEvents.size();) {
-        if (m_lateEvents[i]->IsLateDataReady()) {
-            auto event = std::move(m_lateEvents[i]);
-            m_lateEvents.erase(m_lateEvents.begin() + ptrdiff_t(i));
-            EnqueueAnalyticsEventToQueue(TakeData(std::move(event)));
-        } else
-            ++i;
     }
 }
 
@@ -318,6 +320,7 @@ void AnalyticsSystem::RetryAnalyticsEvents(Events events, bool shouldWriteFailed
 {
     for (auto& event : events) event->IncreaseEventAttempts();
     if (!IsInitialised()) return SaveAnalyticsEvents(events, PendingFile()); // the game ends; the next one tries again
+    if (!CanAnalyticsEventsBeCollected()) return;
     Events failed;
     for (auto& event : events) {
         if (event->EventAttempts() > m_settings->MaxSendAttempts())

@@ -57,7 +57,8 @@ private:
     bool CanPushAnalyticsEvent(const IAnalyticsEvent* event);
     bool CanAnalyticsEventsBeCollected();
     void ClearAnalyticsEventsCached();
-    void AskLateEvents();
+    Routine EnqueueWhenReady(AnalyticsEventPtr<> event);
+    void DropLateEvents();
     Routine Watch();
 
     void EnqueueAnalyticsEventToQueue(JsonPtr<AnalyticsEventDataHolder> event);
@@ -77,9 +78,9 @@ private:
     std::unique_ptr<IAnalyticsSettings> m_settings; // none: not initialised
     int m_eventIndex = 0;
     std::deque<JsonPtr<AnalyticsEventDataHolder>> m_queue;
-    std::map<int, Events> m_manualLists;          // by category
-    std::deque<AnalyticsEventPtr<>> m_lateEvents; // the oldest first
-    bool m_postInProgress = false;                // one that the queue has started
+    std::map<int, Events> m_manualLists;    // by category
+    std::deque<RoutineHandle> m_lateEvents; // those that wait for their data, the oldest first
+    bool m_postInProgress = false;          // one that the queue has started
     RoutineHandle m_watch;
 };
 

@@ -15,8 +15,6 @@ DESCRIBE(ComplianceManager, Object) {}
 using FlowState = ComplianceManager::ComplianceFlowState;
 using Country = ComplianceManager::Country;
 
-static const Country kDefaultCountry{"default", 13, "coppa", -1};
-
 std::unique_ptr<ComplianceManager> ComplianceManager::CreateAndInitialise(InitialisationData data,
                                                                           OutputListener onOutput)
 {
@@ -30,7 +28,7 @@ std::unique_ptr<ComplianceManager> ComplianceManager::CreateAndInitialise(Initia
 }
 
 ComplianceManager::ComplianceManager(InitialisationData data, const Wording& wording)
-    : m_initialisationData(std::move(data)), m_currentCountry(kDefaultCountry), m_wording(wording)
+    : m_initialisationData(std::move(data)), m_wording(wording)
 {
     auto& own = m_initialisationData;
     const std::pair<const std::string&, const char*> required[] = {
@@ -46,6 +44,7 @@ ComplianceManager::ComplianceManager(InitialisationData data, const Wording& wor
 void ComplianceManager::Dispose()
 {
     OnOutput.clear();
+    m_complianceFlowState = FlowState::None;
     for (auto* routine : {&m_update, &m_document, &m_flow}) Routines::Stop(std::exchange(*routine, {}));
 }
 
@@ -105,7 +104,7 @@ Country ComplianceManager::FindCountry(const std::optional<std::string>& code,
 {
     for (auto& country : countries)
         if (code && EqualIgnoringCase(country.id, *code)) return country;
-    return kDefaultCountry;
+    return DefaultCountry;
 }
 bool ComplianceManager::CurrentCountryHasReceivedUpdate(const CountryRegulationIndexAPI& index) const
 {
@@ -114,7 +113,7 @@ bool ComplianceManager::CurrentCountryHasReceivedUpdate(const CountryRegulationI
 
 Routine ComplianceManager::CheckForUpdate()
 {
-    auto request = Web::Get(m_wording.address(m_initialisationData.m_versionFileURL), {.timeout = 4});
+    auto request = Web::Get(m_wording.address(m_initialisationData.m_versionFileURL), {.timeout = VersionTimeout});
     co_await request;
     VersionAPI received;
     if (request.HasFailed() || !ReadText(request.Text(), received)) {
@@ -135,7 +134,8 @@ Routine ComplianceManager::CheckForUpdate()
 
 Routine ComplianceManager::DownloadCountryIndex(int version)
 {
-    auto request = Web::Get(m_wording.address(m_initialisationData.m_countryRegulationIndexFileURL), {.timeout = 5});
+    auto request =
+        Web::Get(m_wording.address(m_initialisationData.m_countryRegulationIndexFileURL), {.timeout = CountryTimeout});
     co_await request;
     CountryRegulationIndexAPI received;
     if (request.HasFailed() || !ReadText(request.Text(), received)) {
@@ -160,14 +160,13 @@ void ComplianceManager::RetrieveLegalDocumentURL(LegalDocumentType type, Documen
 
 Routine ComplianceManager::FindDocument(LegalDocumentType type, DocumentCallback callback)
 {
-    auto request = Web::Get(m_wording.address(m_plugin->GetLegalDocumentsFileURL()), {.timeout = 3});
+    auto request = Web::Get(m_wording.address(m_plugin->GetLegalDocumentsFileURL()), {.timeout = LegalUrlsTimeout});
     co_await request;
     auto documents = request.HasFailed() ? std::nullopt : ParseJson(request.Text());
     auto* key = type == LegalDocumentType::TermsOfUse ? "TOU" : "PP";
-    std::string address; // one that is broken doesn't spoil the other
-    if (documents && documents->is_object() && documents->contains(key) && documents->at(key).is_string())
-        address = documents->at(key).get<std::string>();
-    callback(!address.empty(), address);
+    Json address; // one that is broken doesn't spoil the other; one that is missing is empty
+    if (documents && documents->is_object()) address = documents->value(key, Json(""));
+    callback(address.is_string(), address.is_string() ? address.get<std::string>() : "");
 }
 
 // --- what holds for the player ---------------------------------------------------------------------------------------
@@ -175,24 +174,31 @@ Routine ComplianceManager::FindDocument(LegalDocumentType type, DocumentCallback
 std::string ComplianceManager::GetCountryConsentType() const
 {
     RequirePlugin();
-    return m_currentCountry.type;
+    if (!m_currentCountry)
+        throw std::logic_error("Country has no been set, call CreateAndInitialise with a valid country.");
+    return m_currentCountry->type;
 }
 
 int ComplianceManager::GetCountryOverage() const
 {
-    return m_currentCountry.overAge == -1 ? m_currentCountry.age : m_currentCountry.overAge;
+    if (!m_currentCountry)
+        throw std::logic_error("Country has not been set, call CreateAndInitialise with a valid country.");
+    return m_currentCountry->overAge == -1 ? m_currentCountry->age : m_currentCountry->overAge;
 }
 
 ComplianceManager::AgeType ComplianceManager::GetAgeType() const
 {
     int age = m_requestAccessData->m_playerAge;
-    if (m_currentCountry.overAge == -1)
-        return age == -1 || age >= m_currentCountry.age ? AgeType::Over : AgeType::Under;
-    if (age >= m_currentCountry.overAge) return AgeType::Over;
-    return age < m_currentCountry.age ? AgeType::Under : AgeType::Mid;
+    if (m_currentCountry->overAge == -1)
+        return age == -1 || age >= m_currentCountry->age ? AgeType::Over : AgeType::Under;
+    if (age >= m_currentCountry->overAge) return AgeType::Over;
+    return age < m_currentCountry->age ? AgeType::Under : AgeType::Mid;
 }
 
-bool ComplianceManager::IsAdvertConsentRequired() const { return !EqualIgnoringCase(m_currentCountry.type, "coppa"); }
+bool ComplianceManager::IsAdvertConsentRequired() const
+{
+    return !EqualIgnoringCase(m_currentCountry->type, CountryTypeCoppa);
+}
 
 bool ComplianceManager::IsConsentValid() const
 {
@@ -209,8 +215,8 @@ bool ComplianceManager::IsAdvertChoiceValid() const
 
 void ComplianceManager::SetupCountryData()
 {
-    bool consent = EqualIgnoringCase(m_currentCountry.type, "consent");
-    bool ccpa = EqualIgnoringCase(m_currentCountry.type, "ccpa");
+    bool consent = EqualIgnoringCase(m_currentCountry->type, CountryTypeConsent);
+    bool ccpa = EqualIgnoringCase(m_currentCountry->type, CountryTypeCcpa);
     m_improveExperienceMidAge = m_improveExperienceExcludedFromBootFlowOverage = ccpa;
     m_improveExperienceOverAge = consent || ccpa || m_hasOptedOut; // whoever withdraws is asked everywhere
 }
@@ -257,24 +263,27 @@ void ComplianceManager::RequestAccess(std::shared_ptr<RequestAccessData> data, b
     RequirePlugin();
     auto& own = m_initialisationData;
     auto& country = data->m_lastConsentedCountryCode;
-    if (data->m_lastConsentedLegalVersion != 0 && (country.empty() || data->m_lastConsentedAppVersion.empty())) {
-        country = own.m_isoCountryCode.value_or(""); // stored by a version that didn't know them
+    // Stored by a version that didn't know them: he counts as having stayed.
+    bool isOld = data->m_lastConsentedLegalVersion != 0 && (country.empty() || data->m_lastConsentedAppVersion.empty());
+    if (isOld) {
+        country = own.m_isoCountryCode.value_or("");
         data->m_lastConsentedAppVersion = own.m_appVersion;
     }
-    bool moved = !own.m_isoCountryCode || !EqualIgnoringCase(*own.m_isoCountryCode, country);
+    bool moved = !isOld && (!own.m_isoCountryCode || !EqualIgnoringCase(*own.m_isoCountryCode, country));
     m_requireReconsent |= requireReconsent || (own.m_appUsesBehaviouralAds && moved);
     m_requestAccessData = std::move(data);
     m_rejectionAllowed = rejectionAllowed;
     m_sendAgeDataToServer = sendAgeDataToServer;
     m_trackingAuthorisationStatus = TrackingAuthorisationStatus(QXCore::RequestTrackingAuthorisationStatus());
     Routines::Stop(m_flow);
+    m_complianceFlowState = FlowState::None;
     m_flow = CoroutineUtils::RunCoroutine(ComplianceFlow());
 }
 
 bool ComplianceManager::CanShowOptOutAdsButton() const
 {
     auto* data = m_requestAccessData.get();
-    return data && IsAdvertConsentRequired() && data->m_playerAge >= m_currentCountry.age &&
+    return data && IsAdvertConsentRequired() && data->m_playerAge >= m_currentCountry->age &&
            data->m_playerAge == data->m_lastConsentedAdAge;
 }
 
@@ -312,7 +321,8 @@ Routine ComplianceManager::ComplianceFlow()
         ResetAdverts();
         TellDataChange();
     }
-    auto state = FlowState::AgeGate;
+    auto& state = m_complianceFlowState;
+    state = FlowState::AgeGate;
     while (state < FlowState::TrackingAuthorisation) {
         auto question = Ask(state);
         while (question->waiting) co_await NextFrame();
@@ -321,7 +331,8 @@ Routine ComplianceManager::ComplianceFlow()
     if (state == FlowState::Error) throw std::runtime_error(m_wording.flowFailed);
     if (state == FlowState::Complete) co_return; // refused
     if (state == FlowState::TrackingAuthorisation) co_await CheckForTrackingRequestConformation();
-    m_plugin->OnAccessGranted(m_useRestrictedAds);
+    state = FlowState::Complete;
+    m_plugin->OnAccessGranted(m_useRestrictedAds); // which may request access anew
 }
 
 ComplianceManager::QuestionPtr ComplianceManager::Ask(FlowState state)
@@ -368,10 +379,10 @@ void ComplianceManager::CheckForConsent(QuestionPtr question)
     auto accept = Answer(question, [this] {
         auto& data = *m_requestAccessData;
         data.m_lastConsentedAge = data.m_playerAge;
-        data.m_lastConsentedTargetAge = m_currentCountry.age;
+        data.m_lastConsentedTargetAge = m_currentCountry->age;
         data.m_lastConsentedLegalVersion = m_cacheData.m_versionData.L;
         data.m_lastConsentedCountryVersion = m_cacheData.m_versionData.C;
-        data.m_lastConsentedCountryCode = m_currentCountry.id;
+        data.m_lastConsentedCountryCode = m_currentCountry->id;
         data.m_lastConsentedAppVersion = m_initialisationData.m_appVersion;
         TellDataChange();
     });
@@ -386,8 +397,8 @@ void ComplianceManager::ChooseAdverts(AdType type)
 {
     auto& data = *m_requestAccessData;
     data.m_lastConsentedAdAge = data.m_playerAge;
-    data.m_lastConsentedTargetAdAge = m_currentCountry.age;
-    data.m_lastConsentedCountryCode = m_currentCountry.id; // at the next start he hasn't moved
+    data.m_lastConsentedTargetAdAge = m_currentCountry->age;
+    data.m_lastConsentedCountryCode = m_currentCountry->id; // at the next start he hasn't moved
     data.m_adType = type;
 }
 

@@ -40,6 +40,12 @@ public:
     enum class UpdateState { CheckingForUpdates, UpToDate, UpdateFailed };
     enum class LegalDocumentType { TermsOfUse, PrivacyPolicy };
 
+    // What a country asks for, as its entry says. None: there are no such rules.
+    static constexpr const char *CountryTypeConsent = "consent", *CountryTypeCcpa = "ccpa", *CountryTypeCoppa = "coppa",
+                                *CountryTypeNone = "none", *DefaultType = CountryTypeCoppa;
+    static inline const Country DefaultCountry{"default", 13, DefaultType, -1};        // for all that the list lacks
+    static constexpr int LegalUrlsTimeout = 3, VersionTimeout = 4, CountryTimeout = 5; // seconds
+
     struct InitialisationData {
         bool m_appAimedAtChildren = true; // otherwise nobody is asked for his age
         std::string m_cacheFileName;      // in the persistent folder
@@ -83,9 +89,9 @@ public:
     // --- what holds for him
     AgeType GetAgeType() const;
     std::string GetCountryConsentType() const;
-    bool IsCountryGDPR() const { return GetCountryConsentType() == "consent"; }
-    bool IsCountryCCPA() const { return GetCountryConsentType() == "ccpa"; }
-    bool IsCountryCOPPA() const { return GetCountryConsentType() == "coppa"; }
+    bool IsCountryGDPR() const { return GetCountryConsentType() == CountryTypeConsent; }
+    bool IsCountryCCPA() const { return GetCountryConsentType() == CountryTypeCcpa; }
+    bool IsCountryCOPPA() const { return GetCountryConsentType() == CountryTypeCoppa; }
     int GetCountryOverage() const;
 
     // --- what the server says
@@ -112,7 +118,7 @@ protected:
 
     InitialisationData m_initialisationData;
     ComplianceCacheAPI m_cacheData;
-    Country m_currentCountry;
+    std::optional<Country> m_currentCountry;
     Ref<ICompliancePlugin> m_plugin;
     std::shared_ptr<RequestAccessData> m_requestAccessData;
 

@@ -30,7 +30,7 @@ void LegalModule::RequestAccess(std::shared_ptr<RequestAccessData> data, const s
 
 bool LegalModule::CanShowOptOutButton() const
 {
-    return m_requestAccessData && EqualIgnoringCase(m_currentCountry.type, CountryTypeConsent);
+    return m_requestAccessData && EqualIgnoringCase(m_currentCountry->type, CountryTypeConsent);
 }
 void LegalModule::OptOut()
 {

@@ -12,8 +12,6 @@ class LegalModule : public ComplianceManager {
 public:
     using LegalFlowState = ComplianceFlowState;
     using LegalModuleCacheAPI = ComplianceCacheAPI;
-    static constexpr const char *CountryTypeConsent = "consent", *CountryTypeCcpa = "ccpa", *CountryTypeCoppa = "coppa",
-                                *CountryTypeNone = "none", *DefaultType = CountryTypeCoppa;
 
     static std::unique_ptr<LegalModule> CreateAndInitialise(InitialisationData data, OutputListener onOutput = nullptr);
 

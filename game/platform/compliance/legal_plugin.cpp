@@ -88,9 +88,12 @@ void LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocument
     Module().RetrieveLegalDocumentURL(type, std::move(callback));
 }
 
-void LungeLegalPlugin::OpenWebView(const std::string& url)
+bool LungeLegalPlugin::OpenWebView(const std::string& url)
 {
-    if (url.empty()) return QXOutput::LogError("Invalid URL, webview will not open");
+    if (url.empty()) {
+        QXOutput::LogError("Invalid URL, webview will not open");
+        return false;
+    }
     auto view = QXWebView::Instance();
     view->PrepareWebViewHeaderField("device-type", Device().model);
     view->PrepareWebViewHeaderField("content-language",
@@ -99,6 +102,7 @@ void LungeLegalPlugin::OpenWebView(const std::string& url)
     view->ConfigureTitleBar({0.9f, 0.9f, 0.9f}, {0, 0, 0}, "", true, false);
     view->ConfigureWebView({1, 1, 1}, true);
     view->OpenWebView(url, true, "wyvo://exit", false);
+    return true;
 }
 
 } // namespace Krell

@@ -37,7 +37,7 @@ public:
     // Asks the legal host. The callback hears whether there is such a document, and its address.
     static void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type,
                                          ComplianceManager::DocumentCallback callback);
-    static void OpenWebView(const std::string& url);
+    static bool OpenWebView(const std::string& url); // false: there is no address
 
     void OnCreate() override;
     void OnStart() override;

@@ -31,14 +31,14 @@ static std::string NameFor(WQSocialNetworkType network) { return network == Game
 
 // --- the plug-in -----------------------------------------------------------------------------------------------------
 
-template<class... A> void WQPluginSocial::Call(const char* method, const A&... arguments)
+template<class R, class... A> R WQPluginSocial::Call(const char* method, const A&... arguments)
 {
-    if (!IsActive()) return;
     try {
-        Instance()->m_plugin.Call(method, arguments...);
+        if (IsActive()) return Instance()->m_plugin.Call<R>(method, arguments...);
     } catch (const BridgeError& error) {
         QXOutput::LogError(std::string("The social plug-in can't ") + method + ": " + error.what());
     }
+    return R();
 }
 
 void WQPluginSocial::OnCreate()
@@ -134,10 +134,8 @@ void WQPluginSocial::SetFullLogin(bool isFull)
 {
     if (auto social = Instance()) social->m_fullLogin = isFull;
 }
-bool WQPluginSocial::IsGooglePlayLoggedIn()
-{
-    return IsActive() && Instance()->m_plugin.Call<bool>("IsGooglePlayLoggedIn");
-}
+bool WQPluginSocial::IsGooglePlayLoggedIn() { return Call<bool>("IsGooglePlayLoggedIn"); }
+int WQPluginSocial::SocialIsLoggedIn() { return Call<int>("SocialIsLoggedIn"); }
 
 void WQPluginSocial::InitialAutoLogin()
 {

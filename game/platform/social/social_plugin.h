@@ -43,7 +43,8 @@ public:
     static void GooglePlayLogin();
     static void GooglePlayLogout();
     static bool IsGooglePlayLoggedIn();
-    static bool FullLogin(); // every network has answered, or none will
+    static int SocialIsLoggedIn(); // what the plug-in itself says; 0: to no network
+    static bool FullLogin();       // every network has answered, or none will
     static void SetFullLogin(bool isFull);
 
     // --- friends
@@ -72,7 +73,7 @@ private:
         void SignOut() { loggedIn = logInComplete = friendsRequested = friendsComplete = false; }
     };
     static Account* Find(WQSocialNetworkType network);
-    template<class... A> static void Call(const char* method, const A&... arguments);
+    template<class R = void, class... A> static R Call(const char* method, const A&... arguments);
 
     bool Activate();
     Routine ActivateOnceGranted();

@@ -1,8 +1,7 @@
 // FakeFriendsInfo: rivals that the game makes up, so that nobody runs alone. They are written by tools/make_friends.py.
 #pragma once
-#include "engine/render/picture.h"
 #include "game/core/scene_singleton.h"
-#include "game/namespaces.h"
+#include "game/profile/events/event_leaderboard.h"
 
 namespace Krell {
 
@@ -15,11 +14,12 @@ public:
         int64_t m_score = 0;
         Asset<Picture> m_image;
     };
-    const std::vector<FakeFriend>& GetFakeFriends() const { return m_fakeFriendsList; }
+    const std::vector<EventLeaderboardScore>& GetFakeFriendsScores(); // their rows; always the same ones
     Asset<Picture> GetFakeFriendsPicture(int64_t playerId) const;
 
 private:
     std::vector<FakeFriend> m_fakeFriendsList;
+    std::vector<EventLeaderboardScore> m_fakeFriendsScores;
 };
 RECORD(FakeFriendsInfo::FakeFriend, m_playerId, m_name, m_score, m_image)
 

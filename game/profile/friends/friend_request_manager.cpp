@@ -59,13 +59,13 @@ std::optional<std::string> FriendRequestManager::GetFirstPendingRequestCode() co
     return first == Requests().end() ? std::nullopt : first->FriendCode;
 }
 
-std::vector<PendingFriendRequest> FriendRequestManager::GetOpenRequests() const
+std::vector<EventLeaderboardScore> FriendRequestManager::GetRequestsScoresForLeaderboard() const
 {
-    std::vector<PendingFriendRequest> open;
-    std::ranges::copy_if(Requests(), std::back_inserter(open), [](auto& request) {
-        return request.RequestCurrentStatus != Accepted && request.RequestCurrentStatus != Deleted;
-    });
-    return open;
+    std::vector<EventLeaderboardScore> rows;
+    for (auto& request : Requests())
+        if (request.RequestCurrentStatus != Accepted && request.RequestCurrentStatus != Deleted)
+            rows.emplace_back(request);
+    return rows;
 }
 
 void FriendRequestManager::Event_AddCustomFriendResponse(const VJVazTypes::CustomFriendResponse* response,

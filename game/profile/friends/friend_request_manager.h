@@ -2,6 +2,7 @@
 // are accepted or taken back; the server layer sends them one by one, whenever there is a connection.
 #pragma once
 #include "game/core/scene_singleton.h"
+#include "game/profile/events/event_leaderboard.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/vaz/messages/friend_messages.h"
 
@@ -15,7 +16,7 @@ public:
     void AddRequest(const std::string& friendCode);
     bool ChangeRequestStatus(const std::string& friendCode, RequestStatus status); // false: there is no such request
     std::optional<std::string> GetFirstPendingRequestCode() const;                 // the next one to send
-    std::vector<PendingFriendRequest> GetOpenRequests() const;                     // neither accepted nor taken back
+    std::vector<EventLeaderboardScore> GetRequestsScoresForLeaderboard() const;    // neither accepted nor taken back
 
     // What was on its way when the connection was lost, but for one that still is.
     void SendAgain(const std::optional<std::string>& codeUnderWay);

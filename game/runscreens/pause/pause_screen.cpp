@@ -37,12 +37,12 @@ void RequestPause::Quit()
 void PauseScreenContent::ShowPanel(Panel panel)
 {
     bool isMain = panel == Panel::Main;
-    SetShown(m_event, isMain && m_showingEvent);
-    SetShown(m_mission, isMain && !m_showingEvent);
-    SetShown(m_settings, !isMain);
-    SetShown(m_settingsButton, isMain);
-    SetShown(m_eventsButton, !isMain && m_showingEvent);
-    SetShown(m_missionsButton, !isMain && !m_showingEvent);
+    SafeSetActive(m_event, isMain && m_showingEvent);
+    SafeSetActive(m_mission, isMain && !m_showingEvent);
+    SafeSetActive(m_settings, !isMain);
+    SafeSetActive(m_settingsButton, isMain);
+    SafeSetActive(m_eventsButton, !isMain && m_showingEvent);
+    SafeSetActive(m_missionsButton, !isMain && !m_showingEvent);
 }
 void PauseScreenContent::SettingsPressed() { ShowPanel(Panel::Settings); }
 void PauseScreenContent::MissionsPressed() { ShowPanel(Panel::Main); }
@@ -55,11 +55,11 @@ void PauseScreenContent::Enable()
     for (auto& box : boxes) box->Refresh(true);
     auto events = EventsController::Instance();
     m_showingEvent = events && events->HasEnrolledEvent();
-    SetShown(m_event, false); // it reads the event when it is switched on
+    SafeSetActive(m_event, false); // it reads the event when it is switched on
     ShowPanel(Panel::Main);
     if (m_quitConfirmation) m_quitConfirmation->SetConfirmRequired(m_showingEvent);
     auto pause = PauseSystem::Instance();
-    SetShown(m_quitButton, pause && pause->ShowQuitButton());
+    SafeSetActive(m_quitButton, pause && pause->ShowQuitButton());
     if (auto missions = MissionManager::Instance()) missions->StoreCompletedMissionProgress(nullptr);
     AdvertUtility::ShowBannerAdvert(BannerType::MediumRectangle, AdBannerPlacement::PauseMenu);
     auto settings = GlobalSettings::Instance();

@@ -169,11 +169,11 @@ void ResultsPage::WatchAdvertToDoubleRings()
     purchase.AdFullscreenPlacement = AdFullscreenPlacement::ResultsMenu;
     vendor->AttemptPurchase(purchase,
                             [page = Ref<ResultsPage>(this)](bool success, PlayerStateWriter*, VendorContext&) {
-                                if (page && success) {
-                                    page->m_ringDisplayTotalMultiplier *= 2;
-                                    if (!page->IsHidden()) page->m_onDoubleRings.Fire(); // he may have gone on
-                                } else if (page)
-                                    page->m_watchedAdvertToDoubleRings = false;
+                                if (!page) return true;
+                                page->m_watchedAdvertToDoubleRings = success;
+                                if (!success) return true;
+                                page->m_ringDisplayTotalMultiplier *= 2;
+                                if (!page->IsHidden()) page->m_onDoubleRings.Fire(); // he may have gone on
                                 return true;
                             });
 }

@@ -1,10 +1,14 @@
 #include "game/store/ads/ad_configuration.h"
+#include "game/util/collections.h"
 
 namespace Krell {
 
 DESCRIBE(GameData, AssetObject) {}
 DESCRIBE(AdProviderConfiguration, AssetObject) { MEMBERS(m_gameData) }
-DESCRIBE(AdConfiguration, AssetObject) { MEMBERS(m_adFormatSupportByAdProvider, m_adProviderConfigurations) }
+DESCRIBE(AdConfiguration, AssetObject)
+{
+    MEMBERS(m_adFormatSupportByAdProvider, m_adProviderConfigurations, m_pauseEditorOnFullscreenAd)
+}
 
 template<class... E> static std::string Prefix(E... kinds)
 {
@@ -12,12 +16,18 @@ template<class... E> static std::string Prefix(E... kinds)
     ((prefix += (prefix.empty() ? "[" : " [") + std::string(NameOf(kinds)) + "]"), ...);
     return prefix;
 }
-std::string MediatedAdNetworkConfiguration::LogPrefix() const
+const std::string& MediatedAdNetworkConfiguration::LogPrefix() const
 {
-    return Prefix(AdMediatorType, m_mediatedAdNetworkType);
+    return m_logPrefix.Get([this] { return Prefix(AdMediatorType, m_mediatedAdNetworkType); });
 }
-std::string PlatformAdProviderConfiguration::LogPrefix() const { return Prefix(AdProviderType, PlatformType); }
-std::string AdProviderConfiguration::LogPrefix() const { return Prefix(AdProviderType); }
+const std::string& PlatformAdProviderConfiguration::LogPrefix() const
+{
+    return m_logPrefix.Get([this] { return Prefix(AdProviderType, PlatformType); });
+}
+const std::string& AdProviderConfiguration::LogPrefix() const
+{
+    return m_logPrefix.Get([this] { return Prefix(AdProviderType); });
+}
 
 // --- by kind ---------------------------------------------------------------------------------------------------------
 
@@ -27,14 +37,14 @@ bool PlatformAdMediatorConfiguration::DoesMediatedAdNetworkConfigurationExist(Me
                                [&](auto* network) { return network->m_mediatedAdNetworkType == type; });
 }
 
-const MediatedAdNetworkConfiguration*
-PlatformAdMediatorConfiguration::GetMediatedAdNetworkConfiguration(MediatedAdNetworkType type) const
+const MediatedAdNetworkConfiguration* PlatformAdMediatorConfiguration::Find(MediatedAdNetworkType type,
+                                                                            std::string_view className) const
 {
     for (auto* network : MediatedAdNetworkConfigurations())
         if (network->m_mediatedAdNetworkType == type) return network;
-    Utility::LogError("No mediated ad network configuration of class type MediatedAdNetworkConfiguration set for "
-                      "mediated ad network type " +
-                      std::string(NameOf(type)) + ".");
+    Utility::LogError(Format("No mediated ad network configuration of class type {0} set for mediated ad network "
+                             "type {1}.",
+                             className, NameOf(type)));
     return nullptr;
 }
 
@@ -60,7 +70,11 @@ const AdProviderConfiguration* AdConfiguration::Find(AdProviderType type, std::s
 
 // --- who serves what -------------------------------------------------------------------------------------------------
 
-std::vector<AdProviderType> AdConfiguration::GetAdProviderTypes() const
+const std::vector<AdProviderType>& AdConfiguration::GetAdProviderTypes() const
+{
+    return m_adProviderTypes.Get([this] { return SortedAdProviderTypes(); });
+}
+std::vector<AdProviderType> AdConfiguration::SortedAdProviderTypes() const
 {
     std::vector<AdProviderType> types;
     for (auto& support : m_adFormatSupportByAdProvider) types.push_back(support.m_adProviderType);
@@ -73,30 +87,39 @@ std::vector<AdProviderType> AdConfiguration::GetAdProviderTypes() const
     return types;
 }
 
-std::vector<AdFormatType> AdConfiguration::GetAdFormatTypes() const
+const std::vector<AdFormatType>& AdConfiguration::GetAdFormatTypes() const
 {
-    std::vector<AdFormatType> formats;
-    for (auto& support : m_adFormatSupportByAdProvider)
-        formats.insert(formats.end(), support.m_adFormatTypes.begin(), support.m_adFormatTypes.end());
-    return formats;
+    return m_adFormatTypes.Get([this] {
+        std::vector<AdFormatType> formats;
+        for (auto& support : m_adFormatSupportByAdProvider) ArrayUtils::AddRange(formats, support.m_adFormatTypes);
+        return formats;
+    });
 }
 
-std::vector<AdFormatType> AdConfiguration::GetAdFormatTypesSupportedByAdProviderType(AdProviderType type) const
+const std::vector<AdFormatType>& AdConfiguration::GetAdFormatTypesSupportedByAdProviderType(AdProviderType type) const
 {
-    if (!IsAdProviderTypeSet(type))
-        Utility::LogError("No ad format type set for ad provider type " + std::string(NameOf(type)));
-    std::vector<AdFormatType> formats;
-    for (auto& support : m_adFormatSupportByAdProvider)
-        if (support.m_adProviderType == type)
-            formats.insert(formats.end(), support.m_adFormatTypes.begin(), support.m_adFormatTypes.end());
-    return formats;
+    auto& formats = m_adFormatTypesByAdProviderType.Get([this] {
+        std::map<AdProviderType, std::vector<AdFormatType>> table;
+        for (auto& support : m_adFormatSupportByAdProvider)
+            ArrayUtils::AddRange(table[support.m_adProviderType], support.m_adFormatTypes);
+        return table;
+    });
+    if (auto known = formats.find(type); known != formats.end()) return known->second;
+    Utility::LogError("No ad format type set for ad provider type " + std::string(NameOf(type)));
+    static const std::vector<AdFormatType> none;
+    return none;
 }
 
 std::optional<AdProviderType> AdConfiguration::TryGetAdProviderTypeByAdFormatTypeSupported(AdFormatType format) const
 {
-    for (auto& support : m_adFormatSupportByAdProvider)
-        if (std::ranges::count(support.m_adFormatTypes, format)) return support.m_adProviderType;
-    return std::nullopt;
+    auto& providers = m_adProviderTypeByAdFormatType.Get([this] {
+        std::map<AdFormatType, AdProviderType> table;
+        for (auto& support : m_adFormatSupportByAdProvider)
+            for (auto served : support.m_adFormatTypes) table.emplace(served, support.m_adProviderType);
+        return table;
+    });
+    auto known = providers.find(format);
+    return known == providers.end() ? std::nullopt : std::optional(known->second);
 }
 bool AdConfiguration::IsAdFormatTypeSupportedByAdProviderType(AdFormatType format, AdProviderType type) const
 {
@@ -104,7 +127,7 @@ bool AdConfiguration::IsAdFormatTypeSupportedByAdProviderType(AdFormatType forma
 }
 bool AdConfiguration::IsAdProviderTypeSet(AdProviderType type) const
 {
-    return std::ranges::count(GetAdProviderTypes(), type) > 0;
+    return ArrayExtensions::Contains(GetAdProviderTypes(), type);
 }
 
 void AdConfiguration::Validate() const

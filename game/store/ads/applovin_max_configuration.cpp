@@ -29,19 +29,16 @@ std::string Configuration::GetBannerAdUnitID(BannerType type, bool consented) co
     return UnitOf(type, consented ? m_bannerAdUnitIDs : m_bannerRestrictedAdUnitIDs, *this);
 }
 
-std::vector<InterstitialType> Configuration::GetInterstitialTypes() const
+const std::vector<InterstitialType>& Configuration::GetInterstitialTypes() const
 {
-    return Utility::GetAdTypes(m_interstitialAdUnitIDs, m_interstitialRestrictedAdUnitIDs);
+    return m_interstitialTypes.Get(
+        [this] { return Utility::GetAdTypes(m_interstitialAdUnitIDs, m_interstitialRestrictedAdUnitIDs); });
 }
-std::vector<BannerType> Configuration::GetBannerTypes() const
+const std::vector<BannerType>& Configuration::GetBannerTypes() const
 {
-    return Utility::GetAdTypes(m_bannerAdUnitIDs, m_bannerRestrictedAdUnitIDs);
+    return m_bannerTypes.Get([this] { return Utility::GetAdTypes(m_bannerAdUnitIDs, m_bannerRestrictedAdUnitIDs); });
 }
 
-std::vector<const MediatedAdNetworkConfiguration*> Configuration::MediatedAdNetworkConfigurations() const
-{
-    return Utility::GetConvertedReadOnlyMediatedAdNetworkConfigurations(m_mediatedAdNetworkConfigurations);
-}
 const AppLovinMaxMediatedNetworkConfiguration* Configuration::GetNetworkConfiguration(MediatedAdNetworkType type) const
 {
     for (auto& network : m_mediatedAdNetworkConfigurations)
@@ -49,7 +46,7 @@ const AppLovinMaxMediatedNetworkConfiguration* Configuration::GetNetworkConfigur
     return nullptr;
 }
 
-void Configuration::Validate() const
+void Configuration::Validate()
 {
     auto log = [&](std::string_view message) { Utility::LogError(LogPrefix(), message); };
     auto checkUnits = [&](auto& units) {

@@ -16,9 +16,9 @@ struct AppLovinMaxMediatedNetworkConfiguration : MediatedAdNetworkConfiguration 
 };
 RECORD(AppLovinMaxMediatedNetworkConfiguration, m_mediatedAdNetworkType, m_adapterVersion)
 
-struct AppLovinMaxPlatformConfiguration : PlatformAdMediatorConfiguration {
+struct AppLovinMaxPlatformConfiguration : PlatformAdMediatorConfigurationOf<AppLovinMaxMediatedNetworkConfiguration> {
     explicit AppLovinMaxPlatformConfiguration(RuntimePlatform platform)
-        : PlatformAdMediatorConfiguration(Krell::AdProviderType::AppLovinMax, platform)
+        : PlatformAdMediatorConfigurationOf(Krell::AdProviderType::AppLovinMax, platform)
     {}
     // Empty when no unit shows that.
     std::string GetInterstitialAdUnitID(InterstitialType type, bool consented) const;
@@ -27,11 +27,10 @@ struct AppLovinMaxPlatformConfiguration : PlatformAdMediatorConfiguration {
     {
         return consented ? m_rewardedVideoAdUnitID : m_rewardedVideoRestrictedAdUnitID;
     }
-    std::vector<InterstitialType> GetInterstitialTypes() const;
-    std::vector<BannerType> GetBannerTypes() const;
-    std::vector<const MediatedAdNetworkConfiguration*> MediatedAdNetworkConfigurations() const override;
+    const std::vector<InterstitialType>& GetInterstitialTypes() const;
+    const std::vector<BannerType>& GetBannerTypes() const;
     const AppLovinMaxMediatedNetworkConfiguration* GetNetworkConfiguration(MediatedAdNetworkType type) const;
-    void Validate() const override;
+    void Validate() override; // logs what an author should mend
 
     Version m_appLovinMaxVersion;
     // For players who have agreed to personal adverts, and for the others.
@@ -39,7 +38,10 @@ struct AppLovinMaxPlatformConfiguration : PlatformAdMediatorConfiguration {
     std::vector<BannerAdUnitID> m_bannerAdUnitIDs, m_bannerRestrictedAdUnitIDs;
     std::string m_rewardedVideoAdUnitID, m_rewardedVideoRestrictedAdUnitID;
     std::string m_googleAdMobUnitAdID;
-    std::vector<AppLovinMaxMediatedNetworkConfiguration> m_mediatedAdNetworkConfigurations;
+
+private:
+    KeptTable<std::vector<InterstitialType>> m_interstitialTypes;
+    KeptTable<std::vector<BannerType>> m_bannerTypes;
 };
 
 struct AppLovinMaxAndroidConfiguration : AppLovinMaxPlatformConfiguration {
@@ -64,7 +66,7 @@ public:
     AppLovinMaxConfiguration() : AdProviderConfiguration(Krell::AdProviderType::AppLovinMax) {}
     std::string GetSDKKey(bool consented) const { return consented ? m_sdkKey : m_restrictedSDKKey; }
     static bool EnableMediationDebugger() { return false; } // whatever the asset says
-    std::vector<const PlatformAdProviderConfiguration*> PlatformAdProviderConfigurations() const override
+    Platforms PlatformAdProviderConfigurations() const override
     {
         return {&m_androidAdProviderConfiguration, &m_iOSAdProviderConfiguration};
     }

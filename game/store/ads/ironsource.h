@@ -22,6 +22,7 @@ public:
     static bool IsPluginThere();
 
 protected:
+    static constexpr bool EnableAdQualityWithoutPreConfig = true;
     AdFormatClasses AdFormatClassTypes() const override;
     MediatedAdNetworkClasses MediatedAdNetworkClassTypes() const override;
     Routine InternalAdMediatorInitialise(PreConfig preConfig) override;

@@ -7,25 +7,23 @@ DESCRIBE(IronSourceAdConfiguration, AdProviderConfiguration)
     MEMBERS(m_version, m_useAdQuality, m_androidAdProviderConfiguration, m_iOSAdProviderConfiguration)
 }
 
-std::vector<const MediatedAdNetworkConfiguration*>
-IronSourcePlatformAdConfiguration::MediatedAdNetworkConfigurations() const
+const std::vector<InterstitialType>& IronSourcePlatformAdConfiguration::GetInterstitialTypes() const
 {
-    return Utility::GetConvertedReadOnlyMediatedAdNetworkConfigurations(m_mediatedAdNetworkConfigurations);
+    return m_interstitialTypes.Get([this] {
+        bool hasStandard = m_adUnitIds.m_interstitial || m_restrictedAdUnitIds.m_interstitial;
+        return hasStandard ? std::vector{InterstitialType::Standard} : std::vector<InterstitialType>();
+    });
 }
 
-std::vector<InterstitialType> IronSourcePlatformAdConfiguration::GetInterstitialTypes() const
+const std::vector<BannerType>& IronSourcePlatformAdConfiguration::GetBannerTypes() const
 {
-    bool hasStandard = m_adUnitIds.m_interstitial || m_restrictedAdUnitIds.m_interstitial;
-    return hasStandard ? std::vector{InterstitialType::Standard} : std::vector<InterstitialType>();
-}
-
-std::vector<BannerType> IronSourcePlatformAdConfiguration::GetBannerTypes() const
-{
-    std::vector<BannerType> types;
-    if (m_adUnitIds.m_bannerStandard || m_restrictedAdUnitIds.m_bannerStandard) types.push_back(BannerType::Standard);
-    if (m_adUnitIds.m_bannerRectangle || m_restrictedAdUnitIds.m_bannerRectangle)
-        types.push_back(BannerType::MediumRectangle);
-    return types;
+    return m_bannerTypes.Get([this] {
+        auto either = [this](bool AdUnits::*unit) { return m_adUnitIds.*unit || m_restrictedAdUnitIds.*unit; };
+        std::vector<BannerType> types;
+        if (either(&AdUnits::m_bannerStandard)) types.push_back(BannerType::Standard);
+        if (either(&AdUnits::m_bannerRectangle)) types.push_back(BannerType::MediumRectangle);
+        return types;
+    });
 }
 
 } // namespace Krell

@@ -1,9 +1,13 @@
 // What the IronSource provider has to know: the application's keys, the advert units behind them, the networks that it
-// mediates. Fields without a reader in the game are for the build of a phone's package.
+// mediates.
 #pragma once
 #include "game/store/ads/ad_configuration.h"
 
 namespace Krell {
+
+namespace IronSourceConstants {
+inline constexpr std::string_view AndroidMediationPackage = "com.ironsource.sdk:mediationsdk"; // for a phone's build
+}
 
 struct IronSourceMediatedAdNetworkConfiguration : MediatedAdNetworkConfiguration {
     IronSourceMediatedAdNetworkConfiguration() : MediatedAdNetworkConfiguration(AdProviderType::IronSource) {}
@@ -11,24 +15,26 @@ struct IronSourceMediatedAdNetworkConfiguration : MediatedAdNetworkConfiguration
 };
 RECORD(IronSourceMediatedAdNetworkConfiguration, m_mediatedAdNetworkType, m_sdkVersion, m_adapterVersion)
 
-struct IronSourcePlatformAdConfiguration : PlatformAdMediatorConfiguration {
+struct IronSourcePlatformAdConfiguration : PlatformAdMediatorConfigurationOf<IronSourceMediatedAdNetworkConfiguration> {
     struct AdUnits { // those that the application behind a key has
         bool m_bannerStandard = false, m_bannerRectangle = false, m_interstitial = false, m_rewardedVideo = false;
     };
 
     explicit IronSourcePlatformAdConfiguration(RuntimePlatform platform)
-        : PlatformAdMediatorConfiguration(Krell::AdProviderType::IronSource, platform)
+        : PlatformAdMediatorConfigurationOf(Krell::AdProviderType::IronSource, platform)
     {}
     // Those that either application has.
-    std::vector<InterstitialType> GetInterstitialTypes() const;
-    std::vector<BannerType> GetBannerTypes() const;
-    std::vector<const MediatedAdNetworkConfiguration*> MediatedAdNetworkConfigurations() const override;
+    const std::vector<InterstitialType>& GetInterstitialTypes() const;
+    const std::vector<BannerType>& GetBannerTypes() const;
 
     std::string m_appKey, m_restrictedAppKey; // for players who have agreed to personal adverts, and for the others
     AdUnits m_adUnitIds, m_restrictedAdUnitIds;
     std::string m_googleAdMobUnitAdID;
     Version m_ironSourceVersion, m_adQualityVersion;
-    std::vector<IronSourceMediatedAdNetworkConfiguration> m_mediatedAdNetworkConfigurations;
+
+private:
+    KeptTable<std::vector<InterstitialType>> m_interstitialTypes;
+    KeptTable<std::vector<BannerType>> m_bannerTypes;
 };
 RECORD(IronSourcePlatformAdConfiguration::AdUnits, m_bannerStandard, m_bannerRectangle, m_interstitial, m_rewardedVideo)
 
@@ -52,7 +58,7 @@ class IronSourceAdConfiguration : public AdProviderConfiguration {
     TYPE(IronSourceAdConfiguration)
 public:
     IronSourceAdConfiguration() : AdProviderConfiguration(Krell::AdProviderType::IronSource) {}
-    std::vector<const PlatformAdProviderConfiguration*> PlatformAdProviderConfigurations() const override
+    Platforms PlatformAdProviderConfigurations() const override
     {
         return {&m_androidAdProviderConfiguration, &m_iOSAdProviderConfiguration};
     }

@@ -28,17 +28,18 @@ static const IronSourceAndroidAdConfiguration& Platform(const PlatformAdProvider
 
 // --- banners ---------------------------------------------------------------------------------------------------------
 
-IronSourceAndroidBannerProvider::IronSourceAndroidBannerProvider(
-    Krell::AdFormatType format, AdSettings& adSettings, const AdProviderConfiguration& configuration,
-    const PlatformAdProviderConfiguration& platformConfiguration, AdCallback& adCallback,
-    const GameDataProvider& gameDataProvider)
-    : BannerProvider(format, adSettings, configuration, platformConfiguration, adCallback, gameDataProvider),
-      m_gameData(gameDataProvider.GetGameData<BannerProviderGameData>())
+std::map<BannerType, bool> IronSourceAndroidBannerProvider::ConfiguredTypes() const
 {
-    for (auto type : Platform(platformConfiguration).GetBannerTypes()) m_enabledTypeList[type] = false;
+    std::map<BannerType, bool> types;
+    for (auto type : Platform(m_platformConfiguration).GetBannerTypes()) types[type] = false;
+    return types;
 }
 
-static int NativeType(BannerType type) { return type == BannerType::MediumRectangle ? 1 : 0; }
+static int NativeType(BannerType type)
+{
+    enum NativeBannerType { Unknown = 0, Banner = 0, MREC = 1 };
+    return type == BannerType::MediumRectangle ? MREC : Banner;
+}
 
 std::vector<BannerType> IronSourceAndroidBannerProvider::BannerTypes() const
 {
@@ -87,24 +88,33 @@ void IronSourceAndroidBannerProvider::InternalHide(BannerType type)
 
 // --- interstitials ---------------------------------------------------------------------------------------------------
 
+void IronSourceInterstitialProvider::InternalEnable()
+{
+    InternalInterstitialEnable();
+    InterstitialProvider::InternalEnable();
+    m_load = m_reloadTimer.Load.Add([this] { LoadStandardInterstitial(); });
+    m_reloadTimer.Enable();
+}
+void IronSourceInterstitialProvider::InternalDisable()
+{
+    m_load = {};
+    m_reloadTimer.Disable();
+    InterstitialProvider::InternalDisable();
+}
+
 std::vector<InterstitialType> IronSourceAndroidInterstitialProvider::InterstitialTypes() const
 {
     return Platform(m_platformConfiguration).GetInterstitialTypes();
 }
 
-void IronSourceAndroidInterstitialProvider::InternalEnable()
+void IronSourceAndroidInterstitialProvider::InternalInterstitialEnable()
 {
     auto listener = Listen<IronSourceInterstitialProviderListener>(*this);
     Bridge::Class(kInterstitial).Call("Host_SetListenerName", listener->Owner().Name());
-    InterstitialProvider::InternalEnable();
-    m_load = m_reloadTimer.Load.Add([this] { InternalLoad(InterstitialType::Standard); });
-    m_reloadTimer.Enable();
 }
 void IronSourceAndroidInterstitialProvider::InternalDisable()
 {
-    m_load = {};
-    m_reloadTimer.Disable();
-    InterstitialProvider::InternalDisable();
+    IronSourceInterstitialProvider::InternalDisable();
     EndListening<IronSourceInterstitialProviderListener>();
 }
 
@@ -123,6 +133,44 @@ bool IronSourceAndroidInterstitialProvider::InternalIsLoaded(InterstitialType) c
 
 // --- rewarded videos -------------------------------------------------------------------------------------------------
 
+void IronSourceRewardedVideoProvider::InternalShow(const std::optional<std::string>&)
+{
+    Routines::Stop(m_waitForFailingReceivedRewardCoroutine); // it would speak of the earlier video
+    Routines::Stop(m_waitUntilShown);
+    m_waitUntilShown = StartRoutine(WaitUntilShown());
+}
+Routine IronSourceRewardedVideoProvider::WaitUntilShown()
+{
+    for (float waited = 0; waited < WaitUntilShownSeconds; waited += Time::UnscaledDelta())
+        co_await NextFrame(); // there is none while a video hides the game
+    ReceivedReward(false);
+}
+void IronSourceRewardedVideoProvider::InternalOnShown()
+{
+    Routines::Stop(m_waitUntilShown);
+    RewardedVideoProvider::InternalOnShown();
+}
+void IronSourceRewardedVideoProvider::InternalOnError(Text, Text)
+{
+    if (m_waitUntilShown) ReceivedReward(false);
+}
+
+void IronSourceRewardedVideoProvider::InternalOnHidden()
+{
+    RewardedVideoProvider::InternalOnHidden();
+    if (!IsRewardReceived()) m_waitForFailingReceivedRewardCoroutine = StartRoutine(WaitForFailingReceivedReward());
+}
+Routine IronSourceRewardedVideoProvider::WaitForFailingReceivedReward()
+{
+    co_await Seconds(WaitForFailingReceivedRewardSeconds);
+    ReceivedReward(false);
+}
+void IronSourceRewardedVideoProvider::InternalReceivedReward(bool)
+{
+    Routines::Stop(m_waitUntilShown);
+    Routines::Stop(m_waitForFailingReceivedRewardCoroutine);
+}
+
 void IronSourceAndroidRewardedVideoProvider::InternalEnable()
 {
     auto listener = Listen<IronSourceRewardedVideoProviderListener>(*this);
@@ -139,41 +187,8 @@ bool IronSourceAndroidRewardedVideoProvider::InternalIsAvailable() const
 }
 void IronSourceAndroidRewardedVideoProvider::InternalShow(const std::optional<std::string>& identifier)
 {
-    Routines::Stop(m_waitForFailingReceivedReward); // it would speak of the earlier video
-    Routines::Stop(m_waitUntilShown);
-    m_waitUntilShown = StartRoutine(WaitUntilShown());
+    IronSourceRewardedVideoProvider::InternalShow(identifier);
     Bridge::Class(kVideo).Call("Host_Show", identifier);
-}
-Routine IronSourceAndroidRewardedVideoProvider::WaitUntilShown()
-{
-    for (float waited = 0; waited < 10; waited += Time::UnscaledDelta()) // not while a video hides the game
-        co_await NextFrame();
-    ReceivedReward(false);
-}
-void IronSourceAndroidRewardedVideoProvider::InternalOnShown()
-{
-    Routines::Stop(m_waitUntilShown);
-    RewardedVideoProvider::InternalOnShown();
-}
-void IronSourceAndroidRewardedVideoProvider::InternalOnError(Text, Text)
-{
-    if (m_waitUntilShown) ReceivedReward(false);
-}
-
-void IronSourceAndroidRewardedVideoProvider::InternalOnHidden()
-{
-    RewardedVideoProvider::InternalOnHidden();
-    if (!IsRewardReceived()) m_waitForFailingReceivedReward = StartRoutine(WaitForFailingReceivedReward());
-}
-Routine IronSourceAndroidRewardedVideoProvider::WaitForFailingReceivedReward()
-{
-    co_await Seconds(2);
-    ReceivedReward(false);
-}
-void IronSourceAndroidRewardedVideoProvider::InternalReceivedReward(bool)
-{
-    Routines::Stop(m_waitUntilShown);
-    Routines::Stop(m_waitForFailingReceivedReward);
 }
 
 } // namespace Krell

@@ -18,10 +18,7 @@ class IronSourceRewardedVideoProviderListener : public RewardedVideoProviderList
 
 class IronSourceAndroidBannerProvider : public BannerProvider {
 public:
-    IronSourceAndroidBannerProvider(Krell::AdFormatType format, AdSettings& adSettings,
-                                    const AdProviderConfiguration& configuration,
-                                    const PlatformAdProviderConfiguration& platformConfiguration,
-                                    AdCallback& adCallback, const GameDataProvider& gameDataProvider);
+    using BannerProvider::BannerProvider;
 
 protected:
     bool IsGameDataMissing() const override { return !m_gameData; }
@@ -34,42 +31,51 @@ protected:
 
 private:
     bool IsTypeEnabled(BannerType type) const;
-    std::map<BannerType, bool> m_enabledTypeList; // those of the configuration; on: the native side has made it
-    Asset<BannerProviderGameData> m_gameData;
+    std::map<BannerType, bool> ConfiguredTypes() const;
+    std::map<BannerType, bool> m_enabledTypeList = ConfiguredTypes(); // on: the native side has made it
+    Asset<BannerProviderGameData> m_gameData = m_gameDataProvider.GetGameData<BannerProviderGameData>();
 };
 
 // Loads the next one as soon as one has closed.
-class IronSourceAndroidInterstitialProvider : public InterstitialProvider {
+class IronSourceInterstitialProvider : public InterstitialProvider {
 public:
     using InterstitialProvider::InterstitialProvider;
 
 protected:
-    std::vector<InterstitialType> InterstitialTypes() const override;
+    virtual void InternalInterstitialEnable() = 0; // what the platform needs before anything is loaded
     void InternalEnable() override;
     void InternalDisable() override;
-    bool InternalIsLoaded(InterstitialType type) const override;
-    void InternalShow(InterstitialType type) override;
-    void InternalLoad(InterstitialType type) override;
     void InternalOnHidden() override { m_reloadTimer.Reload(true); }
     void InternalOnLoaded(const AdFormatProviderInfo&) override { m_reloadTimer.Reset(); }
     void InternalOnLoadFailed(Text, Text) override { m_reloadTimer.Reload(false); }
     void InternalOnError(Text, Text) override { m_reloadTimer.Reload(false); }
 
 private:
+    void LoadStandardInterstitial() { InternalLoad(InterstitialType::Standard); }
     ReloadTimer m_reloadTimer;
     Connection m_load;
 };
 
-// One that can't be shown, or closes without a word about the reward, counts as not watched: somebody waits for the
-// answer, perhaps a runner who lies on the track.
-class IronSourceAndroidRewardedVideoProvider : public RewardedVideoProvider {
+class IronSourceAndroidInterstitialProvider : public IronSourceInterstitialProvider {
+public:
+    using IronSourceInterstitialProvider::IronSourceInterstitialProvider;
+
+protected:
+    std::vector<InterstitialType> InterstitialTypes() const override;
+    void InternalInterstitialEnable() override;
+    void InternalDisable() override;
+    bool InternalIsLoaded(InterstitialType type) const override;
+    void InternalShow(InterstitialType type) override;
+    void InternalLoad(InterstitialType type) override;
+};
+
+// A video that can't be shown, or closes without a word about the reward, counts as not watched: somebody waits for the
+// answer, perhaps a runner who lies on the track. Should it come after all, its reward is a second answer.
+class IronSourceRewardedVideoProvider : public RewardedVideoProvider {
 public:
     using RewardedVideoProvider::RewardedVideoProvider;
 
 protected:
-    void InternalEnable() override;
-    void InternalDisable() override;
-    bool InternalIsAvailable() const override;
     void InternalShow(const std::optional<std::string>& identifier) override;
     void InternalOnShown() override;
     void InternalOnHidden() override;
@@ -77,9 +83,21 @@ protected:
     void InternalReceivedReward(bool isSuccess) override;
 
 private:
+    static constexpr float WaitUntilShownSeconds = 10, WaitForFailingReceivedRewardSeconds = 2;
     Routine WaitUntilShown();
     Routine WaitForFailingReceivedReward();
-    RoutineHandle m_waitUntilShown, m_waitForFailingReceivedReward;
+    RoutineHandle m_waitUntilShown, m_waitForFailingReceivedRewardCoroutine;
+};
+
+class IronSourceAndroidRewardedVideoProvider : public IronSourceRewardedVideoProvider {
+public:
+    using IronSourceRewardedVideoProvider::IronSourceRewardedVideoProvider;
+
+protected:
+    void InternalEnable() override;
+    void InternalDisable() override;
+    bool InternalIsAvailable() const override;
+    void InternalShow(const std::optional<std::string>& identifier) override;
 };
 
 } // namespace Krell

@@ -34,36 +34,33 @@ static NativeClass Tapjoy() { return Bridge::Class(kOfferwall); }
 
 // --- the server's switches -------------------------------------------------------------------------------------------
 
-namespace {
-enum class SystemState { NotSet, Enabled, Disabled };
-Session<SystemState> s_systemState;
-Session<std::map<OfferwallPlacementLocation, bool>> s_placementKillSwitches; // true: off
-} // namespace
+static Session<OfferwallConfiguration::SystemState> s_systemState;
+
+const std::map<std::string_view, OfferwallPlacementLocation> OfferwallConfiguration::SettingNameToPlacementLocation = {
+    {"offerWallLandingEnable", OfferwallPlacementLocation::MainMenu},
+    {"offerWallStoreEnable", OfferwallPlacementLocation::Store},
+    {"offerWallStoreBackoutEnable", OfferwallPlacementLocation::StoreBackout},
+    {"offerWallCurrencyShortfallEnable", OfferwallPlacementLocation::Shortfall}};
 
 bool OfferwallConfiguration::HardKillSwitch() { return *s_systemState != SystemState::Enabled; }
 bool OfferwallPlacementConfiguration::SoftKillSwitch() const
 {
-    auto known = s_placementKillSwitches->find(m_placementLocation);
-    return known != s_placementKillSwitches->end() && known->second;
+    auto& switches = *OfferwallConfiguration::PlacementKillSwitches;
+    auto known = switches.find(m_placementLocation);
+    return known != switches.end() && known->second;
 }
 
 void OfferwallConfiguration::OnLogin(const VJVazTypes::LoginResponse& answer)
 {
-    using enum OfferwallPlacementLocation;
-    static const std::map<std::string_view, OfferwallPlacementLocation> locations = {
-        {"offerWallLandingEnable", MainMenu},
-        {"offerWallStoreEnable", Store},
-        {"offerWallStoreBackoutEnable", StoreBackout},
-        {"offerWallCurrencyShortfallEnable", Shortfall}};
     if (!answer.CustomParams) return;
     bool isConcerned = false;
     for (auto& [key, value] : *answer.CustomParams) {
-        bool isOn = value == "true";
-        auto location = locations.find(key.value_or(""));
-        if (key == "offerWallEnable")
+        bool isOn = value == True;
+        auto location = SettingNameToPlacementLocation.find(key.value_or(""));
+        if (key == OfferWallEnable)
             s_systemState = isOn ? SystemState::Enabled : SystemState::Disabled;
-        else if (location != locations.end())
-            (*s_placementKillSwitches)[location->second] = !isOn;
+        else if (location != SettingNameToPlacementLocation.end())
+            (*PlacementKillSwitches)[location->second] = !isOn;
         else
             continue;
         isConcerned = true;
@@ -83,12 +80,6 @@ public:
 private:
     void OnConnectSuccess() { wall->OfferwallConnectionSucceeded(); }
     void OnConnectFailure() { wall->OfferwallConnectionFailed(); }
-    void OnGetCurrencyBalanceResponse(const std::string& message) // currency, amount
-    {
-        auto fields = Split(message, "|");
-        wall->BalanceKnown(Parse<int>(fields.back()).value_or(0));
-    }
-    void OnGetCurrencyBalanceResponseFailure() { wall->BalanceKnown(0); }
     void OnSpendCurrencyResponse() { wall->RewardSpent(true); }
     void OnSpendCurrencyResponseFailure(const std::string& message)
     {
@@ -109,9 +100,24 @@ private:
 };
 DESCRIBE(TapjoyListener, Component)
 {
-    MEMBERS(OnConnectSuccess, OnConnectFailure, OnGetCurrencyBalanceResponse, OnGetCurrencyBalanceResponseFailure,
-            OnSpendCurrencyResponse, OnSpendCurrencyResponseFailure, OnRequestFailure, OnContentReady, OnContentDismiss)
+    MEMBERS(OnConnectSuccess, OnConnectFailure, OnSpendCurrencyResponse, OnSpendCurrencyResponseFailure,
+            OnRequestFailure, OnContentReady, OnContentDismiss)
 }
+
+class TapjoyRewardListener : public Component {
+    TYPE(TapjoyRewardListener)
+public:
+    Ref<TapjoyOfferwallManager> wall;
+
+private:
+    void OnGetCurrencyBalanceResponse(const std::string& message) // currency, amount
+    {
+        auto fields = Split(message, "|");
+        wall->BalanceKnown(Parse<int>(fields.back()).value_or(0));
+    }
+    void OnGetCurrencyBalanceResponseFailure() { wall->BalanceKnown(0); }
+};
+DESCRIBE(TapjoyRewardListener, Component) { MEMBERS(OnGetCurrencyBalanceResponse, OnGetCurrencyBalanceResponseFailure) }
 
 TapjoyOfferwallManager::TapjoyOfferwallManager(Asset<OfferwallConfiguration> configuration)
     : m_configuration(std::move(configuration))
@@ -124,18 +130,28 @@ TapjoyOfferwallManager::TapjoyOfferwallManager(Asset<OfferwallConfiguration> con
 
 void TapjoyOfferwallManager::Initialise()
 {
-    auto& listener = SceneObject::Create("Tapjoy");
-    Scenes::KeepAcrossLoads(listener);
-    listener.Add<TapjoyListener>().wall = this;
-    m_listener = &listener;
+    OfferwallManager::Initialise();
     QXEventDispatch::RegisterInterest("PlayerStatePreLoadCompleteCheck", this);
     QXEventDispatch::RegisterInterest("LegalAccessGranted", this);
 }
 void TapjoyOfferwallManager::Shutdown()
 {
-    Destroy(std::exchange(m_listener, nullptr));
+    OfferwallManager::Shutdown();
     QXEventDispatch::UnregisterAllInterests(this);
 }
+
+SceneObject& TapjoyOfferwallManager::Listener()
+{
+    if (!m_listener) {
+        m_listener = &SceneObject::Create("Tapjoy");
+        Scenes::KeepAcrossLoads(*m_listener);
+    }
+    return *m_listener;
+}
+void TapjoyOfferwallManager::BindOfferwallCallbacks() { Listener().Add<TapjoyListener>().wall = this; }
+void TapjoyOfferwallManager::UnbindOfferwallCallbacks() { Destroy(Listener().Get<TapjoyListener>()); }
+void TapjoyOfferwallManager::BindOfferwallRewardCallbacks() { Listener().Add<TapjoyRewardListener>().wall = this; }
+void TapjoyOfferwallManager::UnbindOfferwallRewardCallbacks() { Destroy(Listener().Get<TapjoyRewardListener>()); }
 
 void TapjoyOfferwallManager::Event_LegalAccessGranted()
 {
@@ -225,16 +241,11 @@ const std::string* TapjoyOfferwallManager::GetTapjoyPlacementForLocation(Locatio
     return isOn ? &placement->second.BackendPlacement : nullptr;
 }
 
-Signal<bool, OfferwallPlacementLocation>& TapjoyOfferwallManager::PlacementReadyChange()
-{
-    static Session<Signal<bool, Location>> s_change;
-    return *s_change;
-}
 void TapjoyOfferwallManager::TellPlacementReady(bool ready, const std::string& backendPlacement)
 {
     auto placements = m_gameOfferwallPlacements; // a listener may bring others
     for (auto& [location, placement] : placements)
-        if (placement.BackendPlacement == backendPlacement) PlacementReadyChange().Fire(ready, location);
+        if (placement.BackendPlacement == backendPlacement) m_placementReadyChangeCallbacks.Fire(ready, location);
 }
 
 bool TapjoyOfferwallManager::OfferwallContentReadyToDisplay(Location location)
@@ -274,12 +285,12 @@ void TapjoyOfferwallManager::RewardPlayerIfRewardDue()
         PlayerStateWriter::TransationActive())
         return;
     SetRewardState(OfferwallRewardState::RewardAwarding);
-    AwardPlayerReward(std::exchange(m_pendingRewardAmount, 0));
+    AwardPlayerReward({}, std::exchange(m_pendingRewardAmount, 0));
     SetRewardState(OfferwallRewardState::NoRewardDue);
 }
 
 // The inbox shows what stands at the service: one item with all of it.
-void TapjoyOfferwallManager::AwardPlayerReward(int amount)
+void TapjoyOfferwallManager::AwardPlayerReward(const std::string& /*storeRewardType*/, int amount)
 {
     auto inbox = InboxManager::Instance();
     int index = inbox->FindItemByTitleId(kRewardTitle);
@@ -319,13 +330,13 @@ void TapjoyOfferwallManager::Spend(int amount, TapjoyClaimRewardCallback callbac
         QXOutput::LogError(error.what());
         return callback(false);
     }
-    m_claim = Claim{amount, std::move(callback)};
+    m_claim = TapjoyClaimRewardHandler{amount, std::move(callback)};
     m_claimTimeout = StartRoutine(GiveUpWaiting());
 }
 Routine TapjoyOfferwallManager::GiveUpWaiting()
 {
     co_await RealSeconds(10);
-    if (auto callback = std::exchange(m_claim->callback, nullptr)) callback(false);
+    if (auto callback = std::exchange(m_claim->m_callback, nullptr)) callback(false);
 }
 
 void TapjoyOfferwallManager::RewardSpent(bool success)
@@ -335,9 +346,9 @@ void TapjoyOfferwallManager::RewardSpent(bool success)
     Routines::Stop(m_claimTimeout);
     auto claim = std::exchange(m_claim, std::nullopt);
     if (!claim) return;
-    if (claim->callback) return claim->callback(success);
+    if (claim->m_callback) return claim->m_callback(success);
     if (!success) return;
-    AwardPlayerReward(claim->amount); // late, but the service has taken it
+    AwardPlayerReward({}, claim->amount); // late, but the service has taken it
     auto inbox = InboxManager::Instance();
     inbox->ClaimPrize(inbox->GetItem(inbox->FindItemByTitleId(kRewardTitle)));
 }

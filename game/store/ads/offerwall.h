@@ -13,6 +13,7 @@ namespace Krell {
 
 class PlayerState;
 class TapjoyListener;
+class TapjoyRewardListener;
 
 class TapjoyOfferwallManager : public OfferwallManager {
     TYPE(TapjoyOfferwallManager)
@@ -24,26 +25,36 @@ public:
     static void DisplayPlacement(Location location);
     // Answers after 10 s at the latest. Until the service has spoken a further claim fails at once.
     static void ClaimReward(int garnetRings, TapjoyClaimRewardCallback callback);
-    static Signal<bool, Location>& PlacementReadyChange(); // whether there is something to show there
 
     explicit TapjoyOfferwallManager(Asset<OfferwallConfiguration> configuration);
     void InitialiseFromGameData(); // takes over what the server has switched
     bool IsDisabled() const override;
+    // Told whether there is something to show there, until the connection ends.
+    Connection AddPlacementReadyChangeCallback(std::function<void(bool ready, Location)> callback)
+    {
+        return m_placementReadyChangeCallbacks.Add(std::move(callback));
+    }
 
 private:
     friend TapjoyListener;
+    friend TapjoyRewardListener;
     struct OfferwallGamePlacement {
         bool SoftKillSwitch = false;
         std::string BackendPlacement;
     };
-    struct Claim {
+    struct TapjoyClaimRewardHandler { // from the request to its answer
         int amount = 0;
-        TapjoyClaimRewardCallback callback; // none: nobody waits any more
+        TapjoyClaimRewardCallback m_callback; // none: nobody waits any more
     };
 
-    void Initialise();
+    void Initialise() override;
     void OnEachFrame();
-    void Shutdown();
+    void Shutdown() override;
+    SceneObject& Listener();
+    void BindOfferwallCallbacks() override;
+    void UnbindOfferwallCallbacks() override;
+    void BindOfferwallRewardCallbacks() override;
+    void UnbindOfferwallRewardCallbacks() override;
     void Event_PlayerStatePreLoadCompleteCheck(PlayerState* profile);
     void Event_LegalAccessGranted();
 
@@ -58,7 +69,7 @@ private:
 
     void CheckForPendingReward() override;
     void RewardPlayerIfRewardDue();
-    void AwardPlayerReward(int amount) override;
+    void AwardPlayerReward(const std::string& storeRewardType, int amount) override;
     void Spend(int amount, TapjoyClaimRewardCallback callback);
     Routine GiveUpWaiting();
 
@@ -73,8 +84,9 @@ private:
     std::set<std::string> m_tapjoyBackendPlacements;
     std::map<Location, OfferwallGamePlacement> m_gameOfferwallPlacements;
     int m_pendingRewardAmount = 0;
-    std::optional<Claim> m_claim; // until the service has answered
+    std::optional<TapjoyClaimRewardHandler> m_claim;
     RoutineHandle m_claimTimeout;
+    Signal<bool, Location> m_placementReadyChangeCallbacks;
     Ref<SceneObject> m_listener;
 };
 

@@ -1,9 +1,11 @@
 // OfferwallConfiguration: the offerwall's placements and what its currency becomes in the game. The game's server can
 // switch the whole wall off, or single placements: with each login, kept until the game ends.
 #pragma once
+#include "engine/app/session.h"
 #include "game/foundation/long_enumerations.h"
 #include "game/namespaces.h"
 #include "game/vaz/messages/session_messages.h"
+#include <map>
 
 namespace Krell {
 
@@ -20,6 +22,12 @@ RECORD(OfferwallPlacementConfiguration, m_placementLocation, m_backendPlacementN
 class OfferwallConfiguration : public AssetObject {
     TYPE(OfferwallConfiguration)
 public:
+    enum class SystemState { NotSet, Enabled, Disabled };
+    // What a login's answer may carry. Any other value than "true" switches off.
+    static constexpr std::string_view OfferWallEnable = "offerWallEnable", True = "true";
+    static const std::map<std::string_view, OfferwallPlacementLocation> SettingNameToPlacementLocation;
+    static inline Session<std::map<OfferwallPlacementLocation, bool>> PlacementKillSwitches; // true: off
+
     static void OnLogin(const VJVazTypes::LoginResponse& answer);
     static bool HardKillSwitch(); // on until a server has said otherwise
     const std::string& TapjoySDKKey() const { return m_tapjoyAndroidSDKKey; }

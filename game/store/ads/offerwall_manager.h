@@ -11,9 +11,19 @@ public:
     enum class OfferwallConnectionState { NotConnected, Connecting, Connected, FailedToConnect };
     enum class OfferwallRewardState { NoRewardDue, CheckingReward, RewardPending, RewardAwarding };
 
+    virtual void Initialise()
+    {
+        BindOfferwallCallbacks();
+        BindOfferwallRewardCallbacks();
+    }
+    virtual void Shutdown()
+    {
+        UnbindOfferwallCallbacks();
+        UnbindOfferwallRewardCallbacks();
+    }
     virtual bool IsDisabled() const { return m_systemKillswitch; }
-    bool OfferwallConnected() const { return m_connectionState == OfferwallConnectionState::Connected; }
-    bool OfferwallConnecting() const { return m_connectionState == OfferwallConnectionState::Connecting; }
+    bool OfferwallConnected() const { return m_offerwallConnectionState == OfferwallConnectionState::Connected; }
+    bool OfferwallConnecting() const { return m_offerwallConnectionState == OfferwallConnectionState::Connecting; }
     bool OfferwallNotConnected() const { return !OfferwallConnected() && !OfferwallConnecting(); }
     OfferwallRewardState RewardState() const { return m_rewardState; }
     bool LegalFlowComplete() const { return m_legalFlowComplete; }
@@ -21,26 +31,30 @@ public:
 
 protected:
     // --- for the one service
+    virtual void BindOfferwallCallbacks() = 0; // its answers on connection, placements and spending
+    virtual void UnbindOfferwallCallbacks() = 0;
+    virtual void BindOfferwallRewardCallbacks() = 0; // on what the player has earned
+    virtual void UnbindOfferwallRewardCallbacks() = 0;
     virtual void InitialiseLegalParameters() = 0; // tells it of the player's age and consent
     virtual void CreatePlacements() = 0;
     virtual void AttemptOfferwallConnection() = 0;
     virtual void CheckForPendingReward() = 0;
-    virtual void AwardPlayerReward(int amount) = 0;
+    virtual void AwardPlayerReward(const std::string& storeRewardType, int amount) = 0; // the type may be empty
 
-    virtual void OfferwallConnectionSucceeded() { m_connectionState = OfferwallConnectionState::Connected; }
-    virtual void OfferwallConnectionFailed() { m_connectionState = OfferwallConnectionState::FailedToConnect; }
-    void InitialiseFromCompletedLegalFlow()
+    virtual void OfferwallConnectionSucceeded() { m_offerwallConnectionState = OfferwallConnectionState::Connected; }
+    virtual void OfferwallConnectionFailed() { m_offerwallConnectionState = OfferwallConnectionState::FailedToConnect; }
+    virtual void InitialiseFromCompletedLegalFlow()
     {
         InitialiseLegalParameters();
         m_legalFlowComplete = true;
     }
-    void SetStateConnecting() { m_connectionState = OfferwallConnectionState::Connecting; }
+    void SetStateConnecting() { m_offerwallConnectionState = OfferwallConnectionState::Connecting; }
     void SetRewardState(OfferwallRewardState state) { m_rewardState = state; }
     void SetUserUnderage(bool underage) { m_userUnderage = underage; }
     void SetSystemKillswitch(bool off) { m_systemKillswitch = off; }
 
 private:
-    OfferwallConnectionState m_connectionState{};
+    OfferwallConnectionState m_offerwallConnectionState{};
     OfferwallRewardState m_rewardState{};
     bool m_legalFlowComplete = false, m_userUnderage = true, m_systemKillswitch = true;
 };

@@ -199,11 +199,6 @@ QXVazHTTPRequest::QXVazHTTPRequest(std::string method, std::string_view address,
         throw std::invalid_argument("No address of the web: " + std::string(address));
     uri = *parsed;
 }
-QXVazHTTPRequest::QXVazHTTPRequest(std::string method, std::string_view address, bool useCache)
-    : QXVazHTTPRequest(std::move(method), address)
-{
-    this->useCache = useCache;
-}
 
 static QXVazHTTPRequest::Shared Create(const char* method, std::string_view address, Bytes body,
                                        const QXVazHTTPRequest::Headers& headers)

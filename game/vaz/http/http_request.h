@@ -33,7 +33,11 @@ public:
     using Headers = std::vector<std::pair<std::string, std::string>>;
     // All throw when the address isn't an absolute one of the web.
     QXVazHTTPRequest(std::string method, std::string_view address, Bytes bytes = {});
-    QXVazHTTPRequest(std::string method, std::string_view address, bool useCache);
+    QXVazHTTPRequest(std::string method, std::string_view address, std::same_as<bool> auto useCache)
+        : QXVazHTTPRequest(std::move(method), address)
+    {
+        this->useCache = useCache;
+    }
     static Shared CreateGetRequest(std::string_view address, const Headers& headers = {});
     static Shared CreatePostRequest(std::string_view address, Bytes body, const Headers& headers = {});
     static Shared CreatePostRequest(std::string_view address, std::string_view body, const Headers& headers = {});

@@ -40,11 +40,12 @@ void VJVaz::InitLogJSON()
     if (!IsDistributionBuild) Files::Delete(DumpFile());
 }
 
-void VJVaz::LogJSON([[maybe_unused]] std::string_view op, [[maybe_unused]] std::string_view text)
+void VJVaz::LogJSON(std::string_view op, std::string_view text)
 {
+    if (IsDistributionBuild) return;
     DEVELOPMENT(QXOutput::LogFormat("Game server: {0}: {1}", op, text);)
     std::string line[] = {std::string(op) + ": " + std::string(text)};
-    if (!IsDistributionBuild) (void)Files::AppendLines(DumpFile(), line);
+    (void)Files::AppendLines(DumpFile(), line);
 }
 
 void VJVaz::RecordJSON(std::string_view requestName, std::string_view jsonText)

@@ -5,7 +5,6 @@
 #include "game/boot/entry_point.h"
 #include "game/boot/gui_initializer.h"
 #include "game/foundation/event_dispatch.h"
-#include "game/platform/plugin_controller.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/track/track_section.h"
 #include "game/track/tracks_manager.h"
@@ -101,7 +100,7 @@ TEST(BootTest, APauseOrAnEndWhileTheGameStartsCostsThePlayerNothing)
     }
     for (auto kind : {HostEvent::Pause, HostEvent::Quit}) {
         GameStart game(folder.Path());
-        game.Until([] { return QXPluginController::NotNull(); });
+        game.Until([] { return bool(Objects::FindObject("Plugins")); });
         game.loop.Frames(1);
         ASSERT_FALSE(PlayerState::Instance()) << "the saved state was loaded before the event came";
         game.loop.engine->Post({kind});

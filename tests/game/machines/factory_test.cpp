@@ -146,6 +146,12 @@ TEST_F(FactoryTest, AMachineOfTheSameNameIsRefusedReusedOrReplaced)
     EXPECT_FALSE(manager.ReleaseFSM("M")); // it was taken twice
     EXPECT_TRUE(manager.ReleaseFSM("M"));
     EXPECT_FALSE(manager.FSMExists("M"));
+
+    auto older = FiniteStateMachine::Create("M"), newer = FiniteStateMachine::Create("M", true);
+    EXPECT_TRUE(manager.TryAcquireFSM("M", loaded));
+    EXPECT_FALSE(manager.ReleaseFSM("M")); // of the two, the manager can't know which
+    EXPECT_FALSE(manager.ReleaseFSM(*older));
+    EXPECT_TRUE(manager.ReleaseFSM(*newer));
 }
 
 TEST_F(FactoryTest, TheLaterOfTwoMachinesOfOneNameCounts)

@@ -200,9 +200,9 @@ TEST(LeaderboardsTest, KeepsAskingForAFriendUntilAnAnswerComes)
         EXPECT_EQ(requests->NumPendingRequests, 1);
         ServerDispatch::s_isOnline = true;
         game.Until([&] { return requests->NumPendingRequests == 0; });
-        auto open = requests->GetOpenRequests();
+        auto open = requests->GetRequestsScoresForLeaderboard();
         ASSERT_EQ(open.size(), c.left ? 1u : 0u);
-        EXPECT_TRUE(!c.left || open[0].RequestCurrentStatus == *c.left);
+        EXPECT_TRUE(!c.left || open[0].RequestStatus == *c.left);
     }
 }
 
@@ -290,13 +290,14 @@ TEST(LeaderboardsTest, RivalsAreFitToBeBeaten)
 {
     GameStart game;
     game.UntilMenu("landing");
-    auto& rivals = FakeFriendsInfo::Instance()->GetFakeFriends();
+    auto info = FakeFriendsInfo::Instance();
+    auto& rivals = info->GetFakeFriendsScores();
     EXPECT_GE(rivals.size(), 15u);
     std::set<int64_t> ids;
     for (auto& rival : rivals) {
         EXPECT_TRUE(rival.m_playerId <= -2 && rival.m_playerId >= -9999) << rival.m_name;
         EXPECT_TRUE(ids.insert(rival.m_playerId).second) << rival.m_name;
-        EXPECT_TRUE(rival.m_image) << rival.m_name;
+        EXPECT_TRUE(info->GetFakeFriendsPicture(rival.m_playerId)) << rival.m_name;
     }
 }
 

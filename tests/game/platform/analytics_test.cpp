@@ -101,6 +101,19 @@ TEST_F(AnalyticsTest, OfThoseThatWaitForTheirDataTheOldestIsDropped)
     EXPECT_EQ(receiver.Bodies(R"("bell":0})").size(), 0u);
 }
 
+TEST_F(AnalyticsTest, ABrokenQuestionCostsItsOwnEventAlone)
+{
+    bool isReady = false, isBroken = false;
+    Ring(1, [&] { return isBroken ? throw std::runtime_error("Who is it?") : false; });
+    Ring(1, [&] { return isReady; });
+    isBroken = true;
+    loop.Frames(2);
+    loop.ExpectError("Who is it?");
+    isReady = true;
+    loop.Frames(10);
+    EXPECT_EQ(receiver.Bodies(), std::vector<std::string>{R"([{"bell":1}])"});
+}
+
 // The game may end while an upload is under way: its answer comes when nobody knows the rules any more.
 TEST_F(AnalyticsTest, AnAnswerAfterTheEndKeepsTheEventForTheNextStart)
 {
@@ -150,6 +163,8 @@ TEST_F(AnalyticsTest, AReceiverThatNeverAnswersFillsNoDisk)
 
 TEST_F(AnalyticsTest, NothingIsKeptOfAPlayerWhoWantsNoneCollected)
 {
+    receiver.fails = true;
+    Ring(); // is under way when he says so
     Rules::s_maySend = false;
     Ring(3);
     Rules::s_mayCollect = false;
@@ -158,7 +173,7 @@ TEST_F(AnalyticsTest, NothingIsKeptOfAPlayerWhoWantsNoneCollected)
     Ring();
     loop.Frames(20);
     Analytics::Shutdown();
-    EXPECT_EQ(receiver.Bodies().size(), 0u);
+    EXPECT_EQ(receiver.Bodies().size(), 1u);
     EXPECT_FALSE(Files::Exists(Files::Persistent() / "pending_events.log"));
 }
 

@@ -4,7 +4,7 @@
 
 namespace Krell {
 
-struct NotificationRecorder : IQXNotificationsNativeBridge {
+struct NotificationRecorder : QXNotificationsNativeBridge {
     struct Entry {
         std::string text, category;
         DateTime time; // UTC

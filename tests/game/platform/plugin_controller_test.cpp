@@ -30,7 +30,7 @@ TEST(PluginControllerTest, MakesEventsOfMessagesAndDropsBrokenOnes)
     } const cases[] = {
         {"StoreRestoreComplete", "1\n5", "RestorePurchasesComplete 5\n", ""},
         {"StoreRestoreComplete", "0\n5", "RestorePurchasesFailed\n", ""},
-        {"StoreTransactionFailed", "pack\n2", "PaymentFailed \"pack\", 2\n", ""},
+        {"StoreTransactionFailed", "pack\n2", "PaymentFailed \"pack\", \"PaymentCancelled\"\n", ""},
         {"StoreTransactionFailed", "pack", "", "1 lines, not 2"},
         {"OfferDisplayed", "slot", "OfferDisplayed \"slot\"\n", ""},
         {"ProvideContent", "pack\n1\n0\nid\nT\nreceipt\n1\nUSD\n0", "", "9 lines, not 10"},

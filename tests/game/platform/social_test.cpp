@@ -80,6 +80,9 @@ TEST(SocialTest, DropsAnswersThatAreDamaged)
     }
     EXPECT_EQ(game.Heard(), "");
     EXPECT_TRUE(WQPluginSocial::Friends->empty());
+    Bridge::Reply("krell.plugin.QXSocialInterface", "IsGooglePlayLoggedIn", "perhaps");
+    EXPECT_FALSE(WQPluginSocial::IsGooglePlayLoggedIn());
+    game.loop.ExpectError("The social plug-in can't IsGooglePlayLoggedIn");
 }
 
 TEST(SocialTest, SignsInAgainAtTheNextStart)

@@ -24,9 +24,10 @@ struct Start {
         for (auto* type :
              {"PlayerStateManager", "PlayerStats", "GlobalSettings", "FTUEManager", "Scoring", "CharacterUnLocks",
               "TicketManager", "DailyLoginBonusManager", "SpriteInventory", "SpriteDropManager", "MissionManager",
-              "NotificationManager", "SpriteSlots", "QXPluginController"})
+              "NotificationManager", "SpriteSlots", "QXCrashReport", "QXPluginController"})
             object.Add(type);
         loop.Frames(1);
+        loop.ExpectError("No crash report app keys exist.");
         QXPropertyStore::SetKey("three-lanes-7");
     }
     static EngineOptions Options(const TemporaryFolder& folder, const char* edition)
@@ -370,13 +371,15 @@ TEST_F(ProfileTest, NoDamageShowsLessThanTheBackupHolds)
 TEST_F(ProfileTest, AMissingVersionCostsNothing)
 {
     for (auto* key : {"ProfileAPIVersion", "ProfileDevelopmentVersion"}) {
-        Start start(folder);
-        start.Loaded();
-        PlayerStateDictionary flat = start.Manager().CurrentDictionary();
-        flat.Edit()["Rings"] = "70";
-        flat.Edit().erase(key);
-        start.Manager().OnDownloadedNewState(flat, 3);
-        start.Quit();
+        {
+            Start start(folder);
+            start.Loaded();
+            PlayerStateDictionary flat = start.Manager().CurrentDictionary();
+            flat.Edit()["Rings"] = "70";
+            flat.Edit().erase(key);
+            start.Manager().OnDownloadedNewState(flat, 3);
+            start.Quit();
+        }
         Start next(folder);
         next.Loaded();
         next.loop.Frames(3);

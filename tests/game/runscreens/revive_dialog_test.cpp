@@ -5,6 +5,7 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/run/pause_system.h"
 #include "game/runscreens/revive_dialog.h"
+#include "game/store/ads/advertisement.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/runner/run_start.h"
 
@@ -63,6 +64,28 @@ TEST(ReviveDialogTest, AVideoBringsHimBack)
     EXPECT_TRUE(run.Until([] { return !RunStart::Runner().IsDead(); }, 5));
     EXPECT_EQ(PlayerStats::Instance()->GetStat(PlayerStat::FreeVideoRevive_Run), 1);
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance);
+}
+
+// It was given up, and the offer is back.
+TEST(ReviveDialogTest, ALateVideoHelpsHimUpOrIsWorthThePriceOfARevive)
+{
+    for (bool declines : {false, true}) {
+        Fall run("store");
+        ASSERT_TRUE(run.Dialog());
+        run.loop.Frames(240);
+        int balance = PlayerState::Instance()->GetGarnetRings();
+        run.PressInDialog("Button_freerevive");
+        run.loop.Frames(1);
+        auto& adverts = ProcessManager::GetSystem<QXAdvertisement>()->AdCallback();
+        adverts.OnReceivedReward.Fire(AdProviderType::IronSource, false);
+        ASSERT_TRUE(run.Dialog());
+        if (declines) run.Dialog()->Get<ReviveDialog>()->DontRevive();
+        adverts.OnReceivedReward.Fire(AdProviderType::IronSource, true);
+        run.loop.Frames(180);
+        EXPECT_EQ(run.Runner().IsDead(), declines);
+        EXPECT_TRUE(DialogSystem::Instance().Empty());
+        EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance + declines);
+    }
 }
 
 // The back key is a swipe from the edge on many phones, and who falls is swiping.

@@ -1,8 +1,10 @@
 // A/B tests: values that the server writes into the declared fields of living objects.
 #include "engine/driver/loopback_server.h"
+#include "engine/files/files.h"
 #include "game/foundation/game_clock.h"
 #include "game/services/ab_file.h"
 #include "game/store/vendor.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/vaz/phone.h"
 
 namespace Krell {
@@ -177,6 +179,25 @@ TEST(ABTest, KeepsTheFileForTheNextStart)
     Tested game({}, "kids");
     game.Fetch(server.Address("/"));
     EXPECT_EQ(asked, "");
+}
+
+TEST(ABTest, ChangesNoPriceWhileThePlayerLooksAtIt)
+{
+    Tested game;
+    auto file = ABFileParser::EncryptABTest(
+        R"({"Street": {"a": {"component_type": "Kiosk", "component_index": 0, "title": {"value": "sale"}}}})");
+    ASSERT_TRUE(Files::WriteAtomic(Files::Persistent() / ABFileUpdater::FileName, file));
+    auto& menus = MenuSystem::Instance();
+    menus.MoveToPage(MenuPageIdentifier::characterselect);
+    game.UntilMenu("characterselect");
+    auto updater = ABFileUpdater::Instance();
+    updater->StartRoutine(updater->RequestFileFromServer("", ""));
+    game.loop.Frames(60);
+    EXPECT_EQ(game.shop->title, "shop");
+    menus.CloseCurrent(true);
+    game.UntilMenu("landing");
+    game.loop.Frames(2);
+    EXPECT_EQ(game.shop->title, "sale");
 }
 
 // The tests of tools/standin, whose players take turns.

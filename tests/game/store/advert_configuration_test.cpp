@@ -13,21 +13,59 @@ constexpr auto Iron = AdProviderType::IronSource, Max = AdProviderType::AppLovin
 TEST(AdConfigurationTest, ProvidersComeInTheOrderOfTheirConfigurations)
 {
     GameLoop loop;
-    AdConfiguration configuration;
-    configuration.m_adFormatSupportByAdProvider = {{Iron, {RewardedVideo, Interstitial}}, {Max, {Banner}}};
-    EXPECT_EQ(configuration.GetAdProviderTypes(), (Types{Iron, Max}));
-    configuration.m_adProviderConfigurations = {Asset<AppLovinMaxConfiguration>::Make(),
-                                                Asset<IronSourceAdConfiguration>::Make()};
-    EXPECT_EQ(configuration.GetAdProviderTypes(), (Types{Max, Iron}));
-    configuration.m_adProviderConfigurations.pop_back();
-    EXPECT_EQ(configuration.GetAdProviderTypes(), (Types{Iron, Max})) << "one without a configuration";
-    EXPECT_FALSE(configuration.IsAdFormatTypeSupportedByAdProviderType(Banner, Iron));
-    EXPECT_FALSE(configuration.GetAdProviderConfiguration<IronSourceAdConfiguration>(Max)) << "of another class";
-    EXPECT_FALSE(configuration.GetAdProviderConfiguration<IronSourceAdConfiguration>(Iron));
+    auto iron = Asset<IronSourceAdConfiguration>::Make();
+    auto max = Asset<AppLovinMaxConfiguration>::Make();
+    using Assets = std::vector<Asset<AdProviderConfiguration>>;
+    const struct {
+        Assets configurations;
+        Types expected;
+    } cases[] = {{{}, {Iron, Max}}, {{max, iron}, {Max, Iron}}, {{max}, {Iron, Max}}};
+    for (auto& [configurations, expected] : cases) {
+        AdConfiguration adverts;
+        adverts.m_adFormatSupportByAdProvider = {{Iron, {RewardedVideo, Interstitial}}, {Max, {Banner}}};
+        adverts.m_adProviderConfigurations = configurations;
+        EXPECT_EQ(adverts.GetAdProviderTypes(), expected);
+        adverts.m_adProviderConfigurations = {iron};
+        EXPECT_EQ(adverts.GetAdProviderTypes(), expected) << "kept from the first look on";
+    }
+}
+
+TEST(AdConfigurationTest, TellsWhoServesWhatAndWhatIsMissing)
+{
+    GameLoop loop;
+    AdConfiguration adverts;
+    adverts.m_adFormatSupportByAdProvider = {{Max, {Banner}}, {Max, {RewardedVideo, Banner}}};
+    adverts.m_adProviderConfigurations = {Asset<AppLovinMaxConfiguration>::Make()};
+    EXPECT_EQ(adverts.GetAdFormatTypesSupportedByAdProviderType(Max), (std::vector{Banner, RewardedVideo, Banner}));
+    EXPECT_FALSE(adverts.IsAdFormatTypeSupportedByAdProviderType(Banner, Iron));
+    EXPECT_FALSE(adverts.TryGetAdProviderTypeByAdFormatTypeSupported(Interstitial));
+    EXPECT_TRUE(adverts.GetAdFormatTypesSupportedByAdProviderType(Iron).empty());
+    loop.ExpectError("No ad format type set for ad provider type IronSource");
+    EXPECT_FALSE(adverts.GetAdProviderConfiguration<IronSourceAdConfiguration>(Max)) << "of another class";
+    EXPECT_FALSE(adverts.GetAdProviderConfiguration<IronSourceAdConfiguration>(Iron));
     loop.ExpectError("No configuration exists of ad provider IronSourceAdConfiguration.");
-    configuration.m_adFormatSupportByAdProvider[1].m_adFormatTypes.push_back(Interstitial);
-    configuration.Validate();
-    loop.ExpectError("The ad format Interstitial is served twice");
+    adverts.Validate();
+    loop.ExpectError("The ad format Banner is served twice");
+}
+
+// An application behind either key may lack units. Copies of a configuration look into their own networks.
+TEST(AdConfigurationTest, APhoneShowsWhatEitherApplicationHas)
+{
+    GameLoop loop;
+    auto phone = std::make_unique<IronSourceAndroidAdConfiguration>();
+    phone->m_restrictedAdUnitIds.m_bannerRectangle = true;
+    phone->m_mediatedAdNetworkConfigurations.resize(1);
+    EXPECT_TRUE(phone->DoesMediatedAdNetworkConfigurationExist(MediatedAdNetworkType::FacebookAudienceNetwork));
+    auto copy = *phone;
+    phone.reset();
+    EXPECT_TRUE(copy.GetInterstitialTypes().empty());
+    EXPECT_EQ(copy.GetBannerTypes(), std::vector{BannerType::MediumRectangle});
+    using Network = IronSourceMediatedAdNetworkConfiguration;
+    EXPECT_EQ(copy.GetMediatedAdNetworkConfiguration<Network>(MediatedAdNetworkType::FacebookAudienceNetwork),
+              &copy.m_mediatedAdNetworkConfigurations[0]);
+    EXPECT_FALSE(copy.GetMediatedAdNetworkConfiguration<Network>(MediatedAdNetworkType::Fyber));
+    loop.ExpectError("No mediated ad network configuration of class type IronSourceMediatedAdNetworkConfiguration set "
+                     "for mediated ad network type Fyber.");
 }
 
 TEST(AdConfigurationTest, TellsOfUnitsAndVersionsThatAreMissing)

@@ -4,6 +4,7 @@
 #include "game/core/qx_core.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/store/ads/ironsource_networks.h"
 #include "game/store/ads/krell_ad_settings.h"
 #include "game/store/ads/reload_timer.h"
 #include "game/store/ads/stub_adverts.h"
@@ -69,6 +70,21 @@ IronSourceAdMediator.Host_Initialise("not-yet-a-restricted-key", true, true, tru
 )");
 }
 
+TEST(AdvertsTest, AudienceNetworkHasThreeLimits)
+{
+    GameLoop loop;
+    using Network = IronSourceAndroidMediatedNetwork;
+    Bridge::Reply("com.facebook.ads.AdSettings", "setDataProcessingOptions", nullptr);
+    std::string calls;
+    for (int limit = 0; limit < 3; ++limit) {
+        Network::SetLimitedDataUse(Network::LimitedDataUse(limit));
+        auto call = Bridge::Calls().back().ToText();
+        calls += call.substr(call.find('(')) + " ";
+    }
+    EXPECT_EQ(calls, "([]) ([\"LDU\"], 1, 1000) ([\"LDU\"], 0, 0) ");
+    EXPECT_THROW(Network::SetLimitedDataUse(Network::LimitedDataUse(3)), std::invalid_argument);
+}
+
 TEST(AdvertsTest, AVideoPaysOnce)
 {
     Adverts game;
@@ -107,6 +123,11 @@ TEST(AdvertsTest, AVideoPaysOnce)
     EXPECT_EQ(game.answers, "+-+-");
     game.BuyATicket();
     game.Until([&] { return game.answers == "+-+--"; }, 12);
+
+    // But it comes after all, and he sees it to its end.
+    for (int i = 0; i < 2; ++i) game.Video({{"OnShown", ""}, {"OnReceivedReward", "true"}, {"OnHidden", ""}});
+    EXPECT_EQ(game.answers, "+-+--+");
+    EXPECT_EQ(tickets(), before + 3);
 }
 
 TEST(AdvertsTest, BrokenMessagesAreDropped)

@@ -187,7 +187,8 @@ TEST(HttpRequestTest, WritesTheHeadersOfTheGameServerAndNoOthers)
         "POST /A.qx HTTP/1.1\r\nQX-Auth: T\r\nQX-Ctrl: 9\r\nHost: " + host + "\r\nContent-Length: 4\r\n\r\nbody");
     EXPECT_EQ(ask(QXVazHTTPRequest::CreateGetRequest(server.Address("/B.qx?a=%20b"))),
               "GET /B.qx?a=%20b HTTP/1.1\r\nHost: " + host + "\r\n\r\n");
-    EXPECT_THAT(ask(QXVazHTTPRequest::CreateGetRequest(server.Address("/A.qx"))), HasSubstr("If-None-Match: v1\r\n"));
+    EXPECT_THAT(ask(std::make_shared<QXVazHTTPRequest>("GET", server.Address("/A.qx"), true)),
+                HasSubstr("If-None-Match: v1\r\n"));
     auto withUser = "http://me:secret@" + host + "/";
     EXPECT_THAT(ask(QXVazHTTPRequest::CreateGetRequest(withUser)), HasSubstr("Authorization: Basic bWU6c2VjcmV0\r\n"));
 }

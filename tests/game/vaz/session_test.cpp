@@ -4,10 +4,13 @@
 #include "engine/device/device.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
+#include "game/menus/characters/character_content.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/store/ads/krell_ad_settings.h"
+#include "game/ui/general_information_helper.h"
 #include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
@@ -22,6 +25,7 @@ namespace {
 
 using enum SynchState;
 using ConnectionState = ServerDispatch::ConnectionState;
+using TextId = LanguageStringIdentifier;
 
 struct ServerSession : GameStart {
     explicit ServerSession(const std::filesystem::path& folder = {}, const char* edition = "store")
@@ -131,9 +135,13 @@ TEST(SessionTest, AnotherDevicesProfileWaitsUntilThePlayerIsHome)
     ServerDispatch::Instance()->BeginAnew();
     game.Wait(30);
     EXPECT_EQ(game.Rings(), rings);
+    game.PlayElsewhere(rings + 700);
+    game.server.Mine().profile["CharacterSlots[1]"] = ToText(int(CharacterDefines::Type::Brund));
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
     game.UntilDialog("daily_login_bonus");
-    EXPECT_EQ(game.Rings(), rings + 500);
+    EXPECT_EQ(game.Rings(), rings + 700);
+    auto team = MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<CharacterSlotSpecificContent>();
+    EXPECT_TRUE(std::ranges::count(team, CharacterDefines::Type::Brund, [](auto& one) { return one->GetCharacter(); }));
 }
 
 TEST(SessionTest, EachFailureLeadsToItsOwnState)
@@ -171,6 +179,11 @@ TEST(SessionTest, EachFailureLeadsToItsOwnState)
         game.Until([&] { return game.State() == c.state; });
         EXPECT_EQ(ServerDispatch::GetConnectionState(), c.connection);
         EXPECT_FALSE(ServerDispatch::IsServerOnline());
+        EXPECT_FALSE(ServerDispatch::EnsureConnectionNotifyUser());
+        auto* notice = DialogSystem::Instance().CurrentPagePair()->m_data.As<GeneralInformationProperties>();
+        EXPECT_EQ(notice->m_titleID,
+                  c.connection == ConnectionState::ServerBusy ? TextId::SERVER_BUSY_TITLE : TextId::NO_SERVER_TITLE);
+        DialogSystem::Instance().CloseAllPages();
         EXPECT_EQ(server.GetErrorTimeout(), c.wait);
         long sent = game.server.Count(c.endpoint);
         game.Wait(c.wait + 7); // then all is made good
@@ -204,6 +217,22 @@ TEST(SessionTest, LoginsThatFailWaitLongerEachTime)
         last = Time::Real();
     }
     EXPECT_THAT(waits, testing::ElementsAre(5, 30, 60, 120, 120, 120));
+}
+
+TEST(SessionTest, WhomTheServerKnowsAsAPayerSeesNoAdverts)
+{
+    ServerSession game;
+    game.UntilOnline();
+    game.server.world.login["mopub"] = {{"phone", ""}, {"tablet", ""}};
+    Trace::Start();
+    for (bool hasJustPaid : {false, true}) {
+        KrellAdSettings::HasUserPaid = false;
+        if (hasJustPaid) Vendor::MarkPaidWithMoney();
+        ServerDispatch::Instance()->BeginAnew();
+        game.Wait(1);
+        EXPECT_TRUE(KrellAdSettings::IsPayingUser());
+        EXPECT_EQ(TimesRaised("OnRemoveAdsUpdated"), 1) << "who has just paid was told then";
+    }
 }
 
 TEST(SessionTest, ATokenIsRenewedInTime)
@@ -429,11 +458,13 @@ TEST(SessionTest, WhatFriendsWereAskedOutlivesAFailure)
     game.Wait(20);
     EXPECT_EQ(game.server.Count("UpdateFriends"), 2);
     EXPECT_EQ(game.server.Count("PostCustomFriend"), 2);
-    EXPECT_TRUE(FriendRequestManager::Instance()->GetOpenRequests().empty());
+    EXPECT_TRUE(FriendRequestManager::Instance()->GetRequestsScoresForLeaderboard().empty());
     auto& friends = *ServerDispatchFriends::Instance();
     EXPECT_EQ(friends.GetFriendName(12), "Ben");
     EXPECT_EQ(friends.FindUserId(&WQPluginSocial::Friends->back()), 12);
-    EXPECT_EQ(friends.GetGamecenterID(12) + friends.GetFacebookID(12), "ben");
+    EXPECT_EQ(friends.GetPrimarySocialIDWithNetwork(12),
+              std::pair(std::string("ben"), WQSocialNetworkType::GameCenter));
+    EXPECT_EQ(friends.FindSocialUser("anna")->name, "Anna");
     EXPECT_THAT(friends.GetActiveFriendPlayerIds(WQSocialNetworkType::GameCenter), testing::ElementsAre(12));
     EXPECT_EQ(friends.PickRandomFriend()->PlayerId, 12);
     ASSERT_EQ(friends.InactiveFriends().size(), 1u);
