@@ -100,8 +100,11 @@ void GuiState::FollowFinger()
                         !pass.ToPixels(node.clip).Contains(touch.position))
                         continue;
                     best = rank(node.kind);
-                    held = {pass.component, i, touch.finger, touch.position, {}, 0, false,
-                            WithoutFigures(node.content.text)};
+                    held = {.component = pass.component,
+                            .node = i,
+                            .finger = touch.finger,
+                            .position = touch.position,
+                            .text = WithoutFigures(node.content.text)};
                 }
             }
         } else if (touch.finger == held.finger) {
