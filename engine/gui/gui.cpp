@@ -44,13 +44,23 @@ void GuiState::End(GuiKind kind)
 
 // --- presses --------------------------------------------------------------------------------------------------------
 
+static std::string WithoutFigures(std::string text)
+{
+    std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
+    return text;
+}
+
+const GuiPass* GuiState::PassBefore() const
+{
+    auto before = std::ranges::find(last, pass->component, &GuiPass::component);
+    return before == last.end() ? nullptr : &*before;
+}
+
 const GuiNode* GuiState::Before(int node) const
 {
-    for (auto& pass : last)
-        if (pass.component == this->pass->component && node < int(pass.nodes.size()) &&
-            pass.nodes[node].kind == this->pass->nodes[node].kind)
-            return &pass.nodes[node];
-    return nullptr;
+    auto* before = PassBefore();
+    bool isThere = before && node < int(before->nodes.size()) && before->nodes[node].kind == pass->nodes[node].kind;
+    return isThere ? &before->nodes[node] : nullptr;
 }
 
 bool GuiState::IsHeld(int node) const { return held.node == node && held.component == pass->component; }
@@ -61,9 +71,8 @@ bool GuiState::WasPressed(int index)
     if (!node.enabled) return false;
     bool byText = pressing && node.content.text == pressText;
     if (byText) pressing = false;
-    // A control that has taken another's place since the finger went down is not meant.
-    auto* before = IsHeld(index) && held.released ? Before(index) : nullptr;
-    bool pressed = byText || (before && before->content.text == node.content.text);
+    // A control that has taken another's place since the finger went down is not meant; one that counts stays itself.
+    bool pressed = byText || (IsHeld(index) && held.released && WithoutFigures(node.content.text) == held.text);
     if (pressed) changed = true;
     return pressed;
 }
@@ -91,7 +100,8 @@ void GuiState::FollowFinger()
                         !pass.ToPixels(node.clip).Contains(touch.position))
                         continue;
                     best = rank(node.kind);
-                    held = {pass.component, i, touch.finger, touch.position, {}, 0, false};
+                    held = {pass.component, i, touch.finger, touch.position, {}, 0, false,
+                            WithoutFigures(node.content.text)};
                 }
             }
         } else if (touch.finger == held.finger) {
@@ -241,8 +251,8 @@ float Slider(float value, float minimum, float maximum, float width)
     float given = value;
     auto* before = state.enabled && state.IsHeld(Newest()) ? state.Before(Newest()) : nullptr;
     if (before && before->rect.width > 0) {
-        float x = state.held.position.x / Scale().x;
-        value = LerpUnclamped(minimum, maximum, Clamp01((x - before->rect.x) / before->rect.width));
+        Rect place = state.PassBefore()->ToPixels(before->rect); // at the scale of then: the slider may set it
+        value = LerpUnclamped(minimum, maximum, Clamp01((state.held.position.x - place.x) / place.width));
     }
     if (value != given) state.changed = true;
     state.pass->nodes.back().value = maximum > minimum ? Clamp01((value - minimum) / (maximum - minimum)) : 0;
