@@ -153,10 +153,9 @@ void PlayerConsentDialog::OpenDocument(int type)
     if (std::exchange(m_waitingForURLs, true)) return;
     LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType(type),
                                                [page = Ref(this)](bool success, const std::string& url) {
+                                                   if (page) page->m_waitingForURLs = false;
                                                    bool isOpen = success && LungeLegalPlugin::OpenWebView(url);
-                                                   if (!page) return;
-                                                   page->m_waitingForURLs = false;
-                                                   if (!isOpen) SafeSetActive(page->m_noConnectionHint, true);
+                                                   if (!isOpen && page) SafeSetActive(page->m_noConnectionHint, true);
                                                });
 }
 void PlayerConsentDialog::Action_Privacy() { OpenDocument(int(ComplianceManager::LegalDocumentType::PrivacyPolicy)); }
