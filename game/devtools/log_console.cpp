@@ -171,9 +171,9 @@ void QXLogConsole::CheckImportantMessages()
                     return ignored->m_logMessage.Message == message->m_logMessage.Message;
                 }))
                 continue;
-            m_detailPanelCachedMessage = std::move(message);
+            OpenDetails(message);
             m_detailPanelCurrentStyle = &Style("importantmessagewindow");
-            m_isLastMessageIsImportant = m_isDetailsPanelOpen = true;
+            m_isLastMessageIsImportant = true;
         }
     } else
         m_isLastMessageIsImportant = m_hasReceivedImportantMessage = false;
@@ -207,6 +207,13 @@ void QXLogConsole::Action_ConsoleToggle()
         Action_ConsoleHide();
     else
         Action_ConsoleShow();
+}
+
+void QXLogConsole::OpenDetails(const Message& message)
+{
+    m_detailPanelCachedMessage = message;
+    m_isDetailsPanelOpen = true;
+    m_detailScroll = {};
 }
 
 void QXLogConsole::CloseDetails()
@@ -311,9 +318,7 @@ void QXLogConsole::DrawPage()
         Gui::BeginRow();
         if (Gui::Button({Shown(message->m_logMessage.Message), m_logConsoleAsset->Icon(type)}, &style)) {
             m_lastSelectedMessageIndex = i;
-            m_detailPanelCachedMessage = message;
-            m_isDetailsPanelOpen = true;
-            m_detailScroll = {};
+            OpenDetails(message);
         }
         if (message->m_numberOfTimesLogged > 0)
             Gui::Label(Format("Ignored\n{0}", message->m_numberOfTimesLogged), &Style("excludedloglabel"));
