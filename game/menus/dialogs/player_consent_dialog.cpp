@@ -29,7 +29,7 @@ void PlayerConsentDialog::Show(const Value& parameters)
     m_currentStateRoot = m_nextStateRoot = nullptr;
     ShowAdChoice(true);
     auto* state = parameters.As<State>();
-    SetState(state ? *state : State::PrivacyTerms);
+    SetState(!m_stateList.empty() ? m_stateList.back() : state ? *state : State::PrivacyTerms);
     SafeSetActive(m_noConnectionHint, false);
 }
 
