@@ -84,24 +84,31 @@ void GuiState::FollowFinger()
     held.delta = {};
     for (auto& touch : Input::Touches()) {
         if (touch.phase == TouchPhase::Began && held.finger < 0) {
-            // Controls first, then the list around them, then the window.
-            auto rank = [](GuiKind kind) {
-                return kind == GuiKind::Button || kind == GuiKind::Toggle || kind == GuiKind::Slider ? 3
-                       : kind == GuiKind::Scroll                                                     ? 2
-                       : kind == GuiKind::DragStrip                                                  ? 1
-                                                                                                     : 0;
+            // Controls first, then the list around them, then the window. A background covers what lies behind it.
+            auto rank = [](const GuiNode& node) {
+                switch (node.kind) {
+                case GuiKind::Button:
+                case GuiKind::Toggle:
+                case GuiKind::Slider: return 4;
+                case GuiKind::Scroll: return 3;
+                case GuiKind::DragStrip: return 2;
+                default: return node.style.background.a > 0 ? 1 : 0;
+                }
             };
             int best = 0;
             for (size_t p = last.size(); p-- > 0 && !best;) {
                 auto& pass = last[p];
                 for (int i = int(pass.nodes.size()); i-- > 0;) {
                     auto& node = pass.nodes[i];
-                    if (rank(node.kind) <= best || !pass.ToPixels(node.rect).Contains(touch.position) ||
+                    if (rank(node) <= best || !pass.ToPixels(node.rect).Contains(touch.position) ||
                         !pass.ToPixels(node.clip).Contains(touch.position))
                         continue;
-                    best = rank(node.kind);
-                    held = {pass.component, i, touch.finger, touch.position, {}, 0, false,
-                            WithoutFigures(node.content.text)};
+                    best = rank(node);
+                    held = {.component = pass.component,
+                            .node = i,
+                            .finger = touch.finger,
+                            .position = touch.position,
+                            .text = WithoutFigures(node.content.text)};
                 }
             }
         } else if (touch.finger == held.finger) {

@@ -47,6 +47,17 @@ public:
 };
 DESCRIBE(Tool, Component) {}
 
+class Curtain : public Component {
+    TYPE(Curtain)
+public:
+    void OnGui() override
+    {
+        Gui::BeginArea({0, 0, 1080, 1920}, &Gui::Skin().textArea);
+        Gui::EndArea();
+    }
+};
+DESCRIBE(Curtain, Component) {}
+
 struct GuiTest : testing::Test {
     GameLoop loop; // 1080 x 1920
     Tool& tool = SceneObject::Create("tool").Add<Tool>();
@@ -123,6 +134,14 @@ TEST_F(GuiTest, AFingerMeansTheControlOnWhichItWentDown)
         loop.Frames(2);
         EXPECT_EQ(tool.m_count, c.presses) << c.becomes << c.framesBefore;
     }
+}
+
+TEST_F(GuiTest, AFingerReachesNothingBehindAnotherWindow)
+{
+    SceneObject::Create("curtain").Add<Curtain>();
+    loop.Frames(2);
+    Touch(Find("Add").rect.Centre());
+    EXPECT_EQ(tool.m_count, 0);
 }
 
 TEST_F(GuiTest, PressesByTextAndEndsWithItsComponent)

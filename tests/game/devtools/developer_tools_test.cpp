@@ -193,7 +193,8 @@ TEST_F(DeveloperToolsTest, TheProfilerStaysInHand)
     Input::Feed(TouchEvent{0, slider.Centre(), TouchPhase::Cancelled});
 
     // Nothing of it is shown, and it takes all fingers: its button leads back.
-    for (auto* text : {"Force block inputs: <color=Orange><b>Off</b></color>", "Window", "Hide", "Settings", "Hide Header"})
+    for (auto* text :
+         {"Force block inputs: <color=Orange><b>Off</b></color>", "Window", "Hide", "Settings", "Hide Header"})
         Press(text);
     EXPECT_TRUE(Gui::Items().empty());
     EXPECT_EQ(Pointers::Hit({540, 960})->Name(), "Profiler Area");
