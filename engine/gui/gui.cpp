@@ -44,13 +44,23 @@ void GuiState::End(GuiKind kind)
 
 // --- presses --------------------------------------------------------------------------------------------------------
 
+static std::string WithoutFigures(std::string text)
+{
+    std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
+    return text;
+}
+
+const GuiPass* GuiState::PassBefore() const
+{
+    auto before = std::ranges::find(last, pass->component, &GuiPass::component);
+    return before == last.end() ? nullptr : &*before;
+}
+
 const GuiNode* GuiState::Before(int node) const
 {
-    for (auto& pass : last)
-        if (pass.component == this->pass->component && node < int(pass.nodes.size()) &&
-            pass.nodes[node].kind == this->pass->nodes[node].kind)
-            return &pass.nodes[node];
-    return nullptr;
+    auto* before = PassBefore();
+    bool isThere = before && node < int(before->nodes.size()) && before->nodes[node].kind == pass->nodes[node].kind;
+    return isThere ? &before->nodes[node] : nullptr;
 }
 
 bool GuiState::IsHeld(int node) const { return held.node == node && held.component == pass->component; }
@@ -61,9 +71,8 @@ bool GuiState::WasPressed(int index)
     if (!node.enabled) return false;
     bool byText = pressing && node.content.text == pressText;
     if (byText) pressing = false;
-    // A control that has taken another's place since the finger went down is not meant.
-    auto* before = IsHeld(index) && held.released ? Before(index) : nullptr;
-    bool pressed = byText || (before && before->content.text == node.content.text);
+    // A control that has taken another's place since the finger went down is not meant; one that counts stays itself.
+    bool pressed = byText || (IsHeld(index) && held.released && WithoutFigures(node.content.text) == held.text);
     if (pressed) changed = true;
     return pressed;
 }
@@ -75,23 +84,31 @@ void GuiState::FollowFinger()
     held.delta = {};
     for (auto& touch : Input::Touches()) {
         if (touch.phase == TouchPhase::Began && held.finger < 0) {
-            // Controls first, then the list around them, then the window.
-            auto rank = [](GuiKind kind) {
-                return kind == GuiKind::Button || kind == GuiKind::Toggle || kind == GuiKind::Slider ? 3
-                       : kind == GuiKind::Scroll                                                     ? 2
-                       : kind == GuiKind::DragStrip                                                  ? 1
-                                                                                                     : 0;
+            // Controls first, then the list around them, then the window. A background covers what lies behind it.
+            auto rank = [](const GuiNode& node) {
+                switch (node.kind) {
+                case GuiKind::Button:
+                case GuiKind::Toggle:
+                case GuiKind::Slider: return 4;
+                case GuiKind::Scroll: return 3;
+                case GuiKind::DragStrip: return 2;
+                default: return node.style.background.a > 0 ? 1 : 0;
+                }
             };
             int best = 0;
             for (size_t p = last.size(); p-- > 0 && !best;) {
                 auto& pass = last[p];
                 for (int i = int(pass.nodes.size()); i-- > 0;) {
                     auto& node = pass.nodes[i];
-                    if (rank(node.kind) <= best || !pass.ToPixels(node.rect).Contains(touch.position) ||
+                    if (rank(node) <= best || !pass.ToPixels(node.rect).Contains(touch.position) ||
                         !pass.ToPixels(node.clip).Contains(touch.position))
                         continue;
-                    best = rank(node.kind);
-                    held = {pass.component, i, touch.finger, touch.position, {}, 0, false};
+                    best = rank(node);
+                    held = {.component = pass.component,
+                            .node = i,
+                            .finger = touch.finger,
+                            .position = touch.position,
+                            .text = WithoutFigures(node.content.text)};
                 }
             }
         } else if (touch.finger == held.finger) {
@@ -241,8 +258,8 @@ float Slider(float value, float minimum, float maximum, float width)
     float given = value;
     auto* before = state.enabled && state.IsHeld(Newest()) ? state.Before(Newest()) : nullptr;
     if (before && before->rect.width > 0) {
-        float x = state.held.position.x / Scale().x;
-        value = LerpUnclamped(minimum, maximum, Clamp01((x - before->rect.x) / before->rect.width));
+        Rect place = state.PassBefore()->ToPixels(before->rect); // at the scale of then: the slider may set it
+        value = LerpUnclamped(minimum, maximum, Clamp01((state.held.position.x - place.x) / place.width));
     }
     if (value != given) state.changed = true;
     state.pass->nodes.back().value = maximum > minimum ? Clamp01((value - minimum) / (maximum - minimum)) : 0;

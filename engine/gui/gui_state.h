@@ -58,6 +58,7 @@ struct GuiState {
         Vector2 position, delta; // pixels
         float moved = 0;
         bool released = false; // over the same control, in this frame
+        std::string text;      // of the control as the finger went down, without its figures
     } held;
     std::string pressText; // from code, for the next frame
     bool pressing = false;
@@ -74,7 +75,8 @@ struct GuiState {
     GuiNode& Add(GuiKind kind, const GuiContent& content, const GuiStyle& style, float width);
     void Begin(GuiKind kind, const GuiContent& content, const GuiStyle& style, float width);
     void End(GuiKind kind);
-    const GuiNode* Before(int node) const; // the same control in the last frame
+    const GuiPass* PassBefore() const;     // of the same component, in the last frame
+    const GuiNode* Before(int node) const; // the same control then
     bool IsHeld(int node) const;
     bool WasPressed(int node);
 };

@@ -1,5 +1,5 @@
-// Takes the fingers that touch a developers' window, so that they press nothing of the game behind it and don't move the
-// runner. Stands on the topmost canvas and is hit only where controls are shown.
+// Takes the fingers that touch a developers' window, so that they press nothing of the game behind it and don't move
+// the runner. Stands on the topmost canvas and is hit only where controls are shown.
 #pragma once
 #include "engine/ui/graphic.h"
 #include "game/namespaces.h"

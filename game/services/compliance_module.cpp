@@ -223,7 +223,9 @@ void ComplianceModuleImplementation::Ask()
     else if (m_requestPlayerConsent || m_adImprovementConsent.accept || m_adImprovementConfirmation.accept ||
              m_adType.accept)
         dialogs.ShowPage(page, m_consentPage, [self = Ref(this)](GuiPage& opened) {
-            if (self) self->m_playerConsentDialog = opened.Owner().Get<PlayerConsentDialog>();
+            if (!self) return;
+            self->m_playerConsentDialog = opened.Owner().Get<PlayerConsentDialog>();
+            self->m_playerConsentDialog->SetState(self->m_consentPage); // it may return from below another dialog
         });
 }
 void ComplianceModuleImplementation::Event_MenuSystemPageOpened(const Value&) { Ask(); }

@@ -16,7 +16,7 @@ public:
 
 protected:
     virtual bool IsSignedIn() const = 0;
-    virtual void Listen(); // to what the network tells
+    virtual void Listen();    // to what the network tells
     void Show(bool signedIn); // the label
     void ShowOrHide(bool signedIn);
 

@@ -29,7 +29,7 @@ void PlayerConsentDialog::Show(const Value& parameters)
     m_currentStateRoot = m_nextStateRoot = nullptr;
     ShowAdChoice(true);
     auto* state = parameters.As<State>();
-    SetState(state ? *state : State::PrivacyTerms);
+    SetState(!m_stateList.empty() ? m_stateList.back() : state ? *state : State::PrivacyTerms);
     SafeSetActive(m_noConnectionHint, false);
 }
 
@@ -153,10 +153,9 @@ void PlayerConsentDialog::OpenDocument(int type)
     if (std::exchange(m_waitingForURLs, true)) return;
     LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType(type),
                                                [page = Ref(this)](bool success, const std::string& url) {
+                                                   if (page) page->m_waitingForURLs = false;
                                                    bool isOpen = success && LungeLegalPlugin::OpenWebView(url);
-                                                   if (!page) return;
-                                                   page->m_waitingForURLs = false;
-                                                   if (!isOpen) SafeSetActive(page->m_noConnectionHint, true);
+                                                   if (!isOpen && page) SafeSetActive(page->m_noConnectionHint, true);
                                                });
 }
 void PlayerConsentDialog::Action_Privacy() { OpenDocument(int(ComplianceManager::LegalDocumentType::PrivacyPolicy)); }

@@ -24,7 +24,7 @@ public:
         Ref<Button> BackButton;
     };
 
-    void Show(const Value& parameters = {}) override; // a State
+    void Show(const Value& parameters = {}) override; // a State, unless it was set before
     void Hide() override;
     void SetState(State state);
     void OnBack() override;

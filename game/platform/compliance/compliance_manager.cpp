@@ -123,8 +123,7 @@ Routine ComplianceManager::CheckForUpdate()
     auto& known = m_cacheData.m_versionData;
     if (received.L != known.L) {
         known.L = received.L;
-        m_requireReconsent = true;
-        SaveCache();
+        m_requireReconsent = m_isCacheOutdated = true;
     }
     if (received.C != known.C)
         co_await DownloadCountryIndex(received.C);
@@ -148,7 +147,7 @@ Routine ComplianceManager::DownloadCountryIndex(int version)
     }
     m_cacheData.m_versionData.C = version;
     m_cacheData.m_countryIndex = std::move(received);
-    SaveCache();
+    m_isCacheOutdated = true;
     m_state = UpdateState::UpToDate;
 }
 
@@ -275,6 +274,10 @@ void ComplianceManager::RequestAccess(std::shared_ptr<RequestAccessData> data, b
     m_rejectionAllowed = rejectionAllowed;
     m_sendAgeDataToServer = sendAgeDataToServer;
     m_trackingAuthorisationStatus = TrackingAuthorisationStatus(QXCore::RequestTrackingAuthorisationStatus());
+    StartFlow();
+}
+void ComplianceManager::StartFlow()
+{
     Routines::Stop(m_flow);
     m_complianceFlowState = FlowState::None;
     m_flow = CoroutineUtils::RunCoroutine(ComplianceFlow());
@@ -308,6 +311,7 @@ void ComplianceManager::ChangeAge(int age)
     }
     TellDataChange();
     if (counts) m_plugin->OnAccessRevoked(false);
+    if (m_flow) StartFlow(); // what he was asked until now was asked of another age
 }
 
 // --- the flow --------------------------------------------------------------------------------------------------------
@@ -321,6 +325,8 @@ Routine ComplianceManager::ComplianceFlow()
         ResetAdverts();
         TellDataChange();
     }
+    // Not before his answers are gone: who quits while the game loads must be asked at the next start.
+    if (std::exchange(m_isCacheOutdated, false)) SaveCache();
     auto& state = m_complianceFlowState;
     state = FlowState::AgeGate;
     while (state < FlowState::TrackingAuthorisation) {
@@ -442,7 +448,8 @@ void ComplianceManager::CheckForAdType(QuestionPtr question)
 {
     question->next = FlowState::TrackingAuthorisation;
     if (!IsAdImprovementWanted() || IsAdvertChoiceValid()) {
-        m_useRestrictedAds = m_requestAccessData->m_adType == AdType::Generic;
+        // A child may have chosen when it said that it was older.
+        m_useRestrictedAds = m_requestAccessData->m_adType == AdType::Generic || GetAgeType() == AgeType::Under;
         return;
     }
     auto accept = [this](AdType type) {

@@ -138,6 +138,7 @@ private:
     Routine DownloadCountryIndex(int version);
     Routine FindDocument(LegalDocumentType type, DocumentCallback callback);
 
+    void StartFlow();
     Routine ComplianceFlow();
     Routine CheckForTrackingRequestConformation();
     void TrackingAuthorisationCallback(int status)
@@ -169,7 +170,8 @@ private:
     bool m_useRestrictedAds = false, m_requireReconsent = false;
     bool m_improveExperienceMidAge = false, m_improveExperienceOverAge = false;
     bool m_improveExperienceExcludedFromBootFlowOverage = false;
-    bool m_hasOptedOut = false; // of adverts, since the start
+    bool m_isCacheOutdated = false; // its file
+    bool m_hasOptedOut = false;     // of adverts, since the start
 };
 ENUM(ComplianceManager::AgeType, Under, Mid, Over)
 ENUM(ComplianceManager::AdType, None, Generic, Behavioural)

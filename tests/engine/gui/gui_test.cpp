@@ -31,6 +31,7 @@ public:
                 Gui::SetEnabled(false);
                 if (Gui::Button("Off")) ++m_count;
                 Gui::SetEnabled(true);
+                if (Gui::Button(m_changing)) ++m_count;
                 if (Gui::Button("Close")) SetEnabled(false);
                 Gui::DragWindow();
             },
@@ -41,9 +42,21 @@ public:
     Vector2 m_scroll;
     int m_count = 0, m_tab = 0, m_entry = -1;
     float m_level = 5;
+    std::string m_changing = "3 more";
     bool m_on = false;
 };
 DESCRIBE(Tool, Component) {}
+
+class Curtain : public Component {
+    TYPE(Curtain)
+public:
+    void OnGui() override
+    {
+        Gui::BeginArea({0, 0, 1080, 1920}, &Gui::Skin().textArea);
+        Gui::EndArea();
+    }
+};
+DESCRIBE(Curtain, Component) {}
 
 struct GuiTest : testing::Test {
     GameLoop loop; // 1080 x 1920
@@ -100,6 +113,35 @@ TEST_F(GuiTest, ControlsAnswerToFingers)
     Touch({title.Centre().x, title.YMax() - 6}, {50, -30});
     EXPECT_NEAR(tool.m_place.x, 35, 0.01f);
     EXPECT_NEAR(tool.m_place.y, 35, 0.01f);
+}
+
+TEST_F(GuiTest, AFingerMeansTheControlOnWhichItWentDown)
+{
+    struct {
+        const char* becomes;
+        int framesBefore, presses;
+    } cases[] = {{"4 more", 0, 1}, {"4 more", 3, 1}, {"Delete all", 0, 0}, {"Delete all", 3, 0}};
+    for (auto& c : cases) {
+        tool.m_changing = "3 more";
+        tool.m_count = 0;
+        loop.Frames(2);
+        Vector2 place = Find("3 more").rect.Centre();
+        Input::Feed(TouchEvent{0, place, TouchPhase::Began});
+        loop.Frames(1);
+        tool.m_changing = c.becomes;
+        loop.Frames(c.framesBefore);
+        Input::Feed(TouchEvent{0, place, TouchPhase::Ended});
+        loop.Frames(2);
+        EXPECT_EQ(tool.m_count, c.presses) << c.becomes << c.framesBefore;
+    }
+}
+
+TEST_F(GuiTest, AFingerReachesNothingBehindAnotherWindow)
+{
+    SceneObject::Create("curtain").Add<Curtain>();
+    loop.Frames(2);
+    Touch(Find("Add").rect.Centre());
+    EXPECT_EQ(tool.m_count, 0);
 }
 
 TEST_F(GuiTest, PressesByTextAndEndsWithItsComponent)

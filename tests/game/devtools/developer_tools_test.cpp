@@ -181,6 +181,30 @@ TEST_F(DeveloperToolsTest, TheProfilerOpensInItsCorner)
     EXPECT_TRUE(std::ranges::none_of(data->GroupList(), &QXProfilerGroup::IsActive));
 }
 
+TEST_F(DeveloperToolsTest, TheProfilerStaysInHand)
+{
+    profiler->OpenProfiler();
+    loop.Frames(2);
+    Press("Settings");
+    auto slider = std::ranges::find(Gui::Items(), GuiKind::Slider, &GuiItem::kind)->rect; // scales itself, too
+    Input::Feed(TouchEvent{0, {slider.x + slider.width * 0.9f, slider.Centre().y}, TouchPhase::Began});
+    loop.Frames(10);
+    for (int i = 0; i < 3; ++i, loop.Frames(1)) EXPECT_TRUE(Find("[<color=Orange>1.4</color>]"));
+    Input::Feed(TouchEvent{0, slider.Centre(), TouchPhase::Cancelled});
+
+    // Nothing of it is shown, and it takes all fingers: its button leads back.
+    for (auto* text :
+         {"Force block inputs: <color=Orange><b>Off</b></color>", "Window", "Hide", "Settings", "Hide Header"})
+        Press(text);
+    EXPECT_TRUE(Gui::Items().empty());
+    EXPECT_EQ(Pointers::Hit({540, 960})->Name(), "Profiler Area");
+    auto button = Objects::FindObject("/Developer Buttons/Buttons/Profiler");
+    EXPECT_EQ(Pointers::Hit(button->GetAbove<Canvas>()->ToPixels(button->Position())), button);
+    button->Get<Button>()->Press();
+    loop.Frames(2);
+    EXPECT_TRUE(Find("Show header"));
+}
+
 TEST(ProfilerNames, AreThoseOfTheEngine)
 {
     std::pair<QXProfilerMarker, const char*> cases[] = {

@@ -9,12 +9,13 @@
 namespace Ostrel {
 namespace {
 
-// A grown-up who agrees to everything at once.
+// A grown-up who agrees to everything at once, unless he thinks about adverts.
 class Agreeable : public Object, public ICompliancePlugin, public IAdCompliancePlugin {
     TYPE(Agreeable)
 public:
     using Callback = std::function<void()>;
     std::string story, documents;
+    bool isThinking = false;
 
     void RequestPlayerAge(std::function<void(int age)> answer) override
     {
@@ -28,13 +29,13 @@ public:
     }
     void RequestConsent(bool underAge, Callback accept, Callback) override { RequestConsent(underAge, accept); }
     void OnDataChange(const ComplianceManager::RequestAccessData&) override {}
-    void OnAccessGranted(bool) override { story += "granted "; }
+    void OnAccessGranted(bool restrictedMode) override { story += restrictedMode ? "restricted " : "granted "; }
     void OnAccessRevoked(bool dueToOptOut) override { story += dueToOptOut ? "opted out " : "revoked "; }
     std::string GetLegalDocumentsFileURL() override { return documents; }
     void RequestAdImprovementConsent(Callback accept, Callback) override
     {
         story += "adverts ";
-        accept();
+        if (!isThinking) accept();
     }
     void RequestAdImprovementConfirmation(Callback accept, Callback) override { accept(); }
     void RequestAdType(std::function<void(ComplianceManager::AdType type)>, Callback) override {}
@@ -56,7 +57,8 @@ struct ComplianceManagerTest : testing::Test {
         data.m_versionFileURL = data.m_countryRegulationIndexFileURL = server.Address("/");
         data.m_packagedVersionJSON = R"({"L":1,"C":1})";
         data.m_packageCountryRegulationIndexJSON =
-            R"({"countries":[{"id":"FR","age":13,"type":"consent"},{"id":"US","age":13,"type":"ccpa","overAge":16}]})";
+            R"({"countries":[{"id":"FR","age":13,"type":"consent"},{"id":"US","age":13,"type":"ccpa","overAge":16},
+                {"id":"BR","age":13,"type":"none"}]})";
         data.m_appUsesBehaviouralAds = true;
         data.m_appVersion = "1";
         data.m_isoCountryCode = country;
@@ -92,6 +94,37 @@ TEST_F(ComplianceManagerTest, WhoAgreedBeforeCountriesWereNotedIsNotAskedAgain)
         EXPECT_EQ(Story(), "granted ") << country.value_or("no country");
         EXPECT_EQ(record->m_lastConsentedAppVersion, "1");
     }
+}
+
+TEST_F(ComplianceManagerTest, WhoQuitsWhileNewRulesComeIsAskedAtTheNextStart)
+{
+    auto manager = Create<ComplianceManager>("FR");
+    manager->RequestAccess(record, false, true, false);
+    EXPECT_EQ(Story(), "age terms adverts granted ");
+    body = R"({"L":1,"C":2,"countries":[{"id":"FR","age":16,"type":"consent"}]})";
+    manager = Create<ComplianceManager>("FR");
+    loop.Frames(10); // the game is still loading
+    manager = Create<ComplianceManager>("FR");
+    manager->RequestAccess(record, false, true, false);
+    EXPECT_EQ(Story(), "terms adverts granted ");
+}
+
+TEST_F(ComplianceManagerTest, WhatHeSaidAtAnotherAgeDoesntCount)
+{
+    auto manager = Create<ComplianceManager>("FR");
+    player.isThinking = true;
+    manager->RequestAccess(record, false, true, false);
+    EXPECT_EQ(Story(), "age terms adverts ");
+    manager->ChangeAge(10);
+    EXPECT_EQ(Story(), "revoked terms restricted ");
+
+    *record = {.m_playerAge = 10,
+               .m_lastConsentedAdAge = 30,
+               .m_lastConsentedCountryCode = "BR",
+               .m_adType = ComplianceManager::AdType::Behavioural};
+    manager = Create<ComplianceManager>("BR");
+    manager->RequestAccess(record, false, true, false);
+    EXPECT_EQ(Story(), "restricted ");
 }
 
 TEST_F(ComplianceManagerTest, TheOlderFormTakesAnyCountryAndEverythingBack)

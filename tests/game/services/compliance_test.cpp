@@ -141,6 +141,10 @@ TEST(ComplianceTest, WhoOptsOutOfAdvertsIsAskedAnew)
     player.UntilDialog("player_consent_optout");
     player.Answer("No");
     player.Until([&] { return player.Shows("Save"); });
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::rate_us); // something else comes between
+    player.UntilDialog("rate_us");
+    DialogSystem::Instance().CloseCurrentPage();
+    player.Until([&] { return player.Shows("Save"); });
     DialogSystem::Instance().CloseAllPages(); // as a run does that begins meanwhile
     player.loop.Frames(60);
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
