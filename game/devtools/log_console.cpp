@@ -93,11 +93,10 @@ GuiStyle& QXLogConsole::Style(const char* name)
 
 void QXLogConsole::Receive(const QXLogMessage& message)
 {
-    for (auto& ignored : m_dynamicLogExclusionList)
-        if (ignored->m_logMessage.Message == message.Message) {
-            ++ignored->m_numberOfTimesLogged;
-            return;
-        }
+    if (auto* ignored = FindIgnored(message.Message)) {
+        ++ignored->m_numberOfTimesLogged;
+        return;
+    }
     if (!HasType(AllLogTypes, message.Type)) return;
     auto entry = std::make_shared<ConsoleLogMessage>(message);
     if (HasType(m_logConsoleAsset->ImportantLogTypesToDisplay(), message.Type)) {
@@ -155,6 +154,13 @@ void QXLogConsole::Ignore(const Message& message)
     });
 }
 
+QXLogConsole::ConsoleLogMessage* QXLogConsole::FindIgnored(const std::string& text) const
+{
+    for (auto& ignored : m_dynamicLogExclusionList)
+        if (ignored->m_logMessage.Message == text) return ignored.get();
+    return nullptr;
+}
+
 void QXLogConsole::CheckImportantMessages()
 {
     bool detailed = m_logConsoleAsset->ShowDetailedViewOnImportantLogType();
@@ -167,10 +173,7 @@ void QXLogConsole::CheckImportantMessages()
         while (!m_importantMessageQueue.empty() && !m_isDetailsPanelOpen) {
             auto message = std::move(m_importantMessageQueue.front());
             m_importantMessageQueue.pop_front();
-            if (std::ranges::any_of(m_dynamicLogExclusionList, [&](auto& ignored) {
-                    return ignored->m_logMessage.Message == message->m_logMessage.Message;
-                }))
-                continue;
+            if (FindIgnored(message->m_logMessage.Message)) continue;
             OpenDetails(message);
             m_detailPanelCurrentStyle = &Style("importantmessagewindow");
             m_isLastMessageIsImportant = true;

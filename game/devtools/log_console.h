@@ -79,6 +79,7 @@ private:
     void RebuildDisplayedList();
     void CheckImportantMessages();
     void Ignore(const Message& message);
+    ConsoleLogMessage* FindIgnored(const std::string& text) const;
     void OpenDetails(const Message& message);
     void CloseDetails();
     int TotalPages() const;

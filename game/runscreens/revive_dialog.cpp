@@ -11,6 +11,7 @@
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/pause_system.h"
+#include "game/runner/movement/main_track_movement_controller.h"
 #include "game/runner/team/team.h"
 #include "game/store/ads/krell_ad_settings.h"
 #include "game/store/vendor.h"
@@ -235,7 +236,8 @@ void ReviveDialog::UpdateBannerGradients() const
 static bool IsSomebodyLyingThere()
 {
     auto runner = Team::NotNull() ? Team::Instance()->CurrentCharacter() : nullptr;
-    return FlowView::Current().IsRunInProgress() && runner && runner->IsDead();
+    return FlowView::Current().IsRunInProgress() && runner && runner->IsDead() &&
+           !runner->m_MainTrackMovementController->IsAboutToChangeState(); // he may be getting up already
 }
 
 // Who has seen a video that came too late to help him up gets the price of a revive.

@@ -17,7 +17,6 @@ namespace Krell {
 
 ENUM(GameAnalyticsCollector::FTUEEventTypes, Phase, Step)
 using Collector = GameAnalyticsCollector;
-using OstrelProject::OstrelEnumExtensions;
 
 bool Collector::IsDisabled() { return Platform::IsVuzuzeVadirivi(); }
 
@@ -83,7 +82,7 @@ void Collector::UnlockCharacterEvent(CharacterDefines::Type character, Analytics
 {
     Tell<UnlockCharacter>([&](UnlockCharacter& event) {
         event.Character = NameOf(character);
-        event.Reason = OstrelEnumExtensions::GetString(reason);
+        event.Reason = OstrelProject::OstrelEnumExtensions::GetString(reason);
     });
 }
 
@@ -156,7 +155,7 @@ static void TellResource(std::string_view itemID, AnalyticsReason reason, int qu
 {
     Tell<T>([&](T& event) {
         event.Resource = itemID;
-        event.Reason = OstrelEnumExtensions::GetString(reason);
+        event.Reason = OstrelProject::OstrelEnumExtensions::GetString(reason);
         event.Quantity = quantity;
         event.TotalQuantity = totalQuantity;
     });

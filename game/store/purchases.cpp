@@ -227,10 +227,8 @@ void Vendor::OnReceivedReward(bool watched)
         StartRoutine(CompleteAdvertPurchase(*std::exchange(m_advertRequest, std::nullopt)));
         return;
     }
-    auto request = *m_advertRequest;
-    m_advertRequest->callback = [callback = request.callback](bool success, PlayerStateWriter* writer, auto& context) {
-        return success && callback(success, writer, context); // it has heard of the failure
-    };
+    if (std::exchange(m_advertRequest->hasFailed, true)) return;
+    auto request = *m_advertRequest; // he may ask for another one
     Fail(request.callback, *request.context);
 }
 

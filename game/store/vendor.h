@@ -108,6 +108,7 @@ private:
         std::string productId;
         Purchase context;
         OnPurchaseComplete callback;
+        bool hasFailed = false; // and its buyer has heard of it
     };
 
     Routine LoadCatalogue();

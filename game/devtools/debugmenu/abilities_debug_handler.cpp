@@ -66,7 +66,6 @@ void AbilitiesDebugHandler::RefreshTextFields()
 {
     auto abilities = CharacterAbilityLevels::Instance();
     if (!abilities) return;
-    using Velox::DebugMenu::Write;
     Write(m_selectedCharacterText, std::string(NameOf(m_selectedCharacter)));
     Write(m_UpgradableLevelText, ToText(abilities->GetUpgradableLevel(m_selectedCharacter)));
     Write(m_BonusSlot1StatusText, "No bonus ability found");

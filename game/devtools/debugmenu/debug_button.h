@@ -4,21 +4,17 @@
 //     DEBUG_BUTTON(DebugGiveTickets) { WithPlayerStateWriter("...", ...); }
 //     DEBUG_TOGGLE(ToggleRain, s_rain ? "Rain: ON" : "Rain: OFF") { s_rain = !s_rain; }
 #pragma once
-#include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/devtools/debugmenu/namespace.h"
+#include "game/ui/parts.h"
 
 namespace Velox::DebugMenu {
 
-// For panels with several buttons and texts, of which a scene may leave out any.
+// For panels with several buttons, of which a scene may leave out any.
 template<class C> void HookButtons(C& panel, std::initializer_list<std::pair<Ref<Button>, void (C::*)()>> buttons)
 {
     for (auto& [button, click] : buttons)
         if (button) button->onClick.Add(panel, click);
-}
-inline void Write(const Ref<Text>& widget, std::string text)
-{
-    if (widget) widget->text = std::move(text);
 }
 
 class DebugButton : public Component {

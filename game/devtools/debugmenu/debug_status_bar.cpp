@@ -5,6 +5,7 @@
 #include "game/platform/device_utils.h"
 #include "game/runscreens/hud/gameplay_hud.h"
 #include "game/settings.h"
+#include "game/ui/parts.h"
 #include "game/vaz/request/vjvaz.h"
 #include "game/vaz/server_dispatch.h"
 
@@ -15,12 +16,10 @@ DESCRIBE(DebugStatusBar, Component) { MEMBERS(m_versionText, m_bundleText, m_ser
 void DebugStatusBar::OnStart()
 {
     auto memory = SupportedFeatures::IsBatchingAndCombiningSupported() ? "Batched" : ToText(Device().memoryMegabytes);
-    if (m_versionText)
-        m_versionText->text = Format("Version: {0} - {1} {2}", VersionIdentifiers::Version(),
-                                     NameOf(SupportedDevices::getCurrentDeviceType()), memory);
-    if (m_bundleText)
-        m_bundleText->text = Format("{0} - {1} [{2}]", VersionIdentifiers::BundleIdentifier(),
-                                    Settings::Text("clientBuild"), ServerURLs::MainServer());
+    Write(m_versionText, Format("Version: {0} - {1} {2}", VersionIdentifiers::Version(),
+                                NameOf(SupportedDevices::getCurrentDeviceType()), memory));
+    Write(m_bundleText, Format("{0} - {1} [{2}]", VersionIdentifiers::BundleIdentifier(), Settings::Text("clientBuild"),
+                               ServerURLs::MainServer()));
 }
 
 void DebugStatusBar::OnFrame()

@@ -2,6 +2,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/menus/dialogs/facebook_reward.h"
 #include "game/profile/state/player_state.h"
+#include "game/ui/parts.h"
 
 namespace Velox::DebugMenu {
 
@@ -28,8 +29,8 @@ void SignInButton::Listen() { QXEventDispatch::RegisterInterest("OnSocialLoginSu
 
 void SignInButton::Show(bool signedIn)
 {
-    if (m_logInText) m_logInText->SetActive(!signedIn);
-    if (m_logOutText) m_logOutText->SetActive(signedIn);
+    SafeSetActive(m_logInText, !signedIn);
+    SafeSetActive(m_logOutText, signedIn);
 }
 void SignInButton::ShowOrHide(bool signedIn)
 {

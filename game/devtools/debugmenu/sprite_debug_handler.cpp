@@ -67,9 +67,6 @@ void SpriteDebugHandler::OnCreate()
 
 void SpriteDebugHandler::SpriteChanged()
 {
-    auto show = [](const auto& widget, bool shown) {
-        if (widget) widget->Owner().SetActive(shown);
-    };
     if (!IsReady()) {
         for (auto& text : {m_spriteTypeText, m_currentSpriteText, m_spriteLevelText}) Write(text, "");
         return;
@@ -77,16 +74,16 @@ void SpriteDebugHandler::SpriteChanged()
     Write(m_spriteTypeText, "Type: " + std::string(NameOf(Current().Type)));
     Write(m_currentSpriteText, Current().Name.value_or(""));
     Write(m_spriteLevelText, GetSpriteLevelText(Current()));
-    show(m_spriteLevelText, IsDurable());
+    SafeSetActive(m_spriteLevelText, IsDurable());
 
     int index = Owned();
     bool owned = index >= 0, equipped = owned && PlayerState::Instance()->GetSlotForSpriteInventoryIndex(index) >= 0;
-    if (!owned || IsDurable()) show(m_purchaseSpriteButton, !owned); // of the others he may have several
-    show(m_removeSpriteButton, owned);
-    show(m_upgradeSpriteButton, owned && IsDurable());
-    show(m_resetSpriteButton, owned && IsDurable());
-    show(m_equipSpriteButton, owned && !equipped);
-    show(m_unequipSpriteButton, equipped);
+    if (!owned || IsDurable()) SafeSetActive(m_purchaseSpriteButton, !owned); // of the others he may have several
+    SafeSetActive(m_removeSpriteButton, owned);
+    SafeSetActive(m_upgradeSpriteButton, owned && IsDurable());
+    SafeSetActive(m_resetSpriteButton, owned && IsDurable());
+    SafeSetActive(m_equipSpriteButton, owned && !equipped);
+    SafeSetActive(m_unequipSpriteButton, equipped);
 }
 
 std::string SpriteDebugHandler::GetSpriteLevelText(const SpriteDefinition& definition) const

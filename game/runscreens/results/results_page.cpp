@@ -82,6 +82,7 @@ void ResultsPage::OnCreate()
 // The page outlives the run: what was offered for the last one is over.
 void ResultsPage::Event_StartRunning()
 {
+    ++m_runs;
     m_ringDisplayTotalMultiplier = 1;
     m_watchedAdvertToDoubleRings = false;
 }
@@ -168,8 +169,8 @@ void ResultsPage::WatchAdvertToDoubleRings()
     purchase.PayWithIncentivisedAd = true;
     purchase.AdFullscreenPlacement = AdFullscreenPlacement::ResultsMenu;
     vendor->AttemptPurchase(purchase,
-                            [page = Ref<ResultsPage>(this)](bool success, PlayerStateWriter*, VendorContext&) {
-                                if (!page) return true;
+                            [page = Ref<ResultsPage>(this), run = m_runs](bool success, PlayerStateWriter*, auto&) {
+                                if (!page || page->m_runs != run) return true; // it shows another one by now
                                 page->m_watchedAdvertToDoubleRings = success;
                                 if (!success) return true;
                                 page->m_ringDisplayTotalMultiplier *= 2;

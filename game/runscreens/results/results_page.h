@@ -81,6 +81,7 @@ private:
     float m_eventVerticalMovingAmount = 0;
     int64_t ScoreCounterValue = 0; // where the counter stands; written by a binding
     int m_ringDisplayTotalMultiplier = 1;
+    int m_runs = 0; // that have begun
     bool m_watchedAdvertToDoubleRings = false, m_refreshScores = true, m_hasCelebrated = false;
     std::shared_ptr<Event> m_theEvent; // whose run has just ended
     Ref<SpriteInstance> m_multiplierSprite, m_ringsSprite;

@@ -137,6 +137,19 @@ TEST_F(DebugMenuTest, TheTestErrorComesOnlyWhileItsComponentIsEnabled)
     }
 }
 
+TEST_F(DebugMenuTest, AFourthCompanionTakesTheMiddlePlace)
+{
+    auto page = Open(MenuPageIdentifier::debug, "debug");
+    ASSERT_TRUE(page);
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        for (int slot : {0, 1, 2}) writer.PlayerState().SetSpriteSlotUnlocked(slot, true);
+    });
+    for (int i = 0; i < 4; ++i)
+        for (auto* button : {"Next", "Give", "Equip"}) Press(*page, button);
+    for (int slot : {0, 1, 2})
+        EXPECT_EQ(PlayerState::Instance()->GetSpriteInventoryIndexInSlot(slot), slot == 1 ? 3 : slot);
+}
+
 TEST_F(DebugMenuTest, AbilityLevelsStayWithinTheirBounds)
 {
     auto page = Open(MenuPageIdentifier::debug_abilities, "debug_abilities");

@@ -69,7 +69,14 @@ TEST(ReviveDialogTest, AVideoBringsHimBack)
 // It was given up, and the offer is back.
 TEST(ReviveDialogTest, ALateVideoHelpsHimUpOrIsWorthThePriceOfARevive)
 {
-    for (bool declines : {false, true}) {
+    const struct {
+        void (*answer)(ReviveDialog& offer);
+        bool isOver;
+        int rings;
+    } cases[] = {{[](auto&) {}, false, 0},
+                 {[](auto& offer) { offer.DontRevive(); }, true, 1},
+                 {[](auto& offer) { offer.Revive(false); }, false, 0}}; // he gets back what he has just paid
+    for (auto& [answer, isOver, rings] : cases) {
         Fall run("store");
         ASSERT_TRUE(run.Dialog());
         run.loop.Frames(240);
@@ -79,12 +86,12 @@ TEST(ReviveDialogTest, ALateVideoHelpsHimUpOrIsWorthThePriceOfARevive)
         auto& adverts = ProcessManager::GetSystem<QXAdvertisement>()->AdCallback();
         adverts.OnReceivedReward.Fire(AdProviderType::IronSource, false);
         ASSERT_TRUE(run.Dialog());
-        if (declines) run.Dialog()->Get<ReviveDialog>()->DontRevive();
+        answer(*run.Dialog()->Get<ReviveDialog>());
         adverts.OnReceivedReward.Fire(AdProviderType::IronSource, true);
         run.loop.Frames(180);
-        EXPECT_EQ(run.Runner().IsDead(), declines);
+        EXPECT_EQ(run.Runner().IsDead(), isOver);
         EXPECT_TRUE(DialogSystem::Instance().Empty());
-        EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance + declines);
+        EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance + rings);
     }
 }
 

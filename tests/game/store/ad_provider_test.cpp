@@ -14,7 +14,7 @@ Routine Step(const char* name)
     co_await NextFrame();
 }
 
-struct Settings : AdSettings {
+struct GivenSettings : AdSettings {
     bool areOn = true;
     bool IsInterstitialEnabled(InterstitialType) const override { return areOn; }
     bool IsConsented() const override { return true; }
@@ -81,7 +81,7 @@ struct Layers {
     std::string Steps() { return std::exchange(s_steps, {}); }
 
     GameLoop loop;
-    Settings settings;
+    GivenSettings settings;
     AdConfiguration configuration;
     AdCallback hub;
     GameDataProvider gameData;

@@ -3,7 +3,11 @@
 #include "engine/base/format.h"
 #include "game/core/qx_core.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/profile/progression/end_run.h"
+#include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/run/game_flow.h"
+#include "game/runscreens/results/results_page.h"
 #include "game/store/ads/ironsource_networks.h"
 #include "game/store/ads/krell_ad_settings.h"
 #include "game/store/ads/reload_timer.h"
@@ -128,6 +132,29 @@ TEST(AdvertsTest, AVideoPaysOnce)
     for (int i = 0; i < 2; ++i) game.Video({{"OnShown", ""}, {"OnReceivedReward", "true"}, {"OnHidden", ""}});
     EXPECT_EQ(game.answers, "+-+--+");
     EXPECT_EQ(tickets(), before + 3);
+}
+
+TEST(AdvertsTest, ALateVideoDoublesTheRingsOfItsOwnRun)
+{
+    Adverts game;
+    PlayAdvertPlugin();
+    game.UntilMenu("landing");
+    auto run = [&] {
+        GameFlow::Instance()->StartFreeRun();
+        game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+        PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::RingsBanked, 10);
+        EndRun("Test", "Completed");
+        game.UntilMenu("results");
+        return MenuSystem::Instance().CurrentPage().As<ResultsPage>();
+    };
+    run()->WatchAdvertToDoubleRings();
+    game.Video({{"OnError", "509|no adverts to show"}});
+    auto page = run();
+    int rings = (*PlayerState::Instance())->Rings;
+    game.Video({{"OnShown", ""}, {"OnReceivedReward", "true"}, {"OnHidden", ""}});
+    EXPECT_EQ((*PlayerState::Instance())->Rings, rings + 10);
+    EXPECT_EQ(page->RingsBankedValue(), 10);
+    EXPECT_TRUE(page->CanWatchAdvertToDoubleRings());
 }
 
 TEST(AdvertsTest, BrokenMessagesAreDropped)
