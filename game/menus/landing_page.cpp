@@ -59,12 +59,12 @@ void LandingPage::ShowComplete()
     StartRoutine(Speak());
 }
 
-// What the game has to say by itself comes when the page stands, and never over a dialog. A prize that the player takes
-// while another device's profile is on its way would be one more difference between the two.
+// What the game has to say by itself comes when the page stands, never over a dialog or the beginning of a run. A prize
+// that the player takes while another device's profile is on its way would be one more difference between the two.
 Routine LandingPage::Speak()
 {
     co_await Until([] { return !ServerDispatch::IsOtherProfileDue(); });
-    if (!DialogSystem::Instance().Empty() || TryShowEmailRegistrationReward()) co_return;
+    if (!ServerDispatch::CanShowDialog() || TryShowEmailRegistrationReward()) co_return;
     if (auto prompts = InterstitialAdsManager::Instance()) prompts->TryShowDialogs();
 }
 
