@@ -1,6 +1,8 @@
 #include "engine/app/engine.h"
+#include "engine/app/frame.h"
 #include "engine/net/stream.h"
 #include <cerrno>
+#include <mutex>
 #include <openssl/err.h>
 #include <openssl/ssl.h>
 #include <openssl/x509v3.h>
@@ -9,9 +11,31 @@
 namespace engine {
 
 struct TlsStream::Session {
-    std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> context{SSL_CTX_new(TLS_client_method()), &SSL_CTX_free};
     std::unique_ptr<SSL, decltype(&SSL_free)> ssl{nullptr, &SSL_free};
 };
+
+// Reading the system's roots takes longer than all the rest of a short exchange, so connections share them.
+namespace {
+using Context = std::shared_ptr<SSL_CTX>;
+std::mutex s_mutex;
+std::string s_roots;
+Context s_context;
+const EnginePart s_part("trusted roots", nullptr, [] { s_context = nullptr; });
+
+Context ContextFor(const std::string& trustedRoots)
+{
+    std::lock_guard lock(s_mutex);
+    if (s_context && s_roots == trustedRoots) return s_context;
+    Context context(SSL_CTX_new(TLS_client_method()), &SSL_CTX_free);
+    SSL_CTX_set_min_proto_version(context.get(), TLS1_2_VERSION);
+    SSL_CTX_set_verify(context.get(), SSL_VERIFY_PEER, nullptr);
+    SSL_CTX_set_default_verify_paths(context.get());
+    if (!trustedRoots.empty() && !SSL_CTX_load_verify_file(context.get(), trustedRoots.c_str()))
+        throw NetError("The file of trusted roots can't be used: " + trustedRoots);
+    s_roots = trustedRoots;
+    return s_context = context;
+}
+} // namespace
 
 std::string TlsStream::TrustedRootsSetting()
 {
@@ -57,14 +81,7 @@ void TlsStream::Fail(const std::string& what, int result)
 TlsStream::TlsStream(TcpStream& tcp, const std::string& serverName, std::string trustedRoots)
     : m_tcp(tcp), m_session(std::make_unique<Session>())
 {
-    SSL_CTX* context = m_session->context.get();
-    SSL_CTX_set_min_proto_version(context, TLS1_2_VERSION);
-    SSL_CTX_set_verify(context, SSL_VERIFY_PEER, nullptr);
-    SSL_CTX_set_default_verify_paths(context);
-    if (!trustedRoots.empty() && !SSL_CTX_load_verify_file(context, trustedRoots.c_str()))
-        throw NetError("The file of trusted roots can't be used: " + trustedRoots);
-
-    m_session->ssl.reset(SSL_new(context));
+    m_session->ssl.reset(SSL_new(ContextFor(trustedRoots).get()));
     SSL* ssl = m_session->ssl.get();
     // An address of numbers is compared as such and has no server name to send.
     if (!X509_VERIFY_PARAM_set1_ip_asc(SSL_get0_param(ssl), serverName.c_str())) {

@@ -103,7 +103,8 @@ bool ServerDispatch::IsServerBusy() { return NotNull() && Instance()->m_serverBu
 int ServerDispatch::PostedTransactions() { return NotNull() ? Instance()->m_lastPost.count : 0; }
 bool ServerDispatch::IsOtherProfileDue()
 {
-    return *PlayerStateFetchRequired || (NotNull() && Instance()->m_synchState == SynchState::InConflict);
+    return (*PlayerStateFetchRequired && IsServerOnline()) ||
+           (NotNull() && Instance()->m_synchState == SynchState::InConflict);
 }
 
 std::string ServerDispatch::GetDebugStatusString()
@@ -117,7 +118,7 @@ std::string ServerDispatch::GetDebugStatusString()
                   profiles ? profiles->PlayerStateDataTransactions().size() : 0);
 }
 
-// The player can read a dialog now, and nothing is under way that another profile would disturb.
+// Nothing is under way either that another profile would disturb.
 bool ServerDispatch::CanShowDialog()
 {
     auto& flow = FlowView::Current();

@@ -48,6 +48,7 @@ public:
     static int PostedTransactions(); // the oldest ones, sent already: nobody knows yet whether they arrived
     // Another device has played. Its profile is about to replace this one, or the player will be asked which to keep.
     static bool IsOtherProfileDue();
+    static bool CanShowDialog(); // the player is home, and nothing else wants his attention
     static std::string GetDebugStatusString();
     static inline Session<int64_t> LocalPlayerID{[] { return int64_t(-1); }};       // who is logged in; -1: nobody yet
     static inline Session<int64_t> LastUsedPlayerID{[] { return int64_t(-1); }};    // whose profile this device holds
@@ -120,7 +121,6 @@ private:
     int SecondsSinceError() const;
     void CountError();
     void HandleServerErrorState(int status);
-    static bool CanShowDialog();
     static Routine AskForUpdate();
     void SendPushToken();
     void DoPostPNSToken(const std::string& token);

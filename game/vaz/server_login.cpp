@@ -164,7 +164,8 @@ void ServerDispatch::CompareVersions(int version, int64_t marker)
     auto post = std::exchange(m_lastPost, {}); // its fate is known now
     bool isSame = version == profiles.GetInitialStateVersion();
     bool hasArrived = profiles.HasTransactionsPending() && marker == post.marker && post.count > 0;
-    PlayerStateFetchRequired = !isSame && !hasArrived && !profiles.HasProgressPending();
+    bool isPostDue = profiles.HasTransactionsPending() && profiles.HasProgressPending(); // it will bring the copy, too
+    PlayerStateFetchRequired = !isSame && !hasArrived && !isPostDue;
     if (!isSame && hasArrived) profiles.OnSeverTransactionUploadComplete(post.count, version); // only its answer hasn't
 }
 

@@ -115,39 +115,60 @@ bool PlayerStateManager::HasTransactionsPending() const
 }
 
 // Written without anybody playing: how long the game was open, tickets that came with time, letters without a gift,
-// what was advertised. A change of the volume is no reason to give up another device's profile either.
-static bool IsBookKeeping(std::string_view key)
+// what was advertised or asked. A change of the volume is no reason to give up another device's profile either.
+static bool IsBookKeeping(std::string_view entry)
 {
-    constexpr std::string_view names[] = {"CurrentTargettedOffer",
-                                          "CurrentVipUpsell",
-                                          "LastSpriteDropRefresh",
-                                          "LastTicketRefresh",
-                                          "LocalInboxItems.",
-                                          "MusicVolume",
-                                          "NextInboxId",
-                                          "SFXVolume",
-                                          "Stats.Item[NumSessions_",
-                                          "Stats.Item[TimeGameOpen_",
-                                          "TargettedOfferImpression",
-                                          "Tickets"};
-    return std::ranges::any_of(names, [=](auto name) { return key.starts_with(name); }) && !key.ends_with(".ProductId");
+    constexpr std::string_view beginnings[] = {"ActiveFTUEPhases",        // they begin by themselves
+                                               "ClaimedRemoteInboxItems", // what they held stands elsewhere
+                                               "CurrentTargettedOffer",
+                                               "CurrentVipUpsell",
+                                               "DeviceNotificationPromptShown",
+                                               "DialogManager",
+                                               "FriendsRequests.Item.Request", // the server knows how they stand
+                                               "InGameNotificationPromptShown",
+                                               "LastSpriteDropRefresh",
+                                               "LastTicketRefresh",
+                                               "LastWatchedTicketAd",
+                                               "LocalInboxItems",
+                                               "MusicVolume",
+                                               "NextInboxId",
+                                               "NumTicketAdsUsed=0",
+                                               "SFXVolume",
+                                               "Stats.Item[NumSessions_",
+                                               "Stats.Item[RateUsDialogShown_",
+                                               "Stats.Item[TimeGameOpen_",
+                                               "TargettedOfferImpression",
+                                               "Tickets"};
+    return std::ranges::any_of(beginnings, [=](auto beginning) { return entry.starts_with(beginning); }) &&
+           !entry.starts_with("LocalInboxItems.Item.ProductId");
 }
 
-static bool IsProgress(const PlayerStateDataTransaction& change)
+// All that a player would miss, without its place in a list: a letter that goes moves the gifts behind it.
+static std::multiset<std::string> Possessions(const PlayerState& profile)
 {
-    if (change.IapInfo || change.EventScore || change.HiScore || change.MessageClaim) return true;
-    for (auto* pairs : {&change.Additions, &change.Removals, &change.Updates}) {
-        auto changed = PlayerStateDictionary::FromPlayerStateDataDictionary(*pairs);
-        for (auto& [key, value] : changed.getDictionary())
-            if (!IsBookKeeping(key)) return true;
+    std::multiset<std::string> all;
+    auto flat = PlayerStateDictionary::FromPlayerState(profile);
+    for (auto& [key, value] : flat.getDictionary()) {
+        auto place = key.find("Item[");
+        bool isInList = place != key.npos && isdigit(uint8_t(key[place + 5]));
+        auto entry = (isInList ? key.substr(0, place + 4) + key.substr(key.find(']', place) + 1) : key) + "=" + value;
+        if (!IsBookKeeping(entry)) all.insert(std::move(entry));
     }
-    return false;
+    return all;
 }
 
 bool PlayerStateManager::HasProgressPending() const
 {
-    return HasTransactionsPending() &&
-           std::ranges::any_of(m_pending, [](auto& pending) { return IsProgress(pending.transaction); });
+    if (m_pending.size() == 1 && !HasTransactionsPending()) return false;
+    if (std::ranges::any_of(m_pending, [](auto& pending) {
+            auto& change = pending.transaction;
+            return change.IapInfo || change.EventScore || change.HiScore || change.MessageClaim;
+        }))
+        return true;
+    PlayerState confirmed;
+    m_base.ToPlayerState(confirmed);
+    // As it is now: not all has been recorded yet.
+    return !std::ranges::includes(Possessions(confirmed), Possessions(*PlayerState::Instance()));
 }
 bool PlayerStateManager::IsScorePending(int eventId) const
 {

@@ -1,3 +1,4 @@
+#include "engine/app/in_flight.h"
 #include "engine/base/text.h"
 #include "engine/crypto/crypto.h"
 #include "engine/driver/loopback_server.h"
@@ -49,6 +50,7 @@ struct VazRequestTest : testing::Test {
         certificate.WriteTo(folder.Path() / "root.pem");
         server.emplace(
             [this](const std::string& request) {
+                std::lock_guard lock(mutex);
                 requests.push_back(request);
                 return replies.empty() ? "" : replies.size() == 1 ? replies[0] : Take();
             },
@@ -73,6 +75,7 @@ struct VazRequestTest : testing::Test {
         return *statuses;
     }
     TemporaryFolder folder;
+    std::mutex mutex;
     std::vector<std::string> replies, requests;
     std::optional<LoopbackServer> server;
     std::optional<GameLoop> loop;
@@ -284,6 +287,33 @@ TEST_F(VazRequestTest, OnlyTheRepliesOfASessionRenewIt)
     EXPECT_EQ(answer("A3"), "B1");
     VJVaz::SetAuthenticationToken(std::nullopt);
     EXPECT_EQ(answer("A4"), "none");
+}
+
+// Long replies are read by workers while time runs out, players change, and those who asked go; then the game ends. For
+// the thread sanitizer.
+TEST_F(VazRequestTest, ReadsWhileAllElseChanges)
+{
+    VJVazTypes::GetMessagesResponse messages{0, std::vector<MessageItem>(500), "T"};
+    for (auto& message : *messages.Messages) message.MessageCaption = message.MessageBody = "";
+    replies = {Reply(Seal(Gzip(AsBytes(QXVazJSONSerializer::Encode(ToObject(messages))))), "QX-Ctrl: 1\r\n")};
+    VJVaz::SetAuthenticationToken("T");
+    InFlight::LetTimeRun(true);
+    std::map<int, int> ends;
+    for (int i = 0; i < 100; ++i) {
+        auto& caller = SceneObject::Create("caller");
+        caller.Add<Component>().StartRoutine(VJVazGetMessages::send([&ends](int status, auto* response) {
+            ++ends[status];
+            EXPECT_EQ(response ? response->Messages->size() : 0, status ? 0u : 500u);
+        }));
+        if (i % 5 == 0) DestroyNow(caller);
+        if (i % 11 == 0) VJVaz::LocalPlayerId = i;
+        loop->Frames(1, i % 17 == 16 ? 15 : 0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(3));
+    }
+    loop.reset();
+    InFlight::LetTimeRun(false);
+    for (auto& [status, count] : ends)
+        EXPECT_THAT(status, testing::AnyOf(0, Failure::HTTPError, Failure::NotAuthorised)) << count;
 }
 
 } // namespace RequestTests

@@ -143,6 +143,9 @@ TEST(ServerTest, WhoTakesTurnsOnTwoDevicesFindsWhatHeHasJustEarned)
         if (turn == 0) FinishTutorial();
         phone.Until([&] { return phone.Rings() == 10 * turn; });
         phone.Earn(10);
+        auto& inbox = *InboxManager::Instance();
+        inbox.AddItem({}, {}, MenuPageIdentifier::sprite_drop, {}); // goes at the next start, and the gift moves up
+        inbox.AddItem({}, {}, "GoldRing", 1, {});
         phone.UntilPosted();
         phone.Wait(5);
         QXPluginController::OnGameApplicationQuit().Fire();

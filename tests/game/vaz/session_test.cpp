@@ -9,6 +9,7 @@
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/run/game_flow.h"
 #include "game/store/ads/krell_ad_settings.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/page_identifiers.h"
@@ -142,6 +143,55 @@ TEST(SessionTest, AnotherDevicesProfileWaitsUntilThePlayerIsHome)
     EXPECT_EQ(game.Rings(), rings + 700);
     auto team = MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<CharacterSlotSpecificContent>();
     EXPECT_TRUE(std::ranges::count(team, CharacterDefines::Type::Brund, [](auto& one) { return one->GetCharacter(); }));
+}
+
+// He has added a friend while there was no connection, which no writer has recorded yet.
+TEST(SessionTest, HeIsAskedWhenThisDeviceHoldsAWishOfHis)
+{
+    ServerSession game;
+    game.UntilOnline();
+    game.FinishTutorial();
+    game.Synchronise();
+    game.server.failures["PostCustomFriend"] = std::deque<int>(9, QXVazInterfaceStatus::HTTPError);
+    FriendRequestManager::Instance()->AddRequest("ABC");
+    game.PlayElsewhere(500);
+    ServerDispatch::Instance()->BeginAnew();
+    EXPECT_TRUE(game.UntilTold(DialogPageIdentifier::cloud_conflict));
+}
+
+// The first login has found another device's profile, and the second one, under the name of a social network, fails
+// before that could be fetched.
+TEST(SessionTest, TheGameSpeaksToThePlayerWhenTheServerIsGone)
+{
+    ServerSession game;
+    game.UntilOnline();
+    game.FinishTutorial();
+    game.Synchronise();
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+    game.UntilMenu("settings");
+    ServerDispatch::PlayerStateFetchRequired = true;
+    game.server.failures["Login"] = {VJVaz::Status::ServerBusy};
+    ServerDispatch::Instance()->BeginAnew();
+    game.Until([] { return ServerSession::State() == InErrorLogin; });
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+    game.UntilDialog("daily_login_bonus");
+}
+
+TEST(SessionTest, TheGameSaysNothingOverARunThatBegins)
+{
+    ServerSession game;
+    game.UntilOnline();
+    game.FinishTutorial();
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+    game.UntilMenu("settings");
+    *VJVaz::RequestRoad = [](std::string_view, auto, auto) {}; // no answer any more
+    ServerDispatch::PlayerStateFetchRequired = true;
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+    game.UntilMenu("landing");
+    GameFlow::Instance()->StartFreeRun();
+    ServerDispatch::PlayerStateFetchRequired = false;
+    game.loop.Frames(20);
+    EXPECT_TRUE(DialogSystem::Instance().Empty());
 }
 
 TEST(SessionTest, EachFailureLeadsToItsOwnState)
