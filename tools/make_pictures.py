@@ -327,6 +327,13 @@ def bolt(p):
 
 
 @picture(160)
+def video(p):
+    """On whatever is paid by watching one."""
+    p.box(8, 20, 84, 60, 15, WHITE)
+    p.erase(lambda: p.polygon([(40, 33), (67, 50), (40, 67)], WHITE))
+
+
+@picture(160)
 def magnet(p):
     p.arc(50, 46, 26, 0, 180, WHITE, 20)
     p.polygon([(24, 47), (24, 18)], WHITE, 20, closed=False)

@@ -3,6 +3,7 @@
 #include "game/foundation/platform.h"
 #include "game/menus/characters/team_swap_information.h"
 #include "game/menus/menu_hud.h"
+#include "game/menus/missions/mission_text.h"
 #include "game/menus/prompts/interstitial_ads_manager.h"
 #include "game/newsletter/email_registration_menu.h"
 #include "game/platform/plugin_controller.h"
@@ -47,6 +48,7 @@ void LandingPage::Show(const Value& parameters)
     if (auto loader = CharacterLoader::Instance()) loader->SetupDefault();
     RefreshCharacters();
     SetupSpriteSlots();
+    RefreshMissions();
     if (m_standardStartButtons) m_standardStartButtons->SetActive(!m_useAlternateStartButtons);
     if (m_alternateStartButtons) m_alternateStartButtons->SetActive(m_useAlternateStartButtons);
 }
@@ -71,6 +73,7 @@ void LandingPage::Event_PlayerStateLoadComplete(const Value&)
 {
     RefreshCharacters();
     SetupSpriteSlots();
+    RefreshMissions();
 }
 
 void LandingPage::Hide()
@@ -95,6 +98,13 @@ void LandingPage::SetupSpriteSlots()
 {
     for (auto& place : m_spriteSlots)
         if (place) place->Refresh();
+}
+
+// A chain without a mission has hidden its own box, which can't find out any more that there is one.
+void LandingPage::RefreshMissions()
+{
+    for (auto& box : Owner().GetAllBelow<SimpleMissionBox>(true)) box->Refresh(true);
+    for (auto& part : Owner().GetAllBelow<MissionText>(true)) part->Setup();
 }
 
 bool LandingPage::TryShowEmailRegistrationReward() const

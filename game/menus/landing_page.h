@@ -27,6 +27,7 @@ private:
     void Start(RunType type);
     void RefreshCharacters();
     void SetupSpriteSlots();
+    void RefreshMissions();
     bool TryShowEmailRegistrationReward() const;
 
     std::array<Ref<CharacterSlotSpecificContent>, 3> m_characterSlots;

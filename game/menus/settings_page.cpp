@@ -185,8 +185,10 @@ void SettingsPage::Action_SetAgeClicked() { DialogSystem::Instance().ShowPage(Di
 
 void SettingsPage::OpenDocument(int type)
 {
+    if (std::exchange(m_waitingForURLs, true)) return;
     LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType(type),
                                                [page = Ref(this)](bool success, const std::string& url) {
+                                                   if (page) page->m_waitingForURLs = false;
                                                    bool isOpen = success && LungeLegalPlugin::OpenWebView(url);
                                                    if (!isOpen && page) SafeSetActive(page->m_noConnectionHint, true);
                                                });

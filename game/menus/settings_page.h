@@ -58,6 +58,7 @@ private:
     Ref<engine::Text> m_VersionText, m_buildNumber, m_AccountNumText;
     bool m_notificationAgeLimit = false; // his age allows them
     bool m_pageActive = false;           // changes of the toggles are the player's
+    bool m_waitingForURLs = false;       // a second press would open the document twice
 };
 
 } // namespace Velox::UI::Content

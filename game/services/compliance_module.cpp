@@ -189,6 +189,7 @@ void ComplianceModuleImplementation::OnAccessGranted(bool restrictedMode)
     m_restrictedAdsMode = restrictedMode;
     m_restrictedAgeMode = AgeType() == ComplianceManager::AgeType::Under;
     m_restrictedAdsModeInitialised = m_restrictedAgeModeInitialised = true;
+    DialogSystem::Instance().ForgetPage(int32_t(m_dialogPageIdentifier)); // another dialog may lie over it
     QXEventDispatch::GenerateEventForAll("LegalAccessGranted", {});
 }
 

@@ -67,9 +67,10 @@ struct RewardContext : VendorContext {
     ProvideContentSource Source() const override { return ProvideContentSource::Reward; }
 };
 
-// Told once how a request ended. On success within the purchase's own writer, after the content was granted: what the
-// caller adds travels in the same transaction, and false means that no currency is taken. On failure without a writer.
-// Keep what it needs by value: the page that asked may be gone by then.
+// Told once how a request ended; only an advert that was given up may still be watched to its end, and succeeds then. On
+// success within the purchase's own writer, after the content was granted: what the caller adds travels in the same
+// transaction, and false means that no currency is taken. On failure without a writer.
+// Keep what it needs by value: the page that asked may be gone by then, and the run as well.
 using OnPurchaseComplete = std::function<bool(bool success, PlayerStateWriter* writer, VendorContext& context)>;
 
 } // namespace Krell

@@ -44,6 +44,9 @@ private:
 // Follows a number: when that changes, it runs to the new one within a moment of real time.
 class RunningNumber : public ValueConverter<int64_t> {
     TYPE(RunningNumber)
+public:
+    void OnDisable() override { m_target.reset(); } // what it missed has been counted elsewhere
+
 protected:
     int64_t Calculate() override;
 

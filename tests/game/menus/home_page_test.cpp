@@ -1,6 +1,8 @@
 // The home page, the bar above it, and the calendar of daily prizes.
 #include "app/played_server.h"
+#include "engine/ui/image.h"
 #include "engine/ui/widget.h"
+#include "game/profile/state/player_state_dictionary.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/ads/offerwall.h"
 #include "game/ui/page_identifiers.h"
@@ -82,6 +84,22 @@ TEST(HomePageTest, WhoSignedUpForTheNewsletterIsThankedOnce)
     home.ComeBack([](EditablePlayerState&) {});
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), before + 30);
     EXPECT_FALSE(home.IsSeen("/Newsletter Reward"));
+}
+
+// The page stays loaded, whoever's profile comes.
+TEST(HomePageTest, MissionsAreThoseOfTheProfileThatHasCome)
+{
+    HomeStart home;
+    auto icon = [] { return Objects::FindObject("/Landing/Content/Missions/A/Icon")->Get<Image>()->picture; };
+    auto first = icon();
+    EXPECT_FALSE(home.IsSeen("/Landing/Content/Missions/B"));
+    auto another = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
+    another.Edit()["FTUEMission"] = "1";
+    PlayerState::Submit(another);
+    EXPECT_NE(icon(), first);
+    another.Edit()["FTUEMission"] = "100"; // two chains follow the first missions
+    PlayerState::Submit(another);
+    EXPECT_TRUE(home.IsSeen("/Landing/Content/Missions/B"));
 }
 
 // What the game has to say comes one by one: a lesson that never ends would silence all the rest.

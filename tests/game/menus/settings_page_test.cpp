@@ -60,11 +60,11 @@ TEST(SettingsPageTest, TheServerTellsWhereTheLegalTextsAre)
     QXLanguage::Strings()->SetLiveStrings(live);
     std::string link;
     SetDeviceActions(
-        {.openLink = [&](const std::string& address) { return link = address, true; }, .writeClipboard = {}});
+        {.openLink = [&](const std::string& address) { return link += address, true; }, .writeClipboard = {}});
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
     start.UntilMenu("settings");
     auto legal = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List/Legal");
-    legal->FindChild("Privacy")->Get<Button>()->Press();
+    for (int i = 0; i < 2; ++i) legal->FindChild("Privacy")->Get<Button>()->Press();
     start.loop.Frames(5);
     EXPECT_EQ(link, "https://krell.example/privacy");
     EXPECT_FALSE(legal->FindChild("No connection")->IsActive());

@@ -107,6 +107,9 @@ TEST(ComplianceTest, AChildIsntAskedForAdvertsAndGetsNoneThatKnowHim)
         Player player(folder.Path());
         player.TellAge("12");
         player.Answer("Agree");
+        DialogSystem::Instance().ShowPage(DialogPageIdentifier::rate_us); // hides the question that he has answered
+        player.UntilDialog("rate_us");
+        DialogSystem::Instance().CloseCurrentPage();
         player.UntilGranted();
         EXPECT_TRUE(LungeLegalPlugin::RestrictedAgeMode() && LungeLegalPlugin::RestrictedAdsMode());
         EXPECT_TRUE(AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social));
