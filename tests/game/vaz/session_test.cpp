@@ -401,7 +401,7 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
         EXPECT_TRUE(*ServerDispatch::LoginPendingAccountChange);
         EXPECT_EQ(game.Rings(), 101);
         MenuSystem::Instance().MoveToPreviousPage();
-        ASSERT_TRUE(game.UntilTold(DialogPageIdentifier::account_changed));
+        game.UntilDialog("account_changed"); // before today's prize: it would go to a profile that is about to leave
         DialogSystem::Instance().CloseAllPages();
         game.Earn(2);
         game.Synchronise();
