@@ -138,18 +138,16 @@ void InboxBanner::ClaimOfferwall()
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::purchase_blocker, claim);
 }
 
-// The page may be left before the service has answered: what it has taken is granted all the same.
+// The page may be left before the service has answered.
 Routine InboxBanner::ClaimOfferwallInternal(Ref<InboxBanner> self, InboxItem item)
 {
     co_await Seconds(0.5f);
     TapjoyOfferwallManager::ClaimReward(item.RewardInteger, [self, item](bool success) {
         OverlaySystem::Instance().HidePage(OverlayPageIdentifier::purchase_blocker);
-        auto inbox = InboxManager::Instance();
-        if (success) inbox->ClaimPrize(item);
         if (self && self->m_myItem.MessageID == item.MessageID)
             self->OfferwallAnswered(success);
         else
-            inbox->IsUpdated = true;
+            InboxManager::Instance()->IsUpdated = true;
     });
 }
 

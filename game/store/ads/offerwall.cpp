@@ -346,11 +346,12 @@ void TapjoyOfferwallManager::RewardSpent(bool success)
     Routines::Stop(m_claimTimeout);
     auto claim = std::exchange(m_claim, std::nullopt);
     if (!claim) return;
-    if (claim->m_callback) return claim->m_callback(success);
-    if (!success) return;
-    AwardPlayerReward({}, claim->amount); // late, but the service has taken it
-    auto inbox = InboxManager::Instance();
-    inbox->ClaimPrize(inbox->GetItem(inbox->FindItemByTitleId(kRewardTitle)));
+    if (success) { // the service has taken it; the item may have gone meanwhile, with another profile or balance
+        AwardPlayerReward({}, claim->amount);
+        auto inbox = InboxManager::Instance();
+        inbox->ClaimPrize(inbox->GetItem(inbox->FindItemByTitleId(kRewardTitle)));
+    }
+    if (claim->m_callback) claim->m_callback(success);
 }
 
 } // namespace Krell

@@ -23,7 +23,8 @@ public:
 
     static bool OfferwallContentReadyToDisplay(Location location);
     static void DisplayPlacement(Location location);
-    // Answers after 10 s at the latest. Until the service has spoken a further claim fails at once.
+    // Spends them at the service and grants them, however late it agrees. The callback hears of it after 10 s at the
+    // latest. Until the service has spoken a further claim fails at once.
     static void ClaimReward(int garnetRings, TapjoyClaimRewardCallback callback);
 
     explicit TapjoyOfferwallManager(Asset<OfferwallConfiguration> configuration);

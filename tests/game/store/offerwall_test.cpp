@@ -6,6 +6,7 @@
 #include "game/menus/inbox/inbox_banner.h"
 #include "game/platform/native/native_classes.h"
 #include "game/profile/inventory/inbox_manager.h"
+#include "game/profile/state/player_state_manager.h"
 #include "game/store/ads/offerwall.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
@@ -101,6 +102,34 @@ TEST(OfferwallTest, WhoIsTakenFromTheInboxKeepsWhatHeClaimed)
         EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings + 5);
         EXPECT_EQ(game.Waiting(), 0);
         EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::purchase_blocker));
+    }
+}
+
+TEST(OfferwallTest, WhatIsClaimedComesThoughItsItemHasGone)
+{
+    auto& profiles = PlayerStateManager::Instance;
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"another profile",
+         [&] { profiles()->OnDownloadedNewState(profiles()->CurrentDictionary(), profiles()->GetInitialStateVersion()); }},
+        {"another balance", [] { Bridge::Post("Tapjoy", "OnGetCurrencyBalanceResponse", "Garnet rings|10"); }}};
+    for (auto& [what, change] : changes) {
+        SCOPED_TRACE(what);
+        Offerwall game;
+        TapjoyOfferwallManager::DisplayPlacement(Place::MainMenu);
+        game.Until([&] { return game.Waiting() == 5; }, 12);
+        for (auto* question : {"SpendCurrency", "GetCurrencyBalance"})
+            Bridge::Reply(std::string(kOfferwall), question, nullptr);
+        game.loop.Frames(6 * 60); // the balance is asked for
+        int rings = PlayerState::Instance()->GetGarnetRings();
+        game.Claim();
+        change();
+        game.loop.Frames(5);
+        EXPECT_NE(game.Waiting(), 5);
+        Bridge::Post("Tapjoy", "OnSpendCurrencyResponse", "Garnet rings|0");
+        game.loop.Frames(5);
+        EXPECT_EQ(game.answers, "+");
+        EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings + 5);
+        EXPECT_EQ(game.Waiting(), 0);
     }
 }
 
