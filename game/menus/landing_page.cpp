@@ -63,7 +63,8 @@ void LandingPage::ShowComplete()
 // that the player takes while another device's profile is on its way would be one more difference between the two.
 Routine LandingPage::Speak()
 {
-    co_await Until([] { return !ServerDispatch::IsOtherProfileDue(); });
+    // When he was asked which of them he wants, that dialog has to close first.
+    co_await Until([] { return !ServerDispatch::IsOtherProfileDue() && !DialogSystem::Instance().IsTransitioning(); });
     if (!ServerDispatch::CanShowDialog() || TryShowEmailRegistrationReward()) co_return;
     if (auto prompts = InterstitialAdsManager::Instance()) prompts->TryShowDialogs();
 }

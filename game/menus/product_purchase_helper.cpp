@@ -23,21 +23,26 @@ void UIPurchasePopupHelper::OnShow(const Value& data)
 {
     auto pause = PauseSystem::Instance();
     if (pause && FlowView::Current().IsRunInProgress()) pause->RequestPause(true);
-    auto vendor = Vendor::Instance();
-    auto product = vendor ? vendor->LastBought() : nullptr;
-    if (product && product->StoreImage()) {
-        ProductPicture = product->StoreImage();
-        Contents = product->Category() == VendorProduct::ProductCategory::VIP
-                       ? TextOf(product->StoreDescription())
-                       : ContentsText(*product, LanguageStringIdentifier::STORE_BUNDLE_DESCRIPTION_GOLD,
-                                      LanguageStringIdentifier::STORE_BUNDLE_DESCRIPTION_GRN);
-    }
+    TellWhatCame();
     auto* flag = data.As<bool>();
     bool restored = flag && *flag;
     for (auto& text : m_purchaseText)
         if (text) text->SetActive(!restored);
     for (auto& text : m_restoreText)
         if (text) text->SetActive(restored);
+}
+
+void UIPurchasePopupHelper::TellWhatCame()
+{
+    auto vendor = Vendor::Instance();
+    auto product = vendor ? vendor->LastBought() : nullptr;
+    if (!product || product == m_product || !product->StoreImage()) return;
+    m_product = product;
+    ProductPicture = product->StoreImage();
+    Contents = product->Category() == VendorProduct::ProductCategory::VIP
+                   ? TextOf(product->StoreDescription())
+                   : ContentsText(*product, LanguageStringIdentifier::STORE_BUNDLE_DESCRIPTION_GOLD,
+                                  LanguageStringIdentifier::STORE_BUNDLE_DESCRIPTION_GRN);
 }
 
 } // namespace Velox::UI

@@ -2,7 +2,7 @@
 // UIPurchasePopupHelper: on the dialog that says thank you.
 #pragma once
 #include "engine/render/picture.h"
-#include "game/namespaces.h"
+#include "game/store/vendor_product.h"
 
 namespace Velox::UI {
 
@@ -21,8 +21,12 @@ class UIPurchasePopupHelper : public Component {
     TYPE(UIPurchasePopupHelper)
 public:
     void OnShow(const Value& restored); // true when it was bought before; none: just now
+    void OnFrame() override { TellWhatCame(); } // a pack pays for what the player wanted, which comes a moment later
 
 private:
+    void TellWhatCame();
+
+    Ref<VendorProduct> m_product;
     std::vector<Ref<SceneObject>> m_purchaseText, m_restoreText;
     std::string Contents; // of what came; both empty when it was nothing from the store's shelves
     Asset<Picture> ProductPicture;

@@ -103,7 +103,7 @@ bool ServerDispatch::IsServerBusy() { return NotNull() && Instance()->m_serverBu
 int ServerDispatch::PostedTransactions() { return NotNull() ? Instance()->m_lastPost.count : 0; }
 bool ServerDispatch::IsOtherProfileDue()
 {
-    return (*PlayerStateFetchRequired && IsServerOnline()) ||
+    return *LoginPendingAccountChange || (*PlayerStateFetchRequired && IsServerOnline()) ||
            (NotNull() && Instance()->m_synchState == SynchState::InConflict);
 }
 

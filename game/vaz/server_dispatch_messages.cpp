@@ -16,15 +16,15 @@ using enum ServerDispatchMessages::OutgoingMessage::OutgoingType;
 
 DESCRIBE(ServerDispatchMessages, SingletonComponent)
 {
-    PRIVATE_MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
+    PRIVATE_MEMBERS(Event_PlayerStateLoadComplete, Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
 }
 
 void ServerDispatchMessages::OnCreate()
 {
     SceneSingleton::OnCreate();
     if (Instance() != this) return;
-    QXEventDispatch::RegisterInterest("OnPropertyStoreSave", this);
-    QXEventDispatch::RegisterInterest("OnPropertyStoreLoad", this);
+    for (auto* event : {"PlayerStateLoadComplete", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
+        QXEventDispatch::RegisterInterest(event, this);
 }
 void ServerDispatchMessages::OnDestroy()
 {
@@ -36,10 +36,9 @@ void ServerDispatchMessages::OnDestroy()
 
 void ServerDispatchMessages::OnLogin(const LoginResponse& answer)
 {
-    if (answer.PlayerId != *ServerDispatch::LocalPlayerID && *Messages) { // gifts to the former player
-        Messages->reset();
+    if (answer.PlayerId != *ServerDispatch::LocalPlayerID) { // gifts to the former player
         m_lastFetchedMessageId = 0;
-        QXEventDispatch::GenerateEvent("OnInboxMessagesFetched");
+        Forget();
     }
     m_lastMessageId = answer.LatestMessageId;
     if (answer.LatestMessageCount > 0) DoFetchMessages();
@@ -49,6 +48,19 @@ void ServerDispatchMessages::OnKeepAlive(const KeepAliveResponse& answer)
     if (answer.LastMessageId <= m_lastMessageId) return;
     m_lastMessageId = answer.LastMessageId;
     DoFetchMessages();
+}
+void ServerDispatchMessages::Forget()
+{
+    if (!*Messages) return;
+    Messages->reset();
+    QXEventDispatch::GenerateEvent("OnInboxMessagesFetched");
+}
+// Another device's profile has come. What was claimed there must not be claimed here once more.
+void ServerDispatchMessages::Event_PlayerStateLoadComplete(const Value&)
+{
+    if (!*Messages) return;
+    Forget();
+    RefreshMessageInbox();
 }
 void ServerDispatchMessages::RefreshMessageInbox()
 {

@@ -57,6 +57,8 @@ public:
     void OnDestroy() override;
 
 private:
+    void Forget();
+    void Event_PlayerStateLoadComplete(const Value&);
     void Event_OnPropertyStoreSave(QXPropertyList* list);
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
 

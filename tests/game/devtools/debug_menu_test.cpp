@@ -10,6 +10,7 @@
 #include "game/runner/character/character_parameters.h"
 #include "game/ui/page_identifiers.h"
 #include "game/vaz/request/vjvaz.h"
+#include "game/views/tutorial_view.h"
 #include "tests/game/game_start.h"
 #include <ranges>
 
@@ -89,6 +90,18 @@ TEST_F(DebugMenuTest, InvincibilityReachesTheRun)
                                     [](auto& entry) { return entry.text.starts_with("EndRunning"); });
     EXPECT_NE(end->text.find("Completed"), std::string::npos) << end->text;
     Trace::Stop();
+}
+
+// What comes after them can be tried out in a new profile: the offerwall, the newsletter, promotions.
+TEST_F(DebugMenuTest, LessonsAreSkippedAndRepeated)
+{
+    auto page = Open(MenuPageIdentifier::debug, "debug");
+    ASSERT_TRUE(page);
+    for (auto* button : {"Skip the lessons", "Repeat the lessons"}) {
+        Press(*page, button);
+        bool isSkipped = button == std::string_view("Skip the lessons");
+        EXPECT_EQ(TutorialView::Current().IsPhaseComplete(TutorialView::Phase::FTUE_Events), isSkipped);
+    }
 }
 
 TEST(DebugMailTest, CarriesTheServersLogAndWhatOfTheSavedGameFits)

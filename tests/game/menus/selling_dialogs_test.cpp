@@ -215,5 +215,18 @@ TEST(SellingDialogsTest, ACharacterTwiceShortOfAPackIsOfferedOnce)
     EXPECT_FALSE(DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::currency_shortfall));
 }
 
+TEST(SellingDialogsTest, WhoNeededAPackIsThankedForWhatHeWanted)
+{
+    Counter game("store");
+    Store::Products = {{"garnetpacks", {"$1.99", "USD"}}};
+    game.Own(0, 0);
+    PurchaseContext gold("RingPackS");
+    gold.ShowConfirmDialogForNonIAP = true;
+    Vendor::Instance()->AttemptPurchase(gold, nullptr);
+    game.PressTwice(game.Dialog("currency_shortfall"), "Button_buy");
+    game.Deliver();
+    EXPECT_EQ(game.Dialog("purchase_confirmed").FindChild("Content/Panel/Contents")->Get<Text>()->text, "1,000 gold rings");
+}
+
 } // namespace
 } // namespace Krell

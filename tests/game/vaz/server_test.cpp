@@ -426,6 +426,18 @@ TEST(ServerTest, AMessageIsReadClaimedAndGone)
     phone.Earn(1); // the answer to the next post tells
     phone.Until([&] { return remote() && remote()->MessageID == 502; }, 20);
     EXPECT_THAT((*PlayerState::Instance())->ClaimedRemoteInboxItems, IsEmpty());
+    phone.UntilPosted();
+
+    { // His other device claims it.
+        auto world = server.Lock();
+        auto& account = world->accounts.at(1001);
+        account.messages.clear();
+        account.profile["Rings"] = "5000";
+        ++account.version;
+    }
+    ServerDispatch::Instance()->BeginAnew();
+    phone.Until([&] { return phone.Rings() == 5000; });
+    EXPECT_FALSE(remote());
 }
 
 TEST(ServerTest, TheKidsEditionSendsNothing)
