@@ -76,8 +76,14 @@ public:
 
 private:
     template<class... A> struct Choice { // one question, answered by one of two events
-        std::function<void(A...)> accept;
-        Callback cancel;
+        std::function<void(A...)> accept{};
+        Callback cancel{};
+    };
+    struct Questions { // one at a time: a new one takes the place of the one before
+        std::function<void(int age)> age{};
+        Callback consent{};
+        Choice<> adImprovement{}, adConfirmation{};
+        Choice<AdType> adType{};
     };
     void LoadRecord();
     void ShowConsentPage(PlayerConsentDialog::State state);
@@ -104,10 +110,7 @@ private:
     Ref<PlayerConsentDialog> m_playerConsentDialog;
     DialogPageIdentifier m_dialogPageIdentifier = DialogPageIdentifier::player_consent;
     PlayerConsentDialog::State m_consentPage{};
-    std::function<void(int age)> m_requestPlayerAge;
-    Callback m_requestPlayerConsent;
-    Choice<> m_adImprovementConsent, m_adImprovementConfirmation;
-    Choice<AdType> m_adType;
+    Questions m_asked;
 };
 DESCRIBE(ComplianceModuleImplementation, Object)
 {
@@ -185,7 +188,9 @@ void ComplianceModuleImplementation::DeleteSaveData()
 
 void ComplianceModuleImplementation::OnAccessGranted(bool restrictedMode)
 {
+    m_asked = {};
     if (std::exchange(m_accessGranted, true)) return;
+    m_userAge = m_requestAccessData->m_playerAge;
     m_restrictedAdsMode = restrictedMode;
     m_restrictedAgeMode = AgeType() == ComplianceManager::AgeType::Under;
     m_restrictedAdsModeInitialised = m_restrictedAgeModeInitialised = true;
@@ -216,13 +221,12 @@ std::string ComplianceModuleImplementation::GetLegalDocumentsFileURL()
 void ComplianceModuleImplementation::Ask()
 {
     auto& dialogs = DialogSystem::Instance();
-    auto page = m_requestPlayerAge ? DialogPageIdentifier::age_gate : m_dialogPageIdentifier;
+    auto page = m_asked.age ? DialogPageIdentifier::age_gate : m_dialogPageIdentifier;
     auto& flow = FlowView::Current();
     if (flow.IsRunIniting() || flow.IsRunInProgress() || dialogs.IsPageOpen(page)) return;
-    if (m_requestPlayerAge)
+    if (m_asked.age)
         dialogs.ShowPage(page, false);
-    else if (m_requestPlayerConsent || m_adImprovementConsent.accept || m_adImprovementConfirmation.accept ||
-             m_adType.accept)
+    else if (m_asked.consent || m_asked.adImprovement.accept || m_asked.adConfirmation.accept || m_asked.adType.accept)
         dialogs.ShowPage(page, m_consentPage, [self = Ref(this)](GuiPage& opened) {
             if (!self) return;
             self->m_playerConsentDialog = opened.Owner().Get<PlayerConsentDialog>();
@@ -240,12 +244,12 @@ void ComplianceModuleImplementation::ShowConsentPage(PlayerConsentDialog::State 
 
 void ComplianceModuleImplementation::RequestPlayerAge(std::function<void(int age)> answer)
 {
-    m_requestPlayerAge = std::move(answer);
+    m_asked = {.age = std::move(answer)};
     Ask();
 }
 void ComplianceModuleImplementation::RequestConsent(bool, Callback accept)
 {
-    m_requestPlayerConsent = std::move(accept);
+    m_asked = {.consent = std::move(accept)};
     ShowConsentPage(PlayerConsentDialog::State::PrivacyTerms); // it words its texts by the player's age
 }
 void ComplianceModuleImplementation::RequestConsent(bool, Callback, Callback)
@@ -254,17 +258,17 @@ void ComplianceModuleImplementation::RequestConsent(bool, Callback, Callback)
 }
 void ComplianceModuleImplementation::RequestAdImprovementConsent(Callback accept, Callback reject)
 {
-    m_adImprovementConsent = {std::move(accept), std::move(reject)};
+    m_asked = {.adImprovement = {std::move(accept), std::move(reject)}};
     ShowConsentPage(PlayerConsentDialog::State::ImproveExperience);
 }
 void ComplianceModuleImplementation::RequestAdImprovementConfirmation(Callback accept, Callback cancel)
 {
-    m_adImprovementConfirmation = {std::move(accept), std::move(cancel)};
+    m_asked = {.adConfirmation = {std::move(accept), std::move(cancel)}};
     ShowConsentPage(PlayerConsentDialog::State::Confirmation);
 }
 void ComplianceModuleImplementation::RequestAdType(std::function<void(AdType type)> accept, Callback cancel)
 {
-    m_adType = {std::move(accept), std::move(cancel)};
+    m_asked = {.adType = {std::move(accept), std::move(cancel)}};
     ShowConsentPage(PlayerConsentDialog::State::AdStackSelection);
 }
 
@@ -277,14 +281,13 @@ void ComplianceModuleImplementation::Event_PlayersAgeSet(PlayerStateWriter*)
 }
 bool ComplianceModuleImplementation::AgeSetAtBoot(int age)
 {
-    if (!m_requestPlayerAge) return false;
-    m_userAge = age;
-    std::exchange(m_requestPlayerAge, nullptr)(age);
+    if (!m_asked.age) return false;
+    std::exchange(m_asked.age, nullptr)(age);
     return true;
 }
 void ComplianceModuleImplementation::Event_LegalConsentGiven()
 {
-    if (auto accept = std::exchange(m_requestPlayerConsent, nullptr)) accept();
+    if (auto accept = std::exchange(m_asked.consent, nullptr)) accept();
 }
 
 template<class Choice> static void Accept(Choice& choice, auto... answer)
@@ -295,11 +298,11 @@ template<class Choice> static void Cancel(Choice& choice)
 {
     if (auto asked = std::exchange(choice, {}); asked.cancel) asked.cancel();
 }
-void ComplianceModuleImplementation::Event_LegalAdImprovementConsentAccepted() { Accept(m_adImprovementConsent); }
-void ComplianceModuleImplementation::Event_LegalAdImprovementConsentRejected() { Cancel(m_adImprovementConsent); }
-void ComplianceModuleImplementation::Event_LegalAdConfirmationAccepted() { Accept(m_adImprovementConfirmation); }
-void ComplianceModuleImplementation::Event_LegalAdConfirmationCancelled() { Cancel(m_adImprovementConfirmation); }
-void ComplianceModuleImplementation::Event_LegalAdTypeAccepted(AdType type) { Accept(m_adType, type); }
-void ComplianceModuleImplementation::Event_LegalAdTypeCancelled() { Cancel(m_adType); }
+void ComplianceModuleImplementation::Event_LegalAdImprovementConsentAccepted() { Accept(m_asked.adImprovement); }
+void ComplianceModuleImplementation::Event_LegalAdImprovementConsentRejected() { Cancel(m_asked.adImprovement); }
+void ComplianceModuleImplementation::Event_LegalAdConfirmationAccepted() { Accept(m_asked.adConfirmation); }
+void ComplianceModuleImplementation::Event_LegalAdConfirmationCancelled() { Cancel(m_asked.adConfirmation); }
+void ComplianceModuleImplementation::Event_LegalAdTypeAccepted(AdType type) { Accept(m_asked.adType, type); }
+void ComplianceModuleImplementation::Event_LegalAdTypeCancelled() { Cancel(m_asked.adType); }
 
 } // namespace Krell

@@ -75,6 +75,7 @@ void NotificationManager::Event_LegalAccessGranted()
     if (!(*profile)->InGameNotificationPromptShown)
         WithPlayerStateWriter("Notification enabling",
                               [](PlayerStateWriter& writer) { AllowWhatTheDeviceAllows(writer.PlayerState()); });
+    NotificationScheduler::RefreshReminders(); // until now he counted as a child, who gets none
     HandleReceivedNotifications(true);
 }
 

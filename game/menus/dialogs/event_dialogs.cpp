@@ -9,6 +9,7 @@
 #include "game/ui/general_information_helper.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
+#include "game/vaz/messages/event_messages.h"
 
 namespace Krell {
 
@@ -54,10 +55,12 @@ void EventEnterDialog::Take(int status)
     if (!event) return;
     Close();
     if (status == 0) return EventCommence(event);
+    using enum LanguageStringIdentifier;
+    bool wasHeard = status != VJVazTypes::EventEnterResponse::OtherError; // else the event may well be open
     GeneralInformationProperties message;
-    message.m_titleID = LanguageStringIdentifier::EVENT_ENTER_NOT_OPEN_TITLE;
-    message.m_informationLabelID = LanguageStringIdentifier::EVENT_ENTER_NOT_OPEN_BODY;
-    message.m_positiveButtonLabelID = LanguageStringIdentifier::ACTION_OK;
+    message.m_titleID = wasHeard ? EVENT_ENTER_NOT_OPEN_TITLE : NO_SERVER_TITLE;
+    message.m_informationLabelID = wasHeard ? EVENT_ENTER_NOT_OPEN_BODY : NO_INTERNET_BODY;
+    message.m_positiveButtonLabelID = ACTION_OK;
     message.m_negativeButtonEnabled = message.m_closeButtonEnabled = false;
     DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(message), true);
 }

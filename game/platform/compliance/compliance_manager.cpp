@@ -248,11 +248,14 @@ void ComplianceManager::ResetConsent()
     data.m_lastConsentedAge = data.m_lastConsentedTargetAge = 0;
     data.m_lastConsentedCountryCode = data.m_lastConsentedAppVersion = "";
 }
-void ComplianceManager::ResetAdverts()
+// A refusal stays in force: not in every country would he be asked again. A child's Generic is none, it has no age.
+void ComplianceManager::ResetAdverts(bool isOptOut)
 {
     auto& data = *m_requestAccessData;
-    m_previousAdType = std::exchange(data.m_adType, AdType::None);
-    data.m_lastConsentedAdAge = data.m_lastConsentedTargetAdAge = 0;
+    bool isRefused = isOptOut || (data.m_adType == AdType::Generic && data.m_lastConsentedAdAge != 0);
+    m_previousAdType = std::exchange(data.m_adType, isRefused ? AdType::Generic : AdType::None);
+    data.m_lastConsentedAdAge = isRefused ? kRefused : 0;
+    data.m_lastConsentedTargetAdAge = 0;
 }
 void ComplianceManager::TellDataChange() { m_plugin->OnDataChange(*m_requestAccessData); }
 
@@ -295,7 +298,7 @@ void ComplianceManager::OptOutAds()
     RequirePlugin("OptOutAds");
     if (!CanShowOptOutAdsButton()) return;
     m_hasOptedOut = true;
-    ResetAdverts();
+    ResetAdverts(true);
     TellDataChange();
     m_plugin->OnAccessRevoked(true);
 }
@@ -424,9 +427,9 @@ void ComplianceManager::CheckForAdImprovementConsent(QuestionPtr question)
         return m_plugin.As<IAdCompliancePlugin>()->RequestAdImprovementConsent(Answer(question, accept),
                                                                                Answer(question, [] {}));
     }
-    if (data.m_adType != AdType::None) return;
-    bool isChild = GetAgeType() == AgeType::Under;
-    data.m_adType = isChild ? AdType::Generic : AdType::Behavioural;
+    bool isRefused = data.m_lastConsentedAdAge == kRefused, isChild = GetAgeType() == AgeType::Under;
+    if (data.m_adType != AdType::None && !isRefused) return;
+    data.m_adType = isChild || isRefused ? AdType::Generic : AdType::Behavioural;
     if (!isChild) data.m_lastConsentedAdAge = data.m_playerAge;
     TellDataChange();
 }

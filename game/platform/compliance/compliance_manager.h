@@ -43,7 +43,8 @@ public:
     // What a country asks for, as its entry says. None: there are no such rules.
     static constexpr const char *CountryTypeConsent = "consent", *CountryTypeCcpa = "ccpa", *CountryTypeCoppa = "coppa",
                                 *CountryTypeNone = "none", *DefaultType = CountryTypeCoppa;
-    static inline const Country DefaultCountry{"default", 13, DefaultType, -1};        // for all that the list lacks
+    static inline const Country DefaultCountry{"default", 13, DefaultType, -1}; // for all that the list lacks
+    static constexpr int kRefused = -1; // an advert age: he wants none that suit him, until he is asked again
     static constexpr int LegalUrlsTimeout = 3, VersionTimeout = 4, CountryTimeout = 5; // seconds
 
     struct InitialisationData {
@@ -60,7 +61,7 @@ public:
         int m_playerAge = 0;
         int m_lastConsentedAge = 0, m_lastConsentedTargetAge = 0;
         int m_lastConsentedLegalVersion = 0, m_lastConsentedCountryVersion = 0;
-        int m_lastConsentedAdAge = 0, m_lastConsentedTargetAdAge = 0;
+        int m_lastConsentedAdAge = 0, m_lastConsentedTargetAdAge = 0; // see also kRefused
         std::string m_lastConsentedCountryCode, m_lastConsentedAppVersion;
         AdType m_adType{};
         bool m_initialBoot = false; // the first request since the game was started
@@ -113,7 +114,7 @@ protected:
     bool IsConsentRequired() const { return IsCountryGDPR() || IsCountryCCPA() || IsCountryCOPPA(); }
     void RequirePlugin(const char* caller = "RequestAccess") const;
     void ResetConsent();
-    void ResetAdverts();
+    void ResetAdverts(bool isOptOut = false);
     void TellDataChange();
 
     InitialisationData m_initialisationData;

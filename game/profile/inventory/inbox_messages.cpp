@@ -61,7 +61,7 @@ void SetupPromotionMessage(InboxItem& item, std::string_view body)
     auto [position, score, rank] = Numbers(body);
     item.NewRank = Saturate<int>(rank);
     auto format = ValueOf<LanguageStringIdentifier>(Split(body, ",").front());
-    item.DescriptionString = format ? Format(TextOf(*format), PositionText(position), score,
+    item.DescriptionString = format ? Format(TextOf(*format), PositionText(position), NumberText(score),
                                              EventsController::GetEventRankString(item.NewRank))
                                     : std::string(Shortened(body));
 }

@@ -40,7 +40,7 @@ void IntCounter::StartCounter()
 
 Routine IntCounter::Count()
 {
-    int64_t before = Output();
+    int64_t first = Output(), before = first;
     std::optional<int64_t> reached;
     bool counts = m_time < m_counterDuration && !m_skip;
     while (m_time < m_counterDuration) {
@@ -50,7 +50,7 @@ Routine IntCounter::Count()
         co_await NextFrame();
     }
     m_outputAtEnd = Output();
-    if (counts) m_onCounted.Fire();
+    if (counts && m_outputAtEnd != first) m_onCounted.Fire();
     m_onFinished.Fire();
 }
 

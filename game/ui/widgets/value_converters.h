@@ -34,7 +34,7 @@ private:
     PropertyReference m_startValue, m_endValue, m_midValue;
     float m_counterDuration = 1;
     CallbackList m_onFinished, m_onMidValueReached;
-    CallbackList m_onCounted; // before m_onFinished, if anybody saw it count: nothing when it was skipped from the start
+    CallbackList m_onCounted; // before m_onFinished, when a change was seen: neither skipped from the start nor none
     float m_time = 0;
     bool m_skip = false;
     int64_t m_outputAtEnd = 0;

@@ -72,16 +72,20 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
     game.Until([] { return DialogSystem::Instance().Empty(); });
 
     auto road = *VJVaz::RequestRoad;
-    *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
-        if (endpoint != "EventEnter") return road(endpoint, body, answer);
-        answer(0, ToObject(VJVazTypes::EventEnterResponse{0, 5, {}})); // at once, before the dialog stands
-    };
-    EventInfo::Instance->Get()->StartEvent();
-    ASSERT_TRUE(game.UntilDialog("general_information"));
-    EXPECT_EQ(game.Text("/General Information/Content/Panel/Title"), "Event Closed");
-    EXPECT_EQ(game.Tickets(), 3);
-    DialogSystem::Instance().CloseAllPages();
-    game.Until([] { return DialogSystem::Instance().Empty(); });
+    std::pair<int, const char*> refusals[] = {{5, "Event Closed"},
+                                              {VJVazTypes::EventEnterResponse::OtherError, "Can't Reach the Server"}};
+    for (auto& refusal : refusals) {
+        *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
+            if (endpoint != "EventEnter") return road(endpoint, body, answer);
+            answer(0, ToObject(VJVazTypes::EventEnterResponse{0, refusal.first, {}})); // at once, before the dialog stands
+        };
+        EventInfo::Instance->Get()->StartEvent();
+        ASSERT_TRUE(game.UntilDialog("general_information"));
+        EXPECT_EQ(game.Text("/General Information/Content/Panel/Title"), refusal.second);
+        EXPECT_EQ(game.Tickets(), 3);
+        DialogSystem::Instance().CloseAllPages();
+        game.Until([] { return DialogSystem::Instance().Empty(); });
+    }
 
     *VJVaz::RequestRoad = road;
     game.Change(id, [](EventDef& event) { event.Cost = 5; }); // dearer by the time the server agrees

@@ -78,7 +78,7 @@ TEST(InboxTest, MessagesOfTheServerAreReadClaimedAndForgotten)
     EXPECT_EQ(gift.GetDescriptionString(), "Enjoy a Krell Boost for 7h, on the house!");
     EXPECT_EQ(inbox->GetItem(local).NewRank, 2);
     EXPECT_EQ(inbox->GetItem(local).GetDescriptionString(),
-              "You came 3rd with 9223372036854775807 points. Your new rank: Steel 3!");
+              "You came 3rd with 9,223,372,036,854,775,807 points. Your new rank: Steel 3!");
     EXPECT_EQ(inbox->GetItem(local + 1).DescriptionString, "nonsense {0");
 
     int garnets = PlayerState::Instance()->GetGarnetRings();

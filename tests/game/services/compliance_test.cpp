@@ -155,6 +155,26 @@ TEST(ComplianceTest, WhoOptsOutOfAdvertsIsAskedAnew)
     player.Until([] { return LungeLegalPlugin::AccessGranted(); });
 }
 
+TEST(ComplianceTest, AQuestionToAGrownUpIsForgottenWhenHeTellsThatHeIsAChild)
+{
+    TemporaryFolder folder;
+    Player player(folder.Path());
+    player.AgreeToAll();
+    LungeLegalPlugin::OptOutAds();
+    player.Until([&] { return player.Shows("No"); });
+    DialogSystem::Instance().CloseAllPages();
+    player.Until([] { return DialogSystem::Instance().Empty(); });
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, false);
+    player.TellAge("9");
+    player.Answer("Agree");
+    player.Until([] { return LungeLegalPlugin::AccessGranted(); });
+    EXPECT_EQ(LungeLegalPlugin::UserAge(), 9);
+    EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+    player.loop.Frames(120);
+    EXPECT_TRUE(DialogSystem::Instance().Empty()) << "nobody could close what is asked no more";
+}
+
 TEST(ComplianceTest, ADamagedRecordAgreesToNothing)
 {
     const std::string record = R"({"m_playerAge":30,"m_lastConsentedAge":30,"m_lastConsentedLegalVersion":1,
@@ -184,12 +204,20 @@ TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
         player.UntilGranted();
         EXPECT_TRUE(LungeLegalPlugin::ConsentedBehaviouralAds());
         LungeLegalPlugin::OptOutAds();
+        player.Until([&] { return player.Shows("No"); }); // he quits without an answer
+    }
+    {
+        Player player(folder.Path(), "", "BR");
+        player.UntilGranted();
+        EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
+        LungeLegalPlugin::OptOutAds();
         player.Answer("No");
         player.Answer("Save");
         player.Until([] { return LungeLegalPlugin::AccessGranted(); });
         EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
     }
-    Player player(folder.Path(), "", "BR");
+    LoopbackServer server([](const std::string&) { return Served(R"({"L":2,"C":1})"); });
+    Player player(folder.Path(), server.Address(""), "BR");
     player.UntilGranted();
     EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
 }

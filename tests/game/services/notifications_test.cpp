@@ -58,6 +58,7 @@ TEST(NotificationsTest, ARefusalOutlivesTheNextStart)
     Reminded game(folder.Path());
     EXPECT_EQ(Reminded::Wanted(), 1 << int(PlayReminder));
     EXPECT_FALSE(NotificationManager::TryEnableNotificationScheduling()) << "he has answered";
+    game.Until([&] { return game.Planned(PlayReminder) == "72.0 "; }); // from this start on
 }
 
 TEST(NotificationsTest, RemindsWhenThereIsSomething)
