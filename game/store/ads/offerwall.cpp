@@ -3,6 +3,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/bridge/bridge.h"
+#include "engine/log/guard.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
@@ -346,11 +347,12 @@ void TapjoyOfferwallManager::RewardSpent(bool success)
     Routines::Stop(m_claimTimeout);
     auto claim = std::exchange(m_claim, std::nullopt);
     if (!claim) return;
-    if (success) { // the service has taken it; the item may have gone meanwhile, with another profile or balance
+    auto grant = [&] { // the item may have gone meanwhile, with another profile or balance
         AwardPlayerReward({}, claim->amount);
         auto inbox = InboxManager::Instance();
         inbox->ClaimPrize(inbox->GetItem(inbox->FindItemByTitleId(kRewardTitle)));
-    }
+    };
+    if (success) Guard("the offerwall's reward", grant); // the page that waits for the answer gets it in any case
     if (claim->m_callback) claim->m_callback(success);
 }
 

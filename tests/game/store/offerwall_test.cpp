@@ -2,6 +2,7 @@
 #include "app/played_server.h"
 #include "engine/app/time.h"
 #include "engine/bridge/bridge.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/menus/inbox/inbox_banner.h"
 #include "game/platform/native/native_classes.h"
@@ -110,7 +111,9 @@ TEST(OfferwallTest, WhatIsClaimedComesThoughItsItemHasGone)
     auto& profiles = PlayerStateManager::Instance;
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"another profile",
-         [&] { profiles()->OnDownloadedNewState(profiles()->CurrentDictionary(), profiles()->GetInitialStateVersion()); }},
+         [&] {
+             profiles()->OnDownloadedNewState(profiles()->CurrentDictionary(), profiles()->GetInitialStateVersion());
+         }},
         {"another balance", [] { Bridge::Post("Tapjoy", "OnGetCurrencyBalanceResponse", "Garnet rings|10"); }}};
     for (auto& [what, change] : changes) {
         SCOPED_TRACE(what);
@@ -131,6 +134,26 @@ TEST(OfferwallTest, WhatIsClaimedComesThoughItsItemHasGone)
         EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings + 5);
         EXPECT_EQ(game.Waiting(), 0);
     }
+}
+
+class FailingListener : public Component {
+    TYPE(FailingListener)
+public:
+    void OnStart() override { QXEventDispatch::RegisterInterest("OnInboxMessageClaimed", this); }
+    void OnDestroy() override { QXEventDispatch::UnregisterAllInterests(this); }
+    void Event_OnInboxMessageClaimed(bool) { throw std::runtime_error("on purpose"); }
+};
+DESCRIBE(FailingListener, Component) { MEMBERS(Event_OnInboxMessageClaimed) }
+
+TEST(OfferwallTest, WhoeverFailsAtTheRewardKeepsNobodyWaiting)
+{
+    Offerwall game;
+    SceneObject::Create("Listener").Add<FailingListener>();
+    TapjoyOfferwallManager::DisplayPlacement(Place::MainMenu);
+    game.Until([&] { return game.Waiting() == 5; }, 12);
+    game.Claim();
+    game.Until([&] { return game.answers == "+"; });
+    EXPECT_EQ(std::exchange(game.loop.errors, {}).size(), 1u);
 }
 
 TEST(OfferwallTest, ABalanceThatWasNeverToldIsAskedForAgain)
