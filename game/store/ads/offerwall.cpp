@@ -8,6 +8,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/foundation/property_store.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/native/native_classes.h"
 #include "game/profile/inventory/inbox_manager.h"
@@ -21,7 +22,8 @@ namespace Krell {
 DESCRIBE(OfferwallManager, Object, ISystem) {}
 DESCRIBE(TapjoyOfferwallManager, OfferwallManager)
 {
-    MEMBERS(Event_PlayerStatePreLoadCompleteCheck, Event_LegalAccessGranted)
+    MEMBERS(Event_PlayerStatePreLoadCompleteCheck, Event_LegalAccessGranted, Event_OnPropertyStoreSave,
+            Event_OnPropertyStoreLoad)
 }
 DESCRIBE(OfferwallConfiguration, AssetObject)
 {
@@ -31,6 +33,7 @@ DESCRIBE(OfferwallConfiguration, AssetObject)
 
 static constexpr auto kRewardTitle =
     Localisation::LanguageStringIdentifier::OFFER_WALL_REWARD_HEADER; // by which its item is found
+static constexpr const char* kClaimProperty = "Offerwall_Claim"; // rings that the service was asked to spend
 static NativeClass Tapjoy() { return Bridge::Class(kOfferwall); }
 
 // --- the server's switches -------------------------------------------------------------------------------------------
@@ -114,9 +117,9 @@ private:
     void OnGetCurrencyBalanceResponse(const std::string& message) // currency, amount
     {
         auto fields = Split(message, "|");
-        wall->BalanceKnown(Parse<int>(fields.back()).value_or(0));
+        wall->BalanceKnown(Parse<int>(fields.back()));
     }
-    void OnGetCurrencyBalanceResponseFailure() { wall->BalanceKnown(0); }
+    void OnGetCurrencyBalanceResponseFailure() { wall->BalanceKnown(std::nullopt); }
 };
 DESCRIBE(TapjoyRewardListener, Component) { MEMBERS(OnGetCurrencyBalanceResponse, OnGetCurrencyBalanceResponseFailure) }
 
@@ -134,6 +137,8 @@ void TapjoyOfferwallManager::Initialise()
     OfferwallManager::Initialise();
     QXEventDispatch::RegisterInterest("PlayerStatePreLoadCompleteCheck", this);
     QXEventDispatch::RegisterInterest("LegalAccessGranted", this);
+    QXEventDispatch::RegisterInterest(QXPropertyStore::PropertyStore_SaveEvent, this);
+    QXEventDispatch::RegisterInterest(QXPropertyStore::PropertyStore_LoadEvent, this);
 }
 void TapjoyOfferwallManager::Shutdown()
 {
@@ -270,12 +275,16 @@ void TapjoyOfferwallManager::CheckForPendingReward()
     SetRewardState(OfferwallRewardState::CheckingReward);
     Tapjoy().Call("GetCurrencyBalance");
 }
-void TapjoyOfferwallManager::BalanceKnown(int amount)
+void TapjoyOfferwallManager::BalanceKnown(std::optional<int> amount)
 {
     if (RewardState() != OfferwallRewardState::CheckingReward) return;
     SetRewardState(OfferwallRewardState::NoRewardDue);
-    if (amount < 1 || !m_configuration) return;
-    m_pendingRewardAmount = amount;
+    if (!amount) return;
+    // What is no longer there has been spent, though the game ended before it heard so.
+    int claimed = std::exchange(m_interruptedClaim, 0).value_or(0);
+    if (claimed > *amount) GrantSpent(claimed);
+    if (*amount < 1 || !m_configuration) return;
+    m_pendingRewardAmount = *amount;
     SetRewardState(OfferwallRewardState::RewardPending);
     RewardPlayerIfRewardDue();
 }
@@ -325,14 +334,23 @@ void TapjoyOfferwallManager::ClaimReward(int garnetRings, TapjoyClaimRewardCallb
 }
 void TapjoyOfferwallManager::Spend(int amount, TapjoyClaimRewardCallback callback)
 {
+    m_claim = TapjoyClaimRewardHandler{amount, std::move(callback)};
+    m_claimTimeout = StartRoutine(GiveUpWaiting());
+    QXPropertyStore::Save(); // the game may be killed before the answer comes
     try {
         Tapjoy().Call("SpendCurrency", amount);
     } catch (const BridgeError& error) {
         QXOutput::LogError(error.what());
-        return callback(false);
+        RewardSpent(false);
     }
-    m_claim = TapjoyClaimRewardHandler{amount, std::move(callback)};
-    m_claimTimeout = StartRoutine(GiveUpWaiting());
+}
+void TapjoyOfferwallManager::Event_OnPropertyStoreSave(QXPropertyList* list)
+{
+    list->AddProperty(kClaimProperty, m_claim ? m_claim->amount : m_interruptedClaim.value_or(0));
+}
+void TapjoyOfferwallManager::Event_OnPropertyStoreLoad(QXPropertyList* list)
+{
+    if (!m_interruptedClaim) m_interruptedClaim = list->AsInt(kClaimProperty);
 }
 Routine TapjoyOfferwallManager::GiveUpWaiting()
 {
@@ -347,13 +365,16 @@ void TapjoyOfferwallManager::RewardSpent(bool success)
     Routines::Stop(m_claimTimeout);
     auto claim = std::exchange(m_claim, std::nullopt);
     if (!claim) return;
-    auto grant = [&] { // the item may have gone meanwhile, with another profile or balance
-        AwardPlayerReward({}, claim->amount);
+    if (success) GrantSpent(claim->amount);
+    if (claim->m_callback) claim->m_callback(success);
+}
+void TapjoyOfferwallManager::GrantSpent(int amount)
+{
+    Guard("the offerwall's reward", [&] { // whoever waits for the answer gets it in any case
+        AwardPlayerReward({}, amount);    // the item may have gone meanwhile, with another profile or balance
         auto inbox = InboxManager::Instance();
         inbox->ClaimPrize(inbox->GetItem(inbox->FindItemByTitleId(kRewardTitle)));
-    };
-    if (success) Guard("the offerwall's reward", grant); // the page that waits for the answer gets it in any case
-    if (claim->m_callback) claim->m_callback(success);
+    });
 }
 
 } // namespace Krell

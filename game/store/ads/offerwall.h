@@ -12,6 +12,7 @@
 namespace Krell {
 
 class PlayerState;
+class QXPropertyList;
 class TapjoyListener;
 class TapjoyRewardListener;
 
@@ -58,6 +59,8 @@ private:
     void UnbindOfferwallRewardCallbacks() override;
     void Event_PlayerStatePreLoadCompleteCheck(PlayerState* profile);
     void Event_LegalAccessGranted();
+    void Event_OnPropertyStoreSave(QXPropertyList* list);
+    void Event_OnPropertyStoreLoad(QXPropertyList* list);
 
     void HandleConnectionRefresh();
     void AttemptOfferwallConnection() override;
@@ -75,8 +78,9 @@ private:
     Routine GiveUpWaiting();
 
     // --- the service's answers
-    void BalanceKnown(int amount);
+    void BalanceKnown(std::optional<int> amount); // none: it couldn't tell
     void RewardSpent(bool success);
+    void GrantSpent(int amount);
 
     static constexpr float RefreshTimerFrequency = 5; // seconds
 
@@ -87,6 +91,7 @@ private:
     int m_pendingRewardAmount = 0;
     std::optional<TapjoyClaimRewardHandler> m_claim;
     RoutineHandle m_claimTimeout;
+    std::optional<int> m_interruptedClaim; // under way when the game ended the last time; none before the first load
     Signal<bool, Location> m_placementReadyChangeCallbacks;
     Ref<SceneObject> m_listener;
 };

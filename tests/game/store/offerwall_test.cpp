@@ -19,8 +19,10 @@ namespace {
 using Place = OfferwallPlacementLocation;
 
 struct Offerwall : GameStart {
-    Offerwall() : GameStart({}, [](EngineOptions& options) { options.settings["edition"] = "store"; })
+    explicit Offerwall(const std::filesystem::path& folder = {}, bool tellsBalance = true)
+        : GameStart(folder, [](EngineOptions& options) { options.settings["edition"] = "store"; })
     {
+        if (!tellsBalance) Bridge::Reply(std::string(kOfferwall), "GetCurrencyBalance", nullptr);
         UntilMenu("landing");
         WithPlayerStateWriter("Test",
                               [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
@@ -133,6 +135,34 @@ TEST(OfferwallTest, WhatIsClaimedComesThoughItsItemHasGone)
         EXPECT_EQ(game.answers, "+");
         EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings + 5);
         EXPECT_EQ(game.Waiting(), 0);
+    }
+}
+
+TEST(OfferwallTest, AKilledGameFindsWhatTheServiceHasTaken)
+{
+    for (bool hasSpent : {true, false}) {
+        SCOPED_TRACE(hasSpent);
+        TemporaryFolder folder, killed;
+        int rings = 0;
+        {
+            Offerwall game(folder.Path());
+            TapjoyOfferwallManager::DisplayPlacement(Place::MainMenu);
+            game.Until([&] { return game.Waiting() == 5; }, 12);
+            rings = PlayerState::Instance()->GetGarnetRings();
+            Bridge::Reply(std::string(kOfferwall), "SpendCurrency", nullptr);
+            game.Claim();
+            std::filesystem::copy(folder.Path(), killed.Path(), std::filesystem::copy_options::recursive);
+        }
+        for (int start = 0; start < 2; ++start) {
+            Offerwall game(killed.Path(), false);
+            game.loop.Frames(6 * 60);
+            for (auto* answer : {"OnGetCurrencyBalanceResponseFailure", "OnGetCurrencyBalanceResponse"}) {
+                Bridge::Post("Tapjoy", answer, hasSpent ? "Garnet rings|0" : "Garnet rings|5");
+                game.loop.Frames(6 * 60);
+            }
+            EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings + (hasSpent ? 5 : 0));
+            EXPECT_EQ(game.Waiting(), hasSpent ? 0 : 5);
+        }
     }
 }
 
