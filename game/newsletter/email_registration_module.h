@@ -9,11 +9,9 @@ namespace Ostrel {
 using MParticleAPI::EmailRegistrationErrorCode;
 using MParticleAPI::MparticleEmailStatus;
 
-#define PLATFORM_(name) name = QXCRC32::GenerateInt(#name),
 #define PLATFORMS AppStore, Epic, GooglePlay, Nintendo, Playstation, Steam, Xbox
-enum class EmailRegistrationPreferredPlatform : int32_t { None = 0, FOR_EACH(PLATFORM_, PLATFORMS) };
+enum class EmailRegistrationPreferredPlatform : int32_t { None = 0, FOR_EACH(HASHED_MEMBER, PLATFORMS) };
 ENUM(EmailRegistrationPreferredPlatform, None, PLATFORMS)
-#undef PLATFORM_
 #undef PLATFORMS
 using PreferredPlatforms = std::vector<EmailRegistrationPreferredPlatform>;
 

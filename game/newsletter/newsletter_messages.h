@@ -1,31 +1,28 @@
 // What the newsletter's service is told, and what it answers. The values of all codes are hashes of their names.
 #pragma once
-#include "game/core/crc32.h"
 #include "game/newsletter/network_buffer.h"
 #include "game/util/enum_text.h"
 
 namespace MParticleAPI {
 using namespace Ostrel;
 
-#define HASHED_(name) name = QXCRC32::GenerateInt(#name),
 #define ERRORS                                                                                                         \
     None, CachedResult, AlreadyRewardedErrorCode, AlreadySubscribedErrorCode, AlreadyVerifiedErrorCode,                \
         InternetNotReachableErrorCode, InvalidDateOfBirthErrorCode, InvalidEmailErrorCode, MalformedMessage,           \
         ServerError, UnderageDatOfBirthErrorCode, MparticleError, UserNotKnown
-enum class EmailRegistrationErrorCode : int32_t { FOR_EACH(HASHED_, ERRORS) };
+enum class EmailRegistrationErrorCode : int32_t { FOR_EACH(HASHED_MEMBER, ERRORS) };
 ENUM(EmailRegistrationErrorCode, ERRORS)
-enum class MparticleEmailStatus : int32_t { FOR_EACH(HASHED_, NotKnown, Registered, Verified) };
+enum class MparticleEmailStatus : int32_t { FOR_EACH(HASHED_MEMBER, NotKnown, Registered, Verified) };
 ENUM(MparticleEmailStatus, NotKnown, Registered, Verified)
 // How the service uses HTTP. To the game everything but 200 is a failure.
 enum class MparticleHttpResponseCodes : int32_t {
-    HASHED_(UnknownError) Registered = 202,
+    HASHED_MEMBER(UnknownError) Registered = 202,
     BadRequest = 400,
     Unauthorized = 401,
     Forbidden = 403,
     TooManyRequests = 429,
     ServiceUnavailable = 503
 };
-#undef HASHED_
 #undef ERRORS
 
 namespace EnumExtentions {

@@ -4,7 +4,6 @@
 // (GuiList::IdentifierToCRC). No value occurs twice in the three enumerations: one table can hold all pages. The names
 // are also part of the scenes' names, so their odd spellings stay. Headers include game/foundation/long_enumerations.h.
 #pragma once
-#include "game/core/crc32.h"
 #include "game/foundation/long_enumerations.h"
 #include "game/util/enum_text.h"
 
@@ -40,11 +39,9 @@ ENUM(PageType, Menu, Dialog, Overlay)
     sprite_ingame_feedback
 // clang-format on
 
-#define PAGE_(name) name = QXCRC32::GenerateInt(#name),
-enum class MenuPageIdentifier : int32_t { None = 0, FOR_EACH(PAGE_, MENU_PAGES) };
-enum class DialogPageIdentifier : int32_t { None = 0, FOR_EACH(PAGE_, DIALOG_PAGES) };
-enum class OverlayPageIdentifier : int32_t { None = 0, FOR_EACH(PAGE_, OVERLAY_PAGES) };
-#undef PAGE_
+enum class MenuPageIdentifier : int32_t { None = 0, FOR_EACH(HASHED_MEMBER, MENU_PAGES) };
+enum class DialogPageIdentifier : int32_t { None = 0, FOR_EACH(HASHED_MEMBER, DIALOG_PAGES) };
+enum class OverlayPageIdentifier : int32_t { None = 0, FOR_EACH(HASHED_MEMBER, OVERLAY_PAGES) };
 
 using MenuPageIdentifierEqualityComparer = EnumEqualityComparer<MenuPageIdentifier>;
 using DialogPageIdentifierEqualityComparer = EnumEqualityComparer<DialogPageIdentifier>;

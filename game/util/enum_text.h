@@ -1,8 +1,12 @@
 // Texts and comparers for enumerations whose values are hashes of their members' names.
 #pragma once
 #include "engine/base/number.h"
+#include "game/core/crc32.h"
 #include "game/namespaces.h"
 #include <unordered_map>
+
+// enum class Season : int32_t { None = 0, FOR_EACH(HASHED_MEMBER, Spring, Summer) };
+#define HASHED_MEMBER(name) name = Ostrel::QXCRC32::GenerateInt(#name),
 
 namespace Ostrel {
 

@@ -1,6 +1,5 @@
 // The game's own enumerations that travel as texts: to analysts, and in the names of remembered choices.
 #pragma once
-#include "game/core/crc32.h"
 #include "game/platform/advert_types.h"
 #include "game/platform/analytics/analytics_reason.h"
 
@@ -8,26 +7,22 @@ namespace OstrelProject {
 using Krell::AdBannerPlacement, Krell::AdFullscreenPlacement, Krell::AnalyticsReason;
 using Ostrel::EnumEqualityComparer, Ostrel::EnumToString;
 
-// Each member's value is the hash of its name.
-#define HASHED_(name) name = Ostrel::QXCRC32::GenerateInt(#name),
-
 #define BUTTONS                                                                                                        \
     EmailRegistrationLandingMenu, OfferwallLandingMenu, OfferwallStoreBackoutDialog, OfferwallStoreMenu,               \
         StoreInfoOverlay, StoreLandingMenu
-enum class ButtonAnalyticsID : int32_t { None = 0, FOR_EACH(HASHED_, BUTTONS) };
+enum class ButtonAnalyticsID : int32_t { None = 0, FOR_EACH(HASHED_MEMBER, BUTTONS) };
 ENUM(ButtonAnalyticsID, None, BUTTONS)
 
 #define THEME_TYPES Background, Boss, Character
-enum class ThemeType : int32_t { FOR_EACH(HASHED_, THEME_TYPES) };
+enum class ThemeType : int32_t { FOR_EACH(HASHED_MEMBER, THEME_TYPES) };
 ENUM(ThemeType, THEME_TYPES)
 
 #define THEMED_IMAGE_TYPES                                                                                             \
     BackgroundCloud, BackgroundJungle, CharacterPoseLira, CharacterPoseBrund, CharacterPoseOssik, CharacterPoseJorrin, \
         CharacterPoseWrenna, CharacterPoseKorvo, CharacterPoseGraff, ForegroundJungle, Honeycomb
-enum class ThemedImageType : int32_t { None = 0, FOR_EACH(HASHED_, THEMED_IMAGE_TYPES) };
+enum class ThemedImageType : int32_t { None = 0, FOR_EACH(HASHED_MEMBER, THEMED_IMAGE_TYPES) };
 ENUM(ThemedImageType, None, THEMED_IMAGE_TYPES)
 
-#undef HASHED_
 #undef BUTTONS
 #undef THEME_TYPES
 #undef THEMED_IMAGE_TYPES
