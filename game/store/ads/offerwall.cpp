@@ -279,7 +279,7 @@ void TapjoyOfferwallManager::BalanceKnown(std::optional<int> amount)
 {
     if (RewardState() != OfferwallRewardState::CheckingReward) return;
     SetRewardState(OfferwallRewardState::NoRewardDue);
-    if (!amount) return;
+    if (!amount || PlayerStateWriter::TransationActive()) return; // it is asked for again soon
     // What is no longer there has been spent, though the game ended before it heard so.
     int claimed = std::exchange(m_interruptedClaim, 0).value_or(0);
     if (claimed > *amount) GrantSpent(claimed);
@@ -365,7 +365,10 @@ void TapjoyOfferwallManager::RewardSpent(bool success)
     Routines::Stop(m_claimTimeout);
     auto claim = std::exchange(m_claim, std::nullopt);
     if (!claim) return;
-    if (success) GrantSpent(claim->amount);
+    if (success)
+        GrantSpent(claim->amount);
+    else
+        QXPropertyStore::Save(); // the next start must not take it for interrupted
     if (claim->m_callback) claim->m_callback(success);
 }
 void TapjoyOfferwallManager::GrantSpent(int amount)

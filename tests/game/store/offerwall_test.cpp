@@ -166,6 +166,29 @@ TEST(OfferwallTest, AKilledGameFindsWhatTheServiceHasTaken)
     }
 }
 
+TEST(OfferwallTest, ARefusedClaimIsOwedNothingAtTheNextStart)
+{
+    TemporaryFolder folder, killed;
+    int rings = 0;
+    {
+        Offerwall game(folder.Path());
+        TapjoyOfferwallManager::DisplayPlacement(Place::MainMenu);
+        game.Until([&] { return game.Waiting() == 5; }, 12);
+        rings = PlayerState::Instance()->GetGarnetRings();
+        Bridge::Reply(std::string(kOfferwall), "SpendCurrency", nullptr);
+        game.Claim();
+        Bridge::Post("Tapjoy", "OnSpendCurrencyResponseFailure", "refused");
+        game.Until([&] { return game.answers == "-"; });
+        game.loop.ExpectError("refused");
+        std::filesystem::copy(folder.Path(), killed.Path(), std::filesystem::copy_options::recursive);
+    }
+    Offerwall game(killed.Path(), false);
+    game.loop.Frames(6 * 60);
+    Bridge::Post("Tapjoy", "OnGetCurrencyBalanceResponse", "Garnet rings|0");
+    game.loop.Frames(60);
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings);
+}
+
 class FailingListener : public Component {
     TYPE(FailingListener)
 public:
