@@ -329,10 +329,18 @@ bool ReadInteger(const ValueType& type, void* at, const Json& json)
     return true;
 }
 
-std::string ListNames(std::span<const EnumMember> members)
+// All members, or of many those that are nearest to what was written.
+std::string ListNames(std::span<const EnumMember> members, std::string_view written)
 {
+    auto common = [written](const EnumMember& member) { // characters at the start and at the end that agree
+        auto start = std::ranges::mismatch(member.name, written).in1 - member.name.begin();
+        auto end = std::mismatch(member.name.rbegin(), member.name.rend(), written.rbegin(), written.rend()).first;
+        return start + (end - member.name.rbegin());
+    };
+    std::vector<EnumMember> nearest(members.begin(), members.end());
+    if (members.size() > 12) std::ranges::stable_sort(nearest, std::greater(), common);
     std::string names;
-    for (size_t i = 0; i < members.size() && i < 12; ++i) names += (i ? ", " : "") + std::string(members[i].name);
+    for (size_t i = 0; i < nearest.size() && i < 12; ++i) names += (i ? ", " : "") + std::string(nearest[i].name);
     return names + (members.size() > 12 ? ", ..." : "");
 }
 } // namespace
@@ -387,7 +395,9 @@ bool JsonReader::Read(const ValueType& type, void* at, const Json& json, const s
         if (json.is_number() && (lenient || !info))
             return ReadInteger(type, at, json) || expects("a number of " + std::to_string(type.size * 8) + " bits");
         auto value = info && json.is_string() ? info->Parse(json.get<std::string>()) : std::nullopt;
-        if (!value) return expects(info ? "one of " + ListNames(info->Members()) : "a number");
+        if (!value)
+            return expects(info ? "one of " + ListNames(info->Members(), json.is_string() ? json.get<std::string>() : "")
+                                : "a number");
         std::memcpy(at, &*value, type.size);
         return true;
     }
@@ -493,7 +503,9 @@ Json WriteJson(const ValueType& type, const void* at)
         auto* asset = dynamic_cast<AssetObject*>(type.getObject(at));
         return asset ? Json(asset->Name()) : Json();
     }
-    case Kind::Optional: return type.count(at) ? WriteJson(*type.element(), type.at(place, 0)) : Json("");
+    case Kind::Optional:
+        if (type.count(at)) return WriteJson(*type.element(), type.at(place, 0));
+        return type.element()->kind == Kind::Text ? Json("") : Json(); // stored files have it so
     case Kind::List:
     case Kind::Array: {
         Json list = Json::array();

@@ -25,7 +25,6 @@ public:
     void SetHorizontalPosition(float position);
     void SetVerticalPosition(float position);
     void StopMovement() { m_velocity = {}; }
-    Vector2 Velocity() const { return m_velocity; } // units a second
 
     void OnAfterFrame() override;
     void OnDragBegin(PointerEvent& event) override;

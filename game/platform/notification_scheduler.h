@@ -30,7 +30,6 @@ public:
     static void OnKrellBoostTimeAltered();
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void Plan(NotificationType kind);

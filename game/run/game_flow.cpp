@@ -52,11 +52,6 @@ void GameFlow::OnCreate()
     FlowView::SetCurrent(this);
     QXEventDispatch::RegisterInterest("EndRunning", this);
 }
-void GameFlow::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 int64_t GameFlow::GetCurrentScore() const { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
 int GameFlow::GetLongestCombo() const { return Combo::NotNull() ? Combo::Instance()->MaxComboAmountThisRun() : 0; }

@@ -40,11 +40,6 @@ void Lungeing::OnCreate()
          {"StartRunning", "EndRunning", "ExitTunnel", "StartTeamSwap", "TeamSwapCharacterSelected", "OnRevive"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void Lungeing::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 bool Lungeing::CanLunge() const
 {

@@ -126,7 +126,6 @@ DESCRIBE(TurboChargerHelper, Component)
 }
 
 void TurboChargerHelper::OnCreate() { QXEventDispatch::RegisterInterest("OnTurboChargeModified", this); }
-void TurboChargerHelper::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 void TurboChargerHelper::Event_OnTurboChargeModified()
 {
     if (!IsTurboChargerPermittedForThisUser()) return;

@@ -25,11 +25,6 @@ void NotificationScheduler::OnStart()
                         "PlayersAgeRangeSet"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void NotificationScheduler::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void NotificationScheduler::RefreshReminders()
 {

@@ -41,12 +41,6 @@ void Vendor::OnStart()
     StartRoutine(LoadCatalogue());
 }
 
-void Vendor::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
-
 Routine Vendor::LoadCatalogue()
 {
     while (!LungeLegalPlugin::AccessGranted()) co_await NextFrame();

@@ -94,7 +94,6 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     using Purchase = std::shared_ptr<PurchaseContext>;

@@ -42,11 +42,6 @@ DateTime Now() { return QXTime::GetCurrentTime().CurrentTime; }
 } // namespace
 
 void VipManager::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this); }
-void VipManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // Bought while the device's date was wrong, a period may lie years ahead: it begins now.
 void VipManager::Event_PlayerStateLoadComplete(PlayerState* profile)

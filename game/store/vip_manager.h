@@ -24,7 +24,6 @@ public:
     void TakeOver(const PlayerState& other, int subscriptions, PlayerStateWriter& writer);
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void Event_PlayerStateLoadComplete(PlayerState* profile);

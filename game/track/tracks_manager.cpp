@@ -43,12 +43,6 @@ void TracksManager::OnStart()
     DrawNextGroundRails();
 }
 
-void TracksManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
-
 void TracksManager::Event_InitialGameLoadComplete()
 {
     m_isReadyForRun = false;

@@ -73,7 +73,6 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     using Lane = TrackPiece::Lane;

@@ -254,11 +254,6 @@ void GuiBackgroundManager::OnStart()
     QXEventDispatch::RegisterInterest("StartRunning", this);
     QXEventDispatch::RegisterInterest("EndRunning", this);
 }
-void GuiBackgroundManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 void GuiBackgroundManager::Show(bool defaultOne, bool darkOne)
 {
     if (m_defaultBackground) m_defaultBackground->SetActive(defaultOne);

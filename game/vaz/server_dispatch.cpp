@@ -51,11 +51,6 @@ void ServerDispatch::OnCreate()
                         "OnSocialGetFriends", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void ServerDispatch::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void ServerSessionDriver::OnFrame()
 {

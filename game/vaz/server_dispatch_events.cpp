@@ -20,11 +20,6 @@ void ServerDispatchEvents::OnCreate()
     QXEventDispatch::RegisterInterest("OnPropertyStoreSave", this);
     QXEventDispatch::RegisterInterest("OnPropertyStoreLoad", this);
 }
-void ServerDispatchEvents::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- the list of events ----------------------------------------------------------------------------------------------
 

@@ -28,7 +28,6 @@ public:
     void AddGoalsReached(int count) { m_goalsReachedAcc += count; }
 
     void OnCreate() override;
-    void OnDestroy() override;
 
     std::vector<EventDefinition> m_eventDefinitions; // of the last fetch
 

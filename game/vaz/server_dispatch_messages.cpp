@@ -26,11 +26,6 @@ void ServerDispatchMessages::OnCreate()
     for (auto* event : {"PlayerStateLoadComplete", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void ServerDispatchMessages::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- the inbox -------------------------------------------------------------------------------------------------------
 

@@ -54,7 +54,6 @@ public:
     void DoDeleteMessage(); // likewise
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void Forget();

@@ -70,7 +70,6 @@ void SpriteSlotImageSelector::BuySlot()
 }
 
 void SpriteSlotImageSelector::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
-void SpriteSlotImageSelector::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 void SpriteSlotImageSelector::Event_PlayerStateCreated(PlayerStateWriter* writer)
 {
     writer->PlayerState().SetSpriteSlotUnlocked(m_slot, m_slot == InitialUnlockSlot);

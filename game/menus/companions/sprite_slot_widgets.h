@@ -41,7 +41,6 @@ public:
 
     void OnStart() override;
     void OnEnable() override { SetFromSpriteSlot(); }
-    void OnDestroy() override;
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter* writer);

@@ -32,11 +32,6 @@ void EventEnterDialog::OnCreate()
     DialogPage::OnCreate();
     QXEventDispatch::RegisterInterest("EnterEventResponse", this);
 }
-void EventEnterDialog::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    DialogPage::OnDestroy();
-}
 
 void EventEnterDialog::OnFrame()
 {

@@ -19,7 +19,6 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void Event_EnterEventResponse(int status) { m_answer = status; }

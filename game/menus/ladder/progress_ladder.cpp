@@ -40,7 +40,6 @@ void ProgressLadder::OnCreate()
     m_audioEnabled = GlobalSettings::Instance()->SfxVolume() > 0;
     BuildRows();
 }
-void ProgressLadder::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 // Another profile has another way to go.
 void ProgressLadder::Event_PlayerStateLoadComplete(PlayerState*)

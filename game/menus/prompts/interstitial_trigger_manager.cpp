@@ -17,11 +17,6 @@ void InterstitialTriggerManager::OnCreate()
         QXEventDispatch::RegisterInterest(event, this, QXEventDispatch::Priority::Lowest);
     QXEventDispatch::RegisterInterest("MenuSystemPageOpened", this);
 }
-void InterstitialTriggerManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void InterstitialTriggerManager::Event_EventDataUpdated(const Value&) { CheckDialogTriggers(); }
 void InterstitialTriggerManager::Event_MenuSystemPageOpened(const Value&) { CheckDialogTriggers(); }

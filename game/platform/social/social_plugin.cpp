@@ -53,11 +53,6 @@ void WQPluginSocial::OnStart()
     for (auto* event : {"OnPropertyStoreSave", "OnPropertyStoreLoad", "PlayerStateLoadComplete"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void WQPluginSocial::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 bool WQPluginSocial::Activate()
 {

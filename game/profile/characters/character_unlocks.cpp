@@ -11,11 +11,6 @@ namespace Krell {
 DESCRIBE(CharacterUnLocks, SingletonComponent) { MEMBERS(Event_PlayerStateCreated) }
 
 void CharacterUnLocks::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
-void CharacterUnLocks::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 static int BitOf(CharacterDefines::Type type) { return 1 << CharacterDefines::GetCharacterID(type); }
 

@@ -29,7 +29,6 @@ public:
     void CancelPurchaseCharacter() { CurrentPurchaseCharacter = CharacterDefines::Type::None; }
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter* writer);

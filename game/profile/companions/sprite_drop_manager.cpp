@@ -22,11 +22,6 @@ void SpriteDropManager::OnStart()
     QXEventDispatch::RegisterInterest("PlayerStateCreated", this);
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this);
 }
-void SpriteDropManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- the wait --------------------------------------------------------------------------------------------------------
 

@@ -22,11 +22,6 @@ void SpriteInventory::OnStart()
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this);
     QXEventDispatch::RegisterInterest("StartRunning", this, QXEventDispatch::Priority::Lowest);
 }
-void SpriteInventory::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- the profile -----------------------------------------------------------------------------------------------------
 

@@ -63,7 +63,6 @@ public:
     int NumUnlockedSlots() const; // how many the player may use
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     using Slots = std::array<int, SpriteDefines::MaxLoadedSprites>;

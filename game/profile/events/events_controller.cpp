@@ -40,11 +40,6 @@ void EventsController::OnStart()
                         "OnInboxMessagesFetched", "CutsceneFinished", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void EventsController::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 void EventsController::OnPause(bool paused)
 {
     if (!paused) RefreshEvents();

@@ -97,7 +97,6 @@ public:
     void OnStart() override;
     void OnFrame() override;
     void OnPause(bool paused) override;
-    void OnDestroy() override;
 
 private:
     struct RefreshEventData {

@@ -24,11 +24,6 @@ void DailyLoginBonusManager::OnStart()
     else
         StartRoutine(TakeTimeOnceTrusted());
 }
-void DailyLoginBonusManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- the calendar
 

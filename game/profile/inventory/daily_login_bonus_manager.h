@@ -26,7 +26,6 @@ public:
     void Debug_FakeLoginYesterday();
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     Routine TakeTimeOnceTrusted();

@@ -19,11 +19,6 @@ void DistancePrizeManager::OnStart()
     for (auto* event : {"PlayerStateLoadComplete", "EndRunning"})
         QXEventDispatch::RegisterInterest(event, this, QXEventDispatch::Priority::Low);
 }
-void DistancePrizeManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- granting --------------------------------------------------------------------------------------------------------
 

@@ -19,11 +19,6 @@ void InboxManager::OnStart()
     QXEventDispatch::RegisterInterest("OnInboxMessagesFetched", this);
     QXEventDispatch::RegisterInterest("OnInboxMessagesHasNewMessage", this);
 }
-void InboxManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- reading
 

@@ -40,7 +40,6 @@ public:
     std::string LookUpRemoteItemCaption(int64_t messageId) const;
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     using MessageEntry = ServerDispatchMessages::MessageEntry;

@@ -20,11 +20,6 @@ static int Tickets()
 }
 
 void TicketManager::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
-void TicketManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void TicketManager::Event_PlayerStateCreated(PlayerStateWriter* writer)
 {

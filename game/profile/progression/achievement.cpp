@@ -47,7 +47,6 @@ void Achievement::OnStart()
                         "EventPlayerRankChanged", "OnIncreaseXPLevel", "OnMissionCompleted", "EndTeamSwap"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void Achievement::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void Achievement::AwardShare(AchievementType type, int64_t count)
 {
@@ -125,11 +124,6 @@ void AchievementsManager::OnCreate()
 void AchievementsManager::OnStart()
 {
     if (Platform::AreAchievementsEnabled()) QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this);
-}
-void AchievementsManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
 }
 
 Ref<Achievement> AchievementsManager::GetAchievement(int index) const

@@ -208,6 +208,5 @@ void Mission::OnStart()
 {
     if (auto manager = MissionManager::Instance()) manager->Add(*this);
 }
-void Mission::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 } // namespace Krell

@@ -66,7 +66,6 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     // A criterion under measurement: what it has grown by, or its best value.

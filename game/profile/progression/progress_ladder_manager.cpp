@@ -38,11 +38,6 @@ void ProgressLadderManager::OnStart()
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this, QXEventDispatch::Priority::High);
     QXEventDispatch::RegisterInterest("PlayerStateMigrated", this);
 }
-void ProgressLadderManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- levels ----------------------------------------------------------------------------------------------------------
 

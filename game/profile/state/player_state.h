@@ -1,5 +1,5 @@
 // PlayerState: everything that travels with the player's account. Anybody reads it through PlayerState::Instance();
-// nothing changes it but the editable view that an open writer hands out (writers.h).
+// nothing changes it but the editable view that an open writer hands out (player_state_writer.h).
 //
 // Loading or downloading a profile replaces the whole object: never keep a reference across either.
 #pragma once

@@ -88,7 +88,6 @@ void ZoneLighting::Event_StartRunning()
 {
     if (!*s_currentCloudsObject) m_areCloudsPlaced = false; // they went with the last runner
 }
-void ZoneLighting::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 // Arrives at exactly the wanted value.
 template<class T> static T Blend(const T& from, const T& to, float share)
@@ -135,12 +134,6 @@ void LightingManager::OnStart()
         QXEventDispatch::RegisterInterest(event, this);
     m_tunnel = MakeCopy(m_tunnelLight);
     m_zoneLoaded = TrackResourcesManager::OnZoneLoaded([this](auto& zone) { LoadZoneLighting(zone.m_zoneLighting); });
-}
-
-void LightingManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
 }
 
 Ref<ZoneLighting> LightingManager::MakeCopy(const Asset<Template>& lighting)

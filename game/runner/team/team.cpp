@@ -45,12 +45,6 @@ void Team::OnCreate()
     QXEventDispatch::RegisterInterest("EndRunning", this);
 }
 
-void Team::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
-
 // --- who is in it ----------------------------------------------------------------------------------------------------
 
 int Team::getStartLane(const Character& character) const

@@ -67,7 +67,6 @@ public:
     bool IsBossLoaded() const override;
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     Routine SwapTeam();

@@ -39,11 +39,6 @@ void FTUEManager::OnStart()
           "PlayerStateMigrated", "TeamSwapCharacterSelected", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void FTUEManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 static int StoredActive()
 {

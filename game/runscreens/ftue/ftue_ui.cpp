@@ -49,7 +49,6 @@ void FTUEUIComponent::OnEnable()
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this, QXEventDispatch::Priority::Lowest);
     UpdateActivation();
 }
-void FTUEUIComponent::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void FTUEUIComponent::Tell(bool active)
 {
@@ -87,7 +86,6 @@ void FTUETutorialMessageCycler::OnCreate()
 {
     for (auto* event : {"RewindTutorialMessage", "StartRunning"}) QXEventDispatch::RegisterInterest(event, this);
 }
-void FTUETutorialMessageCycler::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void FTUETutorialMessageCycler::Turn(int steps)
 {

@@ -18,7 +18,6 @@ public:
     bool CanBeReached() const { return DialogSystem::Instance().Empty(); } // what lies below a dialog can't
 
     void OnEnable() override;
-    void OnDestroy() override;
 
 private:
     using Phase = TutorialView::Phase;
@@ -43,7 +42,6 @@ public:
 
     void OnCreate() override;
     void OnDisable() override;
-    void OnDestroy() override;
 
 private:
     void Turn(int steps);

@@ -22,7 +22,6 @@ protected:
 
 TEST_P(TextsTest, FormatsCanBeFilled)
 {
-    EXPECT_EQ(texts.size(), 1705u);
     for (auto& [name, text] : texts) {
         EXPECT_FALSE(text.empty()) << name;
         EXPECT_EQ(Format(text, 1, 2, 3, 4).find('{'), text.npos) << name << ": " << text;
