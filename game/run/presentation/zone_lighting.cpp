@@ -55,13 +55,14 @@ void ZoneLighting::ChangeEffect()
         Destroy(*current);
         *current = nullptr;
     }
-    auto camera = Camera::Main();
-    if (m_environmentalEffect && camera) *s_currentEffectObject = &Copy(m_environmentalEffect, &camera->Owner());
     m_areCloudsPlaced = false;
 }
 
 void ZoneLighting::OnFrame()
 {
+    if (m_environmentalEffect && !*s_currentEffectObject)
+        if (auto camera = Camera::Main()) // none before a run
+            *s_currentEffectObject = &Copy(m_environmentalEffect, &camera->Owner());
     if (!m_areCloudsPlaced && m_clouds) PlaceClouds();
 }
 void ZoneLighting::PlaceClouds()
