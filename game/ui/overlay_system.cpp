@@ -205,8 +205,10 @@ bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier page, const EventView
     case Page::gesture_down:
     case Page::gesture_up: {
         using enum TutorialView::Phase;
-        constexpr auto lessons = TutorialView::Phase(int(Tutorial_Brund) | int(Tutorial_Graff) | int(Tutorial_Ossik) | int(Tutorial_Boss));
-        return TutorialView::Current().GameplayTutorialInProgress() || TutorialView::Current().IsAnyPhaseActive(lessons);
+        constexpr auto lessons =
+            TutorialView::Phase(int(Tutorial_Brund) | int(Tutorial_Graff) | int(Tutorial_Ossik) | int(Tutorial_Boss));
+        return TutorialView::Current().GameplayTutorialInProgress() ||
+               TutorialView::Current().IsAnyPhaseActive(lessons);
     }
     case Page::ossik_ftue_01:
     case Page::ossik_ftue_02:

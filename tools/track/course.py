@@ -309,7 +309,8 @@ def special():
             # Time waits for who hasn't rolled yet. From the first row on one mine sets off the next, beside the middle lane.
             Segment(PLAIN, Page("ossik_ftue_02", 10, False),
                     Checkpoint(11, m_endOnSwipeDown=True, m_slowDownTime=0.4, m_ignoreIfActionPerformedThisRun=True),
-                    *(Obstacle("Mine", lane, 20) for lane in (LEFT, MIDDLE, RIGHT)), Page("ossik_ftue_03", 22, m_completeTutorialForCharacters=["Ossik"])),
+                    *(Obstacle("Mine", lane, 20) for lane in (LEFT, MIDDLE, RIGHT)),
+                    Page("ossik_ftue_03", 22, m_completeTutorialForCharacters=["Ossik"])),
             Segment(PLAIN, *(Obstacle("Mine", lane, z) for z in (2, 14, 26) for lane in (LEFT, RIGHT))),
             Segment(), Segment(PLAIN, Page("ossik_ftue_03", 5, False)), **tutorial),
     }

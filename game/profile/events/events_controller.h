@@ -53,8 +53,8 @@ public:
     void SortEvents();
 
     // --- taking part
-    void StartEventRun(Event& event); // the next run belongs to it, and to no other
-    void CancelEventRun();            // there will be none
+    void StartEventRun(Event& event);  // the next run belongs to it, and to no other
+    void CancelEventRun();             // there will be none
     EventPtr GetEnrolledEvent() const; // whose run is asked for or in progress
     bool HasEnrolledEvent() const { return GetEnrolledEvent() != nullptr; }
     std::string GetEnrolledEventTitle() const;

@@ -166,8 +166,8 @@ void InboxManager::ClaimPrize(const InboxItem& item)
     QXEventDispatch::GenerateEvent("OnInboxMessageClaimed", remote);
 }
 
-// Whoever has claimed his first mission's prize has learned what the inbox is for; other prizes may wait beside it. Told
-// in the claim's own writer: otherwise the tutorial would give its prize once more after a kill.
+// Whoever has claimed his first mission's prize has learned what the inbox is for; other prizes may wait beside it.
+// Told in the claim's own writer: otherwise the tutorial would give its prize once more after a kill.
 static void TellTutorial(PlayerStateWriter& writer)
 {
     constexpr auto phase = TutorialView::Phase::FTUE_Inbox_First_Prize;

@@ -84,10 +84,7 @@ void FTUEUIComponent::Event_OnPhaseComplete()
 static Session<Ref<FTUETutorialMessageCycler>> s_lastActive;
 Ref<FTUETutorialMessageCycler> FTUETutorialMessageCycler::LastActive() { return *s_lastActive; }
 
-void FTUETutorialMessageCycler::OnCreate()
-{
-    QXEventDispatch::RegisterInterest("RewindTutorialMessage", this);
-}
+void FTUETutorialMessageCycler::OnCreate() { QXEventDispatch::RegisterInterest("RewindTutorialMessage", this); }
 void FTUETutorialMessageCycler::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void FTUETutorialMessageCycler::Turn(int steps)

@@ -274,7 +274,8 @@ TEST_F(WalksTest, TheTunnelBanksTheRingsAndBringsTheChosenOne)
     ASSERT_TRUE(run.Until([] { return Counted(PlayerStat::Stages_Run) == 2; }, 400));
     auto& scoring = *Scoring::Instance();
     auto before = run.Team().CurrentCharacterType(), left = run.Team().GetCharacterType(0);
-    auto banks = TimesRaised("StartBankRings"), swaps = TimesRaised("StartTeamSwap"), chosen = TimesRaised("TeamSwapCharacterSelected");
+    auto banks = TimesRaised("StartBankRings"), swaps = TimesRaised("StartTeamSwap"),
+         chosen = TimesRaised("TeamSwapCharacterSelected");
     int held = 0;
     int64_t banked = 0;
     auto isBanked = [&] {

@@ -160,8 +160,10 @@ constexpr Lesson kLessons[] = {
      PlayerStat::EnemiesDestroyed_Run, 2},
     {"Ossik", CharacterDefines::Type::Ossik, TutorialView::Phase::Tutorial_Ossik, OverlayPageIdentifier::ossik_ftue_03,
      PlayerStat::MinesDestroyed_Run, 3},
+    {"Boss", CharacterDefines::Type::Jorrin, TutorialView::Phase::Tutorial_Boss, OverlayPageIdentifier::vorbald_ftue_04,
+     PlayerStat::BossHit_Run, 1},
 };
-INSTANTIATE_TEST_SUITE_P(Runners, LessonTest, testing::Combine(testing::ValuesIn(kLessons), testing::Values(0.3f, 1.5f)));
+INSTANTIATE_TEST_SUITE_P(All, LessonTest, testing::Combine(testing::ValuesIn(kLessons), testing::Values(0.3f, 1.5f)));
 
 TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
 {
@@ -173,7 +175,12 @@ TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
     SaveTeam({CharacterDefines::Type::None, lesson.runner});
     WithPlayerStateWriter(
         "Test", [&](PlayerStateWriter& writer) { writer.PlayerState().SetActiveFTUEPhases(int(lesson.phase)); });
-    GameFlow::Instance()->StartFreeRun();
+    EventDefinition boss;
+    boss.m_parameters = {{"boss", "Vorbald"}};
+    if (lesson.phase == TutorialView::Phase::Tutorial_Boss)
+        GameFlow::Instance()->GameStartSelected(RunType::Event, std::make_shared<Event>(boss));
+    else
+        GameFlow::Instance()->StartFreeRun();
     game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
     auto isShown = [](auto page) { return OverlaySystem::Instance().IsOpen(page); };
     std::map<OverlayPageIdentifier, int> frames;
