@@ -151,6 +151,7 @@ struct Lesson {
     OverlayPageIdentifier last; // page
     PlayerStat smashed;
     int count;
+    friend void PrintTo(const Lesson& lesson, std::ostream* out) { *out << lesson.description; }
 };
 class LessonTest : public testing::TestWithParam<std::tuple<Lesson, float>> {};
 constexpr Lesson kLessons[] = {
@@ -168,7 +169,6 @@ INSTANTIATE_TEST_SUITE_P(All, LessonTest, testing::Combine(testing::ValuesIn(kLe
 TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
 {
     auto& [lesson, delay] = GetParam();
-    SCOPED_TRACE(lesson.description);
     using enum OverlayPageIdentifier;
     GameStart game;
     game.UntilMenu("landing");
