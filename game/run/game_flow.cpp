@@ -162,7 +162,8 @@ Routine GameFlow::CoverMenu()
     LetTopBarBePressed(false);
     m_waitingForSwipeIn = true;
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::game_swipe);
-    for (double end = Time::Real() + m_longestSwipeIn; m_waitingForSwipeIn && Time::Real() < end;) co_await NextFrame();
+    for (float waited = 0; m_waitingForSwipeIn && waited < m_longestSwipeIn; waited += Time::UnscaledDelta())
+        co_await NextFrame(); // in the background nothing moves
     if (std::exchange(m_waitingForSwipeIn, false))
         Log::Error("The swipe-in never told that it covers the menu: the run is loaded without.");
 }

@@ -60,7 +60,7 @@ private:
     std::optional<RunState> m_currentRunState;
     std::shared_ptr<Event> m_currentEvent;
     RoutineHandle m_results;
-    float m_longestSwipeIn = 3; // real seconds after which a run is loaded even if the swipe-in never covered the menu
+    float m_longestSwipeIn = 3; // seconds after which a run is loaded even if the swipe-in never covered the menu
 };
 
 // Whether a screen may leave the current menu page on its own.

@@ -94,7 +94,8 @@ bool SpriteSelectPage::HasRowForSale() const
     auto vendor = Vendor::Instance();
     auto inventory = SpriteInventory::Instance();
     auto row = vendor ? vendor->GetProduct(Vendor::ProductNames::SpriteInventoryRowProductName) : nullptr;
-    return row && inventory && inventory->NumUnlockedSlots() < row->GetCostIndexCount() * m_gridRowSize;
+    return row && inventory && SpriteSlotImageSelector::AreCompanionsOpen() &&
+           inventory->NumUnlockedSlots() < row->GetCostIndexCount() * m_gridRowSize;
 }
 
 void SpriteSelectPage::AddRowFiller()

@@ -74,12 +74,15 @@ void EventsController::CancelEventRun()
     for (auto& event : m_events)
         if (event->Enrolled()) event->Withdraw();
 }
-static bool IsEnrolled(const EventsController::EventPtr& event) { return event->Enrolled(); }
-bool EventsController::HasEnrolledEvent() const { return std::ranges::any_of(m_events, IsEnrolled); }
+EventsController::EventPtr EventsController::GetEnrolledEvent() const
+{
+    auto event = std::ranges::find_if(m_events, [](auto& one) { return one->Enrolled(); });
+    return event == m_events.end() ? nullptr : *event;
+}
 std::string EventsController::GetEnrolledEventTitle() const
 {
-    auto event = std::ranges::find_if(m_events, IsEnrolled);
-    return event == m_events.end() ? "" : (*event)->Title();
+    auto event = GetEnrolledEvent();
+    return event ? event->Title() : "";
 }
 bool EventsController::HasEnteredEvent(int eventId)
 {

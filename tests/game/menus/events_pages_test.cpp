@@ -1,5 +1,6 @@
 #include "app/played_server.h"
 #include "game/foundation/game_clock.h"
+#include "game/menus/characters/character_content.h"
 #include "game/menus/dialogs/event_dialogs.h"
 #include "game/menus/events/event_info.h"
 #include "game/menus/events/event_progress.h"
@@ -57,6 +58,19 @@ struct Events : GameStart {
     PlayedServer server;
 };
 
+TEST(EventsPagesTest, ThePageThatSwipesInShowsWhoWillRun)
+{
+    Events game;
+    int id = PlayedServer::RankingEvent;
+    game.Change(id, [](EventDef& event) { event.SpecialLineUp = "Korvo,Lira,Brund"; });
+    EventEnterDialog::EventCommence(game.Of(id));
+    game.loop.Frames(30);
+    auto places = Objects::FindObject("/Game swipe")->GetAllBelow<CharacterSlotSpecificContent>();
+    EXPECT_EQ(places.size(), 3u);
+    for (auto& place : places)
+        EXPECT_EQ(place->GetCharacter(), game.Of(id)->m_definition.SpecialLineUp()[size_t(place->Slot())]);
+}
+
 TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
 {
     Events game;
@@ -77,7 +91,8 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
     for (auto& refusal : refusals) {
         *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
             if (endpoint != "EventEnter") return road(endpoint, body, answer);
-            answer(0, ToObject(VJVazTypes::EventEnterResponse{0, refusal.first, {}})); // at once, before the dialog stands
+            answer(0,
+                   ToObject(VJVazTypes::EventEnterResponse{0, refusal.first, {}})); // at once, before the dialog stands
         };
         EventInfo::Instance->Get()->StartEvent();
         ASSERT_TRUE(game.UntilDialog("general_information"));

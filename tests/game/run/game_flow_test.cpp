@@ -77,10 +77,8 @@ TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
         EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingameHUD));
         EXPECT_EQ(PlayerState::Instance()->Values().BestScore, Scoring::Instance()->BestScore());
         GameStart::PressInMenu("Button_okay");
-        if (run == 0) { // he has run far enough for a beginner's mission
-            ASSERT_TRUE(game.UntilMenu("mission_prize"));
-            MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
-        }
+        ASSERT_TRUE(game.UntilMenu("mission_prize")); // he has run far enough, then banked enough rings
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
         ASSERT_TRUE(game.UntilMenu("landing"));
     }
     EXPECT_EQ(TimesRaised("EndRunning"), 2);
@@ -138,7 +136,7 @@ TEST_F(GameFlowTest, WhoeverLooksAwayFindsTheRunAsHeLeftIt)
     ASSERT_TRUE(run.UntilMenu("pause"));
 
     pause.RequestUnpause();
-    run.loop.Frames(58);
+    run.loop.Frames(int(pause.UnpauseDuration() * 60) - 2);
     EXPECT_EQ(run.Runner().BodyPosition().z, place);
     run.loop.Frames(6);
     EXPECT_GT(run.Runner().BodyPosition().z, place);

@@ -300,7 +300,7 @@ TEST_F(PagesTest, TheBackKeyIsAnsweredByThePageInFront)
     EXPECT_TRUE(pause.IsPaused() && pause.ShowQuitButton());
     EXPECT_EQ(Top(menus), "pause");
     Press(Key::Escape);
-    game.loop.Frames(60); // the countdown
+    game.loop.Frames(int(pause.UnpauseDuration() * 60) + 2);
     EXPECT_FALSE(pause.IsPaused());
     EXPECT_EQ(Top(menus), "");
 }

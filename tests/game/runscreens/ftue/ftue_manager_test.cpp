@@ -72,6 +72,19 @@ TEST(FTUEManagerTest, TheFirstPrizeWaitsUntilItIsClaimedAndComesOnce)
     EXPECT_EQ(Profile().GetGarnetRings(), 30);
 }
 
+TEST(FTUEManagerTest, OtherPrizesDontHoldUpTheSecondCharacter)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    Complete(FTUE_Start);
+    auto& inbox = *InboxManager::Instance();
+    inbox.AddItem({}, {}, "SilverBox", 1, AnalyticsReason::DistancePrizeBox);
+    inbox.AddItem({}, {}, "GarnetRing", 25, AnalyticsReason::MissionPrizeBox);
+    inbox.ClaimPrize(inbox.GetItem(1));
+    EXPECT_TRUE(Tutorial().IsPhaseActive(FTUE_Character_Purchase));
+    EXPECT_EQ(Profile().GetGarnetRings(), 30);
+}
+
 TEST(FTUEManagerTest, TheRingsForTheSecondCharacterComeOnce)
 {
     RunStart run;
@@ -85,6 +98,7 @@ TEST(FTUEManagerTest, TheRingsForTheSecondCharacterComeOnce)
     QXPropertyStore::Save();
     QXPropertyStore::Load();
     EXPECT_EQ(Profile().GetGarnetRings(), 5) << "a runner costs what is left of them";
+    EXPECT_EQ(CharacterUnLocks::GetCharacterCost(CharacterDefines::Type::Korvo), 5);
     CharacterUnLocks::Instance()->PurchaseCharacter(CharacterDefines::Type::Korvo, true);
     run.loop.Frames(3);
     EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Korvo));
