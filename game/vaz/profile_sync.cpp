@@ -73,7 +73,7 @@ void ServerDispatch::PostPlayerStateCallback(int status, const PostPlayerStateRe
     Step(SessionStep::Succeed);
     if (answer->NewMessage) ServerDispatchMessages::RefreshMessageInbox();
     auto events = ServerDispatchEvents::Instance();
-    if (events && answer->Events) events->EventsDataFetch(*answer->Events);
+    if (events && answer->Events) events->OnScoresPosted(*answer->Events);
 }
 
 // --- from the server -------------------------------------------------------------------------------------------------

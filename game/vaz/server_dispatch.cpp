@@ -308,17 +308,19 @@ void ServerDispatch::TellSocialFriends()
 void ServerDispatch::DoUpdateFriends(const UpdateFriendsRequest& update)
 {
     Step(SessionStep::StartFriends);
-    StartRoutine(VJVazUpdateFriends::send(update, [this, update](int status, const UpdateFriendsResponse* answer) {
-        Guarded([&] { UpdateFriendsCallback(status, answer, update); });
+    auto friends = ServerDispatchFriends::Instance();
+    unsigned question = friends ? friends->AskForFriends() : 0;
+    StartRoutine(VJVazUpdateFriends::send(update, [=, this](int status, const UpdateFriendsResponse* answer) {
+        Guarded([&] { UpdateFriendsCallback(status, answer, update, question); });
     }));
 }
 
 void ServerDispatch::UpdateFriendsCallback(int status, const UpdateFriendsResponse* answer,
-                                           const UpdateFriendsRequest& update)
+                                           const UpdateFriendsRequest& update, unsigned question)
 {
     auto friends = ServerDispatchFriends::Instance();
     if (answer) {
-        if (friends) friends->PopulateActiveInactiveFriendsList(*answer->ActiveFriends);
+        if (friends) friends->TakeFriends(answer->ActiveFriends, question);
         return Step(SessionStep::Succeed);
     }
     // Only when it can't have arrived: an answer that can't be read would break the session again and again.

@@ -127,7 +127,7 @@ private:
     void TellSocialFriends();
     void DoUpdateFriends(const VJVazTypes::UpdateFriendsRequest& update);
     void UpdateFriendsCallback(int status, const VJVazTypes::UpdateFriendsResponse* answer,
-                               const VJVazTypes::UpdateFriendsRequest& update);
+                               const VJVazTypes::UpdateFriendsRequest& update, unsigned question);
     void SetLiveStrings(const Localisation::QXLiveStrings& texts); // without any: the game's own
     void CheckAdUnits();
 

@@ -166,7 +166,12 @@ void ServerDispatch::CompareVersions(int version, int64_t marker)
     bool hasArrived = profiles.HasTransactionsPending() && marker == post.marker && post.count > 0;
     bool isPostDue = profiles.HasTransactionsPending() && profiles.HasProgressPending(); // it will bring the copy, too
     PlayerStateFetchRequired = !isSame && !hasArrived && !isPostDue;
-    if (!isSame && hasArrived) profiles.OnSeverTransactionUploadComplete(post.count, version); // only its answer hasn't
+    if (isSame || !hasArrived) return;
+    std::vector<int> scored; // only the answer hasn't arrived: it would have named these
+    for (auto& change : profiles.GetPlayerStateDataTransactions(post.count))
+        if (change.EventScore) scored.push_back(change.EventScore->EventId);
+    profiles.OnSeverTransactionUploadComplete(post.count, version);
+    if (auto events = ServerDispatchEvents::Instance()) events->OnScoresPosted(scored);
 }
 
 void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)

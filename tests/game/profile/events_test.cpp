@@ -247,6 +247,36 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     }
 }
 
+// They were asked for before the run has ended, and come while the newer ones are still under way, or after them.
+TEST_F(EventsTest, NumbersFromBeforeARunComeLate)
+{
+    for (bool isAnswered : {false, true}) {
+        TemporaryFolder own;
+        EventsStart start(own);
+        start.StartEvents();
+        start.events[0].Params->push_back({"updatescorenotadd", "true"});
+        start.Publish();
+        start.server.Mine().entries[PlayedServer::ProgressEvent].score = 800;
+        ServerDispatchEvents::Instance()->EventDataFetch(PlayedServer::ProgressEvent);
+        auto& best = start.Of(PlayedServer::ProgressEvent);
+
+        auto road = *VJVaz::RequestRoad;
+        std::vector<std::function<void()>> late;
+        *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
+            if (endpoint != "EventData" || (isAnswered && !late.empty())) return road(endpoint, body, answer);
+            late.push_back([=, reply = start.server.Ask("EventData", body)] { answer(0, reply); });
+        };
+        ServerDispatchEvents::Instance()->EventDataFetch(PlayedServer::ProgressEvent);
+        EXPECT_EQ(start.Run(best, GenericStat::RingsCollected, 1000), 200);
+        start.Synchronise();
+        late[0]();
+        start.loop.Frames(2);
+        EXPECT_EQ(best.Progress(), 1000);
+        EXPECT_EQ(start.Run(best, GenericStat::RingsCollected, 900), 0) << "the best run is still the one before";
+        *VJVaz::RequestRoad = road;
+    }
+}
+
 TEST_F(EventsTest, ARunCountsForOneEventByTheRulesThatItBeganWith)
 {
     EventsStart start(folder);

@@ -20,6 +20,7 @@
 #include "tests/game/game_start.h"
 #include "tests/game/store/app_store_answers.h"
 #include <gmock/gmock.h>
+#include <random>
 
 namespace Krell {
 namespace {
@@ -469,6 +470,59 @@ TEST(SessionTest, GiftsAreOnlyForThePlayerWhomTheServerMeant)
     late[1](0, ToObject(gift));
     game.Wait(0.1);
     EXPECT_EQ(inbox.GetItem(inbox.NumItems() - 1).MessageID, 0);
+}
+
+// Lists of messages are read by the server at one time and arrive at another, in whatever order.
+TEST(SessionTest, EachGiftIsPaidOnce)
+{
+    ServerSession game;
+    game.UntilOnline();
+    game.Synchronise();
+    auto& inbox = *InboxManager::Instance();
+    auto road = *VJVaz::RequestRoad;
+    std::vector<std::function<void()>> onTheWay;
+    std::minstd_rand chance(1);
+    *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, VJVaz::Answer answer) {
+        if (endpoint != "GetMessages") return road(endpoint, body, answer);
+        onTheWay.push_back([&, answer] {
+            auto list = game.server.Ask("GetMessages", nullptr);
+            onTheWay.push_back([=] { answer(0, list); });
+        });
+    };
+    auto claimOne = [&] {
+        auto gift = inbox.GetItem(inbox.NumItems() - 1);
+        if (gift.MessageID > 0) inbox.ClaimPrize(gift);
+        return gift.MessageID > 0;
+    };
+    int gifts = 0, before = PlayerState::Instance()->GetGarnetRings();
+    for (int step = 0; step < 500; ++step) {
+        switch (chance() % 6) {
+        case 0:
+            game.server.world.SendMessage(game.server.Mine(),
+                                          {{"giftProductId", "GarnetRing"}, {"giftQuantity", 1}, {"messageFlags", 1}});
+            ++gifts;
+            break;
+        case 1: ServerDispatchMessages::RefreshMessageInbox(); break;
+        case 2: claimOne(); break;
+        case 3: game.Wait(6); break; // claims are posted
+        default:
+            if (onTheWay.empty()) break;
+            auto any = onTheWay.begin() + ptrdiff_t(chance() % onTheWay.size());
+            auto go = std::move(*any);
+            onTheWay.erase(any);
+            go();
+        }
+    }
+    *VJVaz::RequestRoad = road;
+    for (auto& go : std::exchange(onTheWay, {})) go();
+    for (auto& go : std::exchange(onTheWay, {})) go();
+    game.Synchronise();
+    ServerDispatchMessages::RefreshMessageInbox();
+    while (claimOne()) {
+    }
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), before + gifts);
+    game.Synchronise();
+    EXPECT_TRUE(game.server.Mine().messages.empty());
 }
 
 // The dialog stops waiting before the answer comes, and he tries another one.
