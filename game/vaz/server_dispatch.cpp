@@ -383,6 +383,9 @@ void ServerDispatch::Event_OnPropertyStoreSave(QXPropertyList* list)
     list->AddProperty("ServerDispatch_LastPostPlayerStateTranactionCount", m_lastPost.count);
     if (!FriendCode->empty()) list->AddProperty("ServerDispatch_FriendCode", *FriendCode);
     if (!CustomName->empty()) list->AddProperty("ServerDispatch_CustomName", *CustomName);
+    // Who has just paid sees no adverts at the next start either, whether the server can be asked then or not.
+    auto profiles = PlayerStateManager::Instance();
+    if (profiles && profiles->IsPaymentPending()) m_phoneAdUnit = m_tabletAdUnit = "";
     list->AddProperty("ServerDispatch_PhoneAdUnit", m_phoneAdUnit);
     list->AddProperty("ServerDispatch_TabletAdUnit", m_tabletAdUnit);
     if (m_liveStrings) list->AddProperty("ServerDispatch_LiveStrings", m_liveStrings->SaveToSaveData());

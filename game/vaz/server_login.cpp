@@ -191,7 +191,8 @@ void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)
 
 void ServerDispatch::TakeSettings(const LoginResponse& answer)
 {
-    if (answer.Mopub) {
+    auto profiles = PlayerStateManager::Instance();
+    if (answer.Mopub && !(profiles && profiles->IsPaymentPending())) { // of which the server can't know
         m_phoneAdUnit = answer.Mopub->Phone.value_or("");
         m_tabletAdUnit = answer.Mopub->Tablet.value_or("");
         CheckAdUnits();

@@ -170,6 +170,10 @@ bool PlayerStateManager::HasProgressPending() const
     // As it is now: not all has been recorded yet.
     return !std::ranges::includes(Possessions(confirmed), Possessions(*PlayerState::Instance()));
 }
+bool PlayerStateManager::IsPaymentPending() const
+{
+    return std::ranges::any_of(m_pending, [](auto& pending) { return pending.transaction.IapInfo.has_value(); });
+}
 bool PlayerStateManager::IsScorePending(int eventId) const
 {
     return std::ranges::any_of(m_pending, [=](auto& pending) {

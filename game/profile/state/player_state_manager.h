@@ -25,6 +25,7 @@ public:
     bool IsInConflict() const { return m_conflict.has_value(); }
     bool HasTransactionsPending() const; // a fresh profile goes up only together with the first real change
     bool HasProgressPending() const;     // changes that the player would miss, not just the game's own book-keeping
+    bool IsPaymentPending() const;
     bool IsScorePending(int eventId) const;
     std::vector<Transaction> PlayerStateDataTransactions() const { return GetPlayerStateDataTransactions(INT32_MAX); }
     std::vector<Transaction> GetPlayerStateDataTransactions(int max) const;

@@ -293,6 +293,29 @@ TEST(SessionTest, WhomTheServerKnowsAsAPayerSeesNoAdverts)
     }
 }
 
+TEST(SessionTest, WhoHasPaidSeesNoAdvertsAtTheNextStartEither)
+{
+    for (bool isPosted : {false, true}) {
+        SCOPED_TRACE(isPosted);
+        TemporaryFolder folder;
+        {
+            ServerSession game(folder.Path());
+            game.UntilOnline();
+            game.Synchronise();
+            if (!isPosted) game.server.failures["PostPlayerState"] = std::deque<int>(99, VJVaz::Status::ServerBusy);
+            ProvideContent("garnetpacks", "paid");
+            game.Wait(1);
+            ServerDispatch::Instance()->BeginAnew(); // a login that may not know of it yet
+            game.Wait(10);
+            EXPECT_EQ(game.server.Mine().hasPaid, isPosted);
+        }
+        ServerSession game(folder.Path());
+        *VJVaz::RequestRoad = [](auto, auto, auto answer) { answer(QXVazInterfaceStatus::HTTPError, nullptr); };
+        game.UntilMenu("landing");
+        EXPECT_TRUE(KrellAdSettings::IsPayingUser());
+    }
+}
+
 TEST(SessionTest, ATokenIsRenewedInTime)
 {
     ServerSession game;
