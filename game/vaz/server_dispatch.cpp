@@ -47,12 +47,14 @@ void ServerDispatch::OnCreate()
     VJVaz::InitLogJSON();
     m_phoneAdUnit = Settings::Text("phoneAdvertUnit");
     m_tabletAdUnit = Settings::Text("tabletAdvertUnit");
+    *VJVaz::OnRefused = [this] { CheckSession(); };
     for (auto* event : {"InitialGameLoadComplete", "OnSocialLoginComplete", "OnSocialLogoutSuccess",
                         "OnSocialGetFriends", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
 void ServerDispatch::OnDestroy()
 {
+    if (Instance() == this) *VJVaz::OnRefused = nullptr;
     QXEventDispatch::UnregisterAllInterests(this);
     SceneSingleton::OnDestroy();
 }
@@ -192,6 +194,16 @@ void ServerDispatch::Synchronise()
 }
 
 // --- signs of life ---------------------------------------------------------------------------------------------------
+
+// A server that has forgotten the session refuses the sign of life, too, and that leads to a login. Not at once again,
+// as some endpoint may refuse whatever it is asked.
+void ServerDispatch::CheckSession()
+{
+    constexpr double kSeconds = 60;
+    if (m_lastCheck && Time::Real() - *m_lastCheck < kSeconds) return;
+    m_lastCheck = Time::Real();
+    m_forceKeepAlive = true;
+}
 
 void ServerDispatch::DoKeepAlive()
 {

@@ -278,6 +278,22 @@ TEST(ServerTest, AnAgeingSessionIsRenewedAndAForgottenOneReplaced)
     auto posts = server.Bodies("PostPlayerState");
     EXPECT_EQ(posts[posts.size() - 2]["transactionList"], posts.back()["transactionList"]);
     EXPECT_EQ(server.Count("Login"), logins + 3);
+
+    // He stands in a menu, and nothing of his has to be posted.
+    phone.Wait(130);
+    for (auto* endpoint : {"GetFriendLeaderboard", "KeepAlive"}) server.Fail(endpoint, Fault::HttpStatus, "401");
+    ServerDispatchFriends::Instance()->FetchFriendsLeaderboard();
+    phone.Wait(20);
+    EXPECT_EQ(server.Count("Login"), logins + 4);
+    // One that refuses whatever it is asked starts no endless round.
+    server.Fail("GetFriendLeaderboard", Fault::HttpStatus, "401", 1000);
+    auto signs = server.Count("KeepAlive");
+    for (int second = 0; second < 180; ++second) {
+        ServerDispatchFriends::Instance()->FetchFriendsLeaderboard();
+        phone.Wait(1);
+    }
+    EXPECT_EQ(server.Count("Login"), logins + 4);
+    EXPECT_LE(server.Count("KeepAlive"), signs + 4);
 }
 
 TEST(ServerTest, NobodyTalksToAServerWhichCannotProveItsName)
