@@ -401,10 +401,21 @@ void PlayerStateManager::ResolveConflictAcceptServerVersion()
     OnDownloadedNewState(std::move(state), m_conflictVersion);
 }
 
+bool PlayerStateManager::HasServerLostOurs() const
+{
+    auto runs = [](const PlayerStateDictionary& flat) {
+        return Parse<int64_t>(flat.ExtractData("Stats.Item[NumberOfRuns_TotalProfile]")).value_or(0);
+    };
+    if (!m_conflict) return false;
+    return !m_conflict->HasContents() || (m_conflictVersion < m_baseVersion && runs(*m_conflict) <= runs(m_current));
+}
+
 bool PlayerStateManager::AutoResolveConflict()
 {
     constexpr auto phase = TutorialView::Phase::FTUE_Run_With_Second_Character;
-    if (HasProgressPending() && TutorialView::Current().IsPhaseComplete(phase)) return false;
+    // On a phone that has never had a copy from the server, a returning player has just begun.
+    bool hasJustBegun = m_baseVersion == 0 && !TutorialView::Current().IsPhaseComplete(phase);
+    if (HasProgressPending() && !hasJustBegun) return false;
     ResolveConflictAcceptServerVersion();
     return true;
 }

@@ -38,6 +38,9 @@ public:
     // Drops the pending transactions, but not what was paid with money: that comes on top, pending again with its
     // record.
     void OnDownloadedNewState(PlayerStateDictionary state, int version);
+    // In a conflict: the server is empty, or was restored from a backup and has confirmed more than it has now. If its
+    // copy counts more runs, another device of the player has mended it already.
+    bool HasServerLostOurs() const;
     void ResolveConflictAcceptLocalVersion();
     void ResolveConflictAcceptServerVersion();
     bool AutoResolveConflict(); // false: the player has something to lose here, and decides

@@ -177,26 +177,20 @@ TEST(ServerTest, TwoPhonesAreTwoPlayersWhoBefriendEachOther)
     }
 }
 
-TEST(ServerTest, InAConflictThePlayerChoosesUnlessHeHasHardlyBegun)
+TEST(ServerTest, InAConflictThePlayerChooses)
 {
-    enum Choice { Device, Cloud, None };
-    for (Choice choice : {Device, Cloud, None}) {
+    enum Choice { Device, Cloud };
+    for (Choice choice : {Device, Cloud}) {
         SCOPED_TRACE(choice);
         GameServer server;
         Phone phone(server);
         phone.UntilMenu("landing");
-        if (choice != None) FinishTutorial();
         phone.UntilOnline();
         phone.UntilPosted();
         int base = phone.Profiles().GetInitialStateVersion(), before = phone.Rings();
         server.Lock()->accounts.at(1001).profile["Rings"] = ToText(before + 150);
         server.Lock()->accounts.at(1001).version = base + 2;
         phone.Earn(10);
-        if (choice == None) {
-            phone.Until([&] { return phone.Rings() == before + 150; });
-            EXPECT_TRUE(DialogSystem::Instance().Empty());
-            continue;
-        }
         phone.UntilDialog("cloud_conflict");
         EXPECT_EQ(CloudRings(), before + 150);
         EXPECT_EQ(PlayerStateUIQuery().DeviceGoldRings(), before + 10);

@@ -370,7 +370,7 @@ TEST(SessionTest, TwoDevicesThatBothPlayedSettleIt)
     } cases[] = {
         {"the cloud's", true, "Cloud/Keep", 250, {}},
         {"the device's", true, "Device/Keep", 110, {}},
-        {"a beginner", false, nullptr, 250, {}},
+        {"a beginner", false, "Cloud/Keep", 250, {}},
         {"a conflict without the copy", true, "Cloud/Keep", 250,
          [](ServerSession& game) {
              game.server.answers["PostPlayerState"] = [&server = game.server](auto& body) {
@@ -383,6 +383,13 @@ TEST(SessionTest, TwoDevicesThatBothPlayedSettleIt)
          [](ServerSession&) { ServerDispatch::DebugAutoSelectDeviceInConflict = true; }},
         {"a server that has lost all", true, nullptr, 110,
          [](ServerSession& game) { game.server.Mine() = {.id = PlayedServer::Player}; }},
+        {"a server restored from a backup", true, nullptr, 110,
+         [](ServerSession& game) { game.server.Mine().version = 1; }},
+        {"the same, but the other device was there first", true, "Cloud/Keep", 250,
+         [](ServerSession& game) {
+             game.server.Mine().version = 1;
+             game.server.Mine().profile["Stats.Item[NumberOfRuns_TotalProfile]"] = "1000";
+         }},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
