@@ -88,6 +88,7 @@ void PlayerStateManager::PostTransaction(PlayerStateWriter& writer)
         if (auto stats = PlayerStats::Instance()) stats->WriteValuesToPlayerState(writer);
     bool force = writer.IapData || writer.EventScoreData || writer.HiScoreData;
     auto snapshot = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
+    snapshot.TakeStrangersOf(m_current);
     auto transaction = GenerateTransaction(writer.TransactionDescription(), m_current, snapshot, force);
     if (!transaction) return;
     transaction->IapInfo = writer.IapData;
@@ -370,6 +371,8 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion()
     if (!m_conflict) return;
     std::string description =
         "conflict: reverting from version " + ToText(m_baseVersion) + " to " + ToText(m_conflictVersion);
+    if (!HasServerLostOurs())
+        for (auto* own : {&m_base, &m_current}) own->TakeStrangersOf(*m_conflict);
     if (auto revert = GenerateTransaction(description, *m_conflict, m_base, false)) {
         auto difference = [this](const char* key) {
             auto count = [key](const PlayerStateDictionary& d) {

@@ -6,6 +6,7 @@
 #include "game/foundation/property_store.h"
 #include "game/menus/characters/character_content.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/state/player_state_manager.h"
@@ -411,6 +412,61 @@ TEST(SessionTest, TwoDevicesThatBothPlayedSettleIt)
         EXPECT_EQ(game.Rings(), c.rings);
         EXPECT_EQ(game.server.Mine().profile["Rings"], ToText(c.rings));
         EXPECT_EQ(game.server.Mine().profile, game.Profile());
+    }
+}
+
+// His other device has a later version of the game. Here he plays as well, and at last keeps this device's copy.
+TEST(SessionTest, WhatOnlyALaterVersionKnowsIsKept)
+{
+    TemporaryFolder folder;
+    std::map<std::string, std::string> later = {{"Garden.Item[3].Flower", "rose"}, {"XP", "2000000000"}};
+    auto companion = [&](int place, std::string kind, std::string name) {
+        auto item = "SpriteInventoryState.Item[" + ToText(place) + "].";
+        later[item + "Sprite.Type"] = kind;
+        later[item + "Sprite.Name"] = name;
+        later[item + "PackedData"] = "14";
+    };
+    companion(0, "0", "CompanionOfNextSummer");
+    companion(1, "0", "MagnetDuration");
+    companion(2, "7", "OfAnotherKind");
+    later["SpriteSlots[0]"] = "0";
+    Standin::Account account;
+    for (int start = 0; start < 3; ++start) {
+        SCOPED_TRACE(start);
+        ServerSession game(folder.Path());
+        if (start > 0) game.server.Mine() = account;
+        game.UntilOnline();
+        game.FinishTutorial();
+        game.Synchronise();
+        auto change = [&] {
+            for (auto& [key, value] : later) game.server.Mine().profile[key] = value;
+            game.server.Mine().version += 2;
+        };
+        if (start == 0) {
+            change();
+            ServerDispatch::Instance()->BeginAnew();
+            game.Until([] { return SpriteInventory::Instance()->GetNumSprites() == 3; });
+        }
+        if (start == 2) {
+            later["Garden.Item[3].Flower"] = "tulip";
+            change();
+            ServerDispatch::DebugAutoSelectDeviceInConflict = true;
+        }
+        auto& inventory = *SpriteInventory::Instance();
+        EXPECT_FALSE(inventory.GetSpriteInSlot(0));
+        WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+            writer.PlayerState().AddRings(1);
+            writer.PlayerState().AddXP(5);
+            inventory.Remove(0, writer);
+            inventory.SetSpriteSlots(std::array{-1, 1, -1}, writer);
+        });
+        game.Synchronise();
+        account = game.server.Mine();
+        EXPECT_EQ(account.profile, game.Profile());
+        for (auto& [key, value] : later) EXPECT_EQ(account.profile[key], value) << key;
+        EXPECT_EQ(account.profile["SpriteSlots[1]"], "1");
+        EXPECT_EQ(game.Rings(), start + 1);
+        game.loop.errors.clear(); // of each companion that it doesn't know
     }
 }
 
