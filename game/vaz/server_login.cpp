@@ -166,7 +166,12 @@ void ServerDispatch::CompareVersions(int version, int64_t marker)
     bool hasArrived = profiles.HasTransactionsPending() && marker == post.marker && post.count > 0;
     bool isPostDue = profiles.HasTransactionsPending() && profiles.HasProgressPending(); // it will bring the copy, too
     PlayerStateFetchRequired = !isSame && !hasArrived && !isPostDue;
-    if (!isSame && hasArrived) profiles.OnSeverTransactionUploadComplete(post.count, version); // only its answer hasn't
+    if (isSame || !hasArrived) return;
+    std::vector<int> scored; // only the answer hasn't arrived: it would have named these
+    for (auto& change : profiles.GetPlayerStateDataTransactions(post.count))
+        if (change.EventScore) scored.push_back(change.EventScore->EventId);
+    profiles.OnSeverTransactionUploadComplete(post.count, version);
+    if (auto events = ServerDispatchEvents::Instance()) events->OnScoresPosted(scored);
 }
 
 void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)
@@ -186,7 +191,8 @@ void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)
 
 void ServerDispatch::TakeSettings(const LoginResponse& answer)
 {
-    if (answer.Mopub) {
+    auto profiles = PlayerStateManager::Instance();
+    if (answer.Mopub && !(profiles && profiles->IsPaymentPending())) { // of which the server can't know
         m_phoneAdUnit = answer.Mopub->Phone.value_or("");
         m_tabletAdUnit = answer.Mopub->Tablet.value_or("");
         CheckAdUnits();

@@ -74,6 +74,11 @@ void InboxBanner::ClaimPrize()
     auto inbox = InboxManager::Instance();
     auto prizes = PrizeManager::Instance();
     if (!inbox || !prizes) return;
+    if (InboxManager::IsForLaterVersion(m_myItem)) {
+        DialogGeneralInformationHelper::DisplayOkDialog(TextId::INBOX_DEFAULT_TITLE,
+                                                        TextId::DIALOG_SERVER_ERROR_UPDATE_AVAILABLE, false);
+        return m_onError.Fire();
+    }
     bool wasVip = IsVip();
     m_claimed = true;
     m_onClaimed.Fire();

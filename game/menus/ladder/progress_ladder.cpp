@@ -108,6 +108,7 @@ Ref<ProgressLadderDisplayItem> ProgressLadder::GetDisplayItemForLevel(int level)
 }
 std::pair<Ref<ProgressLadderDisplayItem>, int> ProgressLadder::GetDisplayItemForXP(int xp) const
 {
+    xp = std::min(xp, ProgressLadderManager::GetMaxXP());
     for (size_t i = 0; i < m_generatedProgressList.size(); ++i)
         if (auto& row = m_generatedProgressList[i]; row && row->Holds(xp)) return {row, int(i)};
     return {nullptr, 0};

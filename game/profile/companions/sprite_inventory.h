@@ -50,8 +50,8 @@ public:
     void UnlockSlots(int count, PlayerStateWriter& writer);                     // more room
 
     // --- what there is. An index is a position in the inventory; -1: not there.
-    int GetNumSprites() const { return int(m_sprites.size()); }
-    Ref<SpriteInstance> GetSprite(int index) const;
+    int GetNumSprites() const { return int(m_places.size()); }
+    Ref<SpriteInstance> GetSprite(int index) const; // none also for one that only a later version knows
     Ref<DurableSpriteInstance> GetSpriteAsDurable(int index) const;
     Ref<ConsumableSpriteInstance> GetSpriteAsConsumable(int index) const;
     int FindFirstIndexOf(const SpriteDefinition& definition) const;
@@ -71,6 +71,8 @@ private:
     static void TakeOutOfSlots(Slots& slots, int index);
     template<class Writer> void Write(Writer& writer, const Slots& slots) const;
     void Hold(const Companion& companion);
+    void LetGo(); // of all
+    int Find(const std::function<bool(const SpriteInstance&)>& isWanted) const;
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
     void Event_PlayerStateLoadComplete(PlayerState* profile);
     void Event_StartRunning();
@@ -81,7 +83,11 @@ private:
     float m_ConsumeableSpriteProbability = 60, m_DurableSpriteProbability = 40;
     std::vector<float> m_DurableSpriteLevelProbabilities = std::vector<float>(15);
 
-    std::vector<Companion> m_sprites;
+    struct Place {
+        Companion companion;        // none: a stranger
+        PackedSpriteState stranger; // as the profile holds him
+    };
+    std::vector<Place> m_places;
     std::vector<Companion> m_runningSprites; // of this run or the last one, in the order of their slots
     std::array<Ref<SpriteInstance>, SpriteDefines::MaxLoadedSprites> m_runningSlots;
 };

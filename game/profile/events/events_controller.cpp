@@ -244,6 +244,7 @@ void EventsController::Event_EventDefinitionsUpdated()
     RemoveDroppedEvents();
     RemoveDeadEnteredEvents();
     SortEvents();
+    m_newEvents = std::min(m_newEvents, int(GetVisibleEvents().size())); // tomorrow's is no news yet
     RefreshEventBanners();
 }
 

@@ -151,8 +151,15 @@ void InboxManager::AddTestRewards()
 
 // --- claiming
 
+bool InboxManager::IsForLaterVersion(const InboxItem& item)
+{
+    auto& product = item.ProductId;
+    return Vendor::NotNull() && product && !product->empty() && !Vendor::Instance()->GetProduct(*product);
+}
+
 void InboxManager::ClaimPrize(const InboxItem& item)
 {
+    if (IsForLaterVersion(item)) return; // it stays for the day when the game knows it
     bool remote = item.MessageID > 0;
     if (remote)
         ClaimRemote(item);

@@ -36,6 +36,10 @@ void SessionTracker::Event_VJNETLoginComplete(bool)
 }
 void SessionTracker::Event_PlayerStateLoadComplete(PlayerState*)
 {
+    if (*ServerDispatch::LoginPendingAccountChange) { // another player's: the copy is that of the former one's sessions
+        m_backupSessionID = 0;
+        m_sessionIDInitialised = false;
+    }
     if (!m_sessionIDInitialised && m_loginAttempted) TakeSessionID();
 }
 

@@ -49,7 +49,7 @@ template<class T> using ProfileMap = std::map<std::string, T, std::less<>>;
 
 // The one list of what the profile holds, in the order of its flat form. From it come the members, the flat form and
 // the developers' menu. RETIRED members are still read from old profiles, for migration, and never written.
-//
+// What isn't listed is a later version's, and is kept for ever: so retire a line, never delete it.
 //   X(type, name)
 #define PLAYER_STATE_MEMBERS(X, RETIRED)                                                                               \
     X(int32_t, ProfileAPIVersion)                                                                                      \

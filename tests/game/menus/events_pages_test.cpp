@@ -155,9 +155,9 @@ TEST(EventsPagesTest, ABannerTellsWhetherThePlayerCanRun)
 TEST(EventsPagesTest, EachPrizeOwnsAnEqualPartOfTheBar)
 {
     Events game;
-    auto event = game.Of(PlayedServer::ProgressEvent); // prizes at 100, 250 and 500
+    auto event = game.Of(PlayedServer::ProgressEvent); // prizes at 500, 1250 and 2500
     for (auto [progress, fill] :
-         std::map<int, float>{{0, 0.f}, {50, 1 / 6.f}, {100, 1 / 3.f}, {175, 0.5f}, {500, 1.f}, {900, 1.f}}) {
+         std::map<int, float>{{0, 0.f}, {250, 1 / 6.f}, {500, 1 / 3.f}, {875, 0.5f}, {2500, 1.f}, {4500, 1.f}}) {
         event->SetProgress(progress);
         EXPECT_NEAR(EventProgress::RewardProgress(*event), fill, 1e-5) << progress;
     }
@@ -176,7 +176,7 @@ TEST(EventsPagesTest, TheTableComesAfterThePage)
     ServerDispatchEvents::Instance()->EventDataFetch(id);
     game.loop.Frames(2);
     EXPECT_FALSE(Objects::FindObject("/Event/Content/Body/Middle/Tutorial"));
-    EXPECT_EQ(game.Text("/Event/Content/Body/Middle/Table/List/EventTableRow(Clone)/Texts/Name"), "Mila");
+    EXPECT_EQ(game.Text("/Event/Content/Body/Middle/Table/List/EventTableRow(Clone)/Texts/Name"), "Tom");
     std::string places; // and what they bring
     for (auto& box : EventInfo::Instance->Get()->Owner().FindBelow("Places")->Children())
         for (auto& text : box->GetAllBelow<engine::Text>()) places += text->text + " ";
