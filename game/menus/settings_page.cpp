@@ -186,12 +186,11 @@ void SettingsPage::Action_SetAgeClicked() { DialogSystem::Instance().ShowPage(Di
 void SettingsPage::OpenDocument(int type)
 {
     if (std::exchange(m_waitingForURLs, true)) return;
-    LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType(type),
-                                               [page = Ref(this)](bool success, const std::string& url) {
-                                                   if (page) page->m_waitingForURLs = false;
-                                                   bool isOpen = success && LungeLegalPlugin::OpenWebView(url);
-                                                   if (!isOpen && page) SafeSetActive(page->m_noConnectionHint, true);
-                                               });
+    LungeLegalPlugin::OpenLegalDocument(ComplianceManager::LegalDocumentType(type), [page = Ref(this)](bool isOpen) {
+        if (!page) return;
+        page->m_waitingForURLs = false;
+        if (!isOpen) SafeSetActive(page->m_noConnectionHint, true);
+    });
 }
 // The kids' edition has these texts on pages of its own.
 void SettingsPage::Action_PrivacyPolicyClicked()

@@ -22,7 +22,7 @@ using Classification = Event::Classification;
 DESCRIBE(EventInfo, MenuPage)
 {
     MEMBERS(m_themeUpdater, m_label, m_timeLeft, m_topTutorialText, m_bottomTutorialText, m_picture, m_leagueRankIcon,
-            m_progressScrollPanel, m_progress, m_daily, m_global, m_leaderboardPanel, m_run, m_tutorialContent)
+            m_progressScrollPanel, m_progress, m_daily, m_global, m_leaderboardPanel, m_run, m_lock, m_tutorialContent)
     MEMBERS(m_runCost, m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton, m_topContentRankingText,
             m_OnOutOfTickets, m_eventRewardTemplate, m_eventRewardParent, m_segmentTemplate, m_segmentPanel,
             m_segmentParent, m_placesTemplate, m_placesPanel)
@@ -91,6 +91,7 @@ void EventInfo::Setup()
     m_refreshTime = events ? events->EventRefreshTime() : 0;
     auto event = ShownEvent();
     UpdateRunButton(event.get());
+    if (m_lock) m_lock->Setup(event);
     if (!event) return;
     SetEvent(event);
     ShowHead(*event);

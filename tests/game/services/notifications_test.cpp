@@ -68,6 +68,8 @@ TEST(NotificationsTest, RemindsWhenThereIsSomething)
     EXPECT_TRUE(game.device->entries.empty()) << "nobody has asked him";
     game.Ask("Button_okay");
     EXPECT_EQ(Reminded::Wanted(), 0xff);
+    EXPECT_EQ(game.Planned(PlayReminder), "72.0 ") << "he may never come back";
+    EXPECT_EQ(game.Planned(FreeSpriteDrop), "") << "he doesn't know companions yet";
     auto tickets = TicketManager::Instance();
     WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
         writer.PlayerState().SetTickets(tickets->MaxPlayerTickets() - 3);

@@ -117,7 +117,8 @@ TEST(SessionTest, TheServerKeepsTheSameProfile)
     // A second device takes it, and tells.
     ServerSession other;
     other.server.Mine().version = 3;
-    other.server.Mine().profile = {{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"Rings", "77"}};
+    other.server.Mine().profile = {
+        {"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"PlayersAge", "30"}, {"Rings", "77"}};
     other.UntilDialog("account_found");
     EXPECT_EQ(other.Rings(), 77);
     EXPECT_EQ(ServerDispatch::SafeLocalPlayerID(), 7);
