@@ -154,8 +154,8 @@ void MissionBox::OnSkipMission()
     using enum LanguageStringIdentifier;
     GeneralInformationProperties question;
     question.m_titleID = ACTION_SKIP;
-    question.m_information = mission->Description() + "\n" +
-                             TextOf(LABEL_PURCHASE_QUESTION, NumberText(product->CalculateCost(m_costIndex).amount));
+    question.m_information =
+        TextOf(LABEL_PURCHASE_QUESTION, NumberText(product->CalculateCost(m_costIndex).amount));
     question.m_negativeButtonLabelID = ACTION_NO;
     question.m_positiveButtonLabelID = ACTION_SKIP;
     question.m_confirmationCallback = [box = Ref<MissionBox>(this), mission] {

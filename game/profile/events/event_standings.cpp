@@ -126,7 +126,8 @@ Asset<Picture> Event::GetUserImage(int index) const
 
 bool Event::IsPlayerSegment(int index) const
 {
-    return !m_segments.IsEmpty() && m_segments.CalcSegment(WithRun(m_progress)) == index;
+    int64_t own = WithRun(m_progress);
+    return own > 0 && !m_segments.IsEmpty() && m_segments.CalcSegment(own) == index;
 }
 float Event::GetSegmentPercentage(int index) const
 {
