@@ -87,7 +87,11 @@ void SettingsPage::ShowTexts()
     int64_t account = ServerDispatch::SafeLocalPlayerID();
     set(m_AccountNumText, LanguageStringIdentifier::LABEL_SETTINGS_ACCOUNT_ID, account);
     if (m_AccountNumText) m_AccountNumText->Owner().SetActive(account >= 0); // he has none without a server
-    if (m_buildNumber) m_buildNumber->text = VersionIdentifiers::BundleVersion();
+    auto server = ServerDispatch::Instance();
+    if (m_buildNumber) // with the state of synchronisation, for whoever is asked for help
+        m_buildNumber->text =
+            server ? Format("{0} ({1})", VersionIdentifiers::BundleVersion(), int(server->GetSynchState()))
+                   : VersionIdentifiers::BundleVersion();
 }
 
 void SettingsPage::Hide()

@@ -55,6 +55,7 @@ void GameFlow::OnCreate()
 
 int64_t GameFlow::GetCurrentScore() const { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
 int GameFlow::GetLongestCombo() const { return Combo::NotNull() ? Combo::Instance()->MaxComboAmountThisRun() : 0; }
+int GameFlow::GetHeldRings() const { return Scoring::NotNull() ? Scoring::Instance()->CurrentHeldRings() : 0; }
 VJVazTypes::PlayerSnapshot GameFlow::GetStartingTeam() const
 {
     return Scoring::NotNull() ? Scoring::Instance()->GetStartingTeamSnapshot().toServerSnapshot()

@@ -35,6 +35,7 @@ public:
     const RunState* GetCurrentRunState() const override { return CurrentRunState(); }
     int64_t GetCurrentScore() const override;
     int GetLongestCombo() const override;
+    int GetHeldRings() const override;
     VJVazTypes::PlayerSnapshot GetStartingTeam() const override;
 
     void OnCreate() override;

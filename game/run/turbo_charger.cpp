@@ -100,7 +100,8 @@ void TurboCharger::WatchAdForTurboCharge()
 bool TurboCharger::Reward(bool success, PlayerStateWriter& writer)
 {
     if (!success) return true;
-    writer.PlayerState().SetTurboCharger(QXTime::GetCurrentTime(), GetRandomTurboChargePrize());
+    float multiplier = std::max(GetRandomTurboChargePrize(), GetCurrentTurboChargeAdditionalMultiplier());
+    writer.PlayerState().SetTurboCharger(QXTime::GetCurrentTime(), multiplier);
     QXEventDispatch::GenerateEvent("OnTurboChargeModified");
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::TurboChargeRewarded, 1);
     return true;

@@ -7,7 +7,6 @@
 #include "game/platform/device_utils.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/state/player_state_manager.h"
-#include "game/settings.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/request/login.h"
@@ -95,7 +94,7 @@ void ServerDispatch::DoLoginProcess()
     request.Locale = Utils::GetDeviceLocale();
     request.DeviceOS = Utils::GetDeviceOS();
     request.ClientVersion = VersionIdentifiers::Version();
-    request.ClientBuild = Settings::Text("clientBuild");
+    request.ClientBuild = VersionIdentifiers::BundleVersion();
     request.ClientCode = Utils::GetClientCode();
     StartRoutine(VJVazLogin::send(std::move(request), Answer(&ServerDispatch::LoginCallback)));
 }

@@ -8,6 +8,7 @@
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state.h"
+#include "game/services/leaderboard_controller.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/parts.h"
@@ -124,8 +125,9 @@ void EventInfo::ShowHead(const Event& event)
     Write(m_leagueRank, isRanking);
     if (!isRanking) return;
     auto server = ServerDispatchEvents::Instance();
-    Write(m_leagueRankText, EventsController::GetEventRankString(server ? server->PlayerRank() : 0));
-    if (m_leagueRankIcon && event.RankIcon()) m_leagueRankIcon->picture = event.RankIcon();
+    int rank = event.RankAtStart() >= 0 ? event.RankAtStart() : server ? server->PlayerRank() : 0;
+    Write(m_leagueRankText, EventsController::GetEventRankString(rank));
+    LeaderboardController::LoadRankIcon(m_leagueRankIcon, rank);
 }
 
 void EventInfo::ApplyTheme(const Event& event)

@@ -174,7 +174,9 @@ void ProgressLadder::PageEnter()
 void ProgressLadder::PageExit()
 {
     StopRoutines();
-    bool comesBack = MenuSystem::Instance().NextPageID() == int32_t(MenuPageIdentifier::multiplierup);
+    // From any other page the way home leads here again, to what he hasn't seen yet.
+    int32_t next = MenuSystem::Instance().NextPageID();
+    bool comesBack = next && next != int32_t(MenuPageIdentifier::landing);
     if (auto ladder = ProgressLadderManager::Instance(); ladder && !comesBack) ladder->GiveReachedLevels();
     SetInfoOverlayInteractability(true);
     if (auto friends = ProgressLadderFriendsListManager::Instance()) friends->StopUpdatingFriends();

@@ -25,7 +25,8 @@ void CharacterUnLocks::UnLock(CharacterDefines::Type type, AnalyticsReason reaso
 {
     auto profile = PlayerState::Instance();
     if (type == CharacterDefines::Type::None || !profile) return;
-    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::CharactersUnlocked, 1);
+    if (auto stats = PlayerStats::Instance(); stats && !GetIsUnlocked(type))
+        stats->IncreaseStatBy(PlayerStats::GenericStat::CharactersUnlocked, 1);
     QXEventDispatch::GenerateEvent("OnUnlockCharacter", writer);
     // Read only now: who heard the event may have unlocked another one.
     auto unlock = [type](PlayerStateWriter& open) {

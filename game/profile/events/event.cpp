@@ -8,6 +8,7 @@
 #include "game/profile/events/event_limits.h"
 #include "game/profile/events/event_texts.h"
 #include "game/profile/events/events_controller.h"
+#include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
@@ -57,6 +58,12 @@ Asset<Picture> Event::Image() const
     if (m_bannerImage) return m_bannerImage;
     auto* criterion = m_definition.Criteria();
     return criterion ? criterion->m_image : nullptr;
+}
+
+int Event::Cost() const
+{
+    auto tickets = TicketManager::Instance();
+    return tickets ? std::min(m_definition.m_cost, tickets->MaxPlayerTickets()) : m_definition.m_cost;
 }
 
 // --- time ------------------------------------------------------------------------------------------------------------
@@ -325,7 +332,8 @@ void Event::SetLeaderboard(const Leaderboard& entries, int rankUpThreshold, bool
     m_leaderboard.reset();
     if (entries.empty()) return;
     m_leaderboard.emplace().CreateFromServerData(entries, rankUpThreshold);
-    if (!closed) m_leaderboard->UpdateScore(ServerDispatch::SafeLocalPlayerID(), own, "");
+    bool takesPart = own > 0 || EventsController::HasEnteredEvent(EventId());
+    if (!closed && takesPart) m_leaderboard->UpdateScore(ServerDispatch::SafeLocalPlayerID(), own, "");
 }
 
 void Event::SetupNotifications() const

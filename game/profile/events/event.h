@@ -26,7 +26,7 @@ public:
     bool HasCommonTarget() const { return m_definition.HasCommonTarget(); }
     bool IsDaily() const { return m_definition.IsDaily(); }
     int EventId() const { return m_definition.m_eventId; }
-    int Cost() const { return m_definition.m_cost; } // in tickets
+    int Cost() const; // in tickets, at most as many as one can hold
     int64_t Target() const { return m_definition.Target(); }
     TimeSpan Duration() const { return m_definition.Duration(); }
     bool IsOpen() const { return m_definition.IsOpen(); }
@@ -76,7 +76,7 @@ public:
     struct Ranking {
         int position = 0, total = 0; // from 1; 0: not known
     };
-    Ranking LocalPlayerRanking() const; // of a global event: among its segments
+    Ranking LocalPlayerRanking() const; // of a global event: among its segments, by his own score
     int RankingChange() const;          // places won since StoreLeaderboardPosition
     void StoreLeaderboardPosition();
     int EstimateRank(int64_t score) const; // the place that this score would take
@@ -87,7 +87,7 @@ public:
     int GetNumEntriesInLeaderboard() const;
     int64_t GetLocalPlayerScore() const; // in the table
     int64_t OwnScore() const;            // the same, or without a table what the player himself has brought
-    int GetPromotionRank() const { return m_leaderboard ? m_leaderboard->GetPromotionRank() : 0; }
+    int GetPromotionRank() const { return HasLeague() && m_leaderboard ? m_leaderboard->GetPromotionRank() : 0; }
     std::string GetUserName(int index) const { return m_leaderboard ? m_leaderboard->GetUserName(index) : ""; }
     Asset<Picture> GetUserImage(int index) const;
     int64_t GetPlayerId(int index) const { return m_leaderboard ? m_leaderboard->GetPlayerId(index) : -1; }
@@ -124,6 +124,7 @@ private:
     int64_t CriteriaProgress() const;
     bool RightCharacterLeads() const;
     int64_t RunCounter() const;
+    int64_t WithRun(int64_t before) const;
     std::string InfoFor(int64_t target) const;
     bool CountStages();
     void SkipStages();

@@ -110,7 +110,7 @@ void Achievement::Event_EventPlayerRankChanged()
     auto server = ServerDispatchEvents::Instance();
     int rank = server ? server->PlayerRank() : 0;
     bool reached = Concerns(AchievementType::IncreaseRanking) && rank != 0;
-    reached |= Concerns(AchievementType::ReachRankingLevel) && m_NumericalTarget > 0 && rank == m_NumericalTarget;
+    reached |= Concerns(AchievementType::ReachRankingLevel) && m_NumericalTarget > 0 && rank >= m_NumericalTarget;
     if (reached) AwardAchievement(100);
 }
 

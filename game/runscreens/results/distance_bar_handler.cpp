@@ -2,11 +2,13 @@
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/distance_prize_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
 #include "game/runner/team/team.h"
+#include "game/views/run_view.h"
 
 namespace Krell {
 
@@ -23,9 +25,11 @@ DESCRIBE(DistanceBarHandler, Component)
     READONLY(HasCharacter, HasCharacter)
 }
 
+// An event may have brought runners of its own.
 static CharacterDefines::Type InSlot(int slot)
 {
     auto profile = PlayerState::Instance();
+    if (*EventsController::m_eventRunEnded) return RunView::Current().GetCharacterInSlot(slot);
     return profile ? profile->GetCharacterSlot(slot) : CharacterDefines::Type::None;
 }
 static bool HasRun(CharacterDefines::Type character)

@@ -152,7 +152,7 @@ void ResultsPage::SkipCounters()
 }
 void ResultsPage::CelebrateBestScore()
 {
-    bool isBest = PreviousBestScore() > 0 && ScoreOfRun() > PreviousBestScore();
+    bool isBest = !m_theEvent && PreviousBestScore() > 0 && ScoreOfRun() > PreviousBestScore();
     if (isBest && !std::exchange(m_hasCelebrated, true)) m_onNewBestScore.Fire();
 }
 
@@ -193,7 +193,7 @@ static int64_t ScoredBy(ScoreCriteria criteria)
     return scoring ? scoring->GetTotalScoreFromCriteria(criteria) : 0;
 }
 
-int64_t ResultsPage::ScoreValue() const { return m_theEvent ? m_theEvent->OwnScore() : ScoreOfRun(); }
+int64_t ResultsPage::ScoreValue() const { return MultiplierNeeded() ? ScoreOfRun() : m_theEvent->OwnScore(); }
 int64_t ResultsPage::ScoreValueFromDistance() const { return ScoredBy(ScoreCriteria::DistanceCovered); }
 int64_t ResultsPage::ScoreValueFromEnemies() const { return ScoredBy(ScoreCriteria::EnemiesDestroyed); }
 int64_t ResultsPage::ScoreValueFromCombo() const { return ScoredBy(ScoreCriteria::Combo); }

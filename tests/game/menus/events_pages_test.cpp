@@ -6,10 +6,12 @@
 #include "game/menus/events/event_progress.h"
 #include "game/menus/events/event_widgets.h"
 #include "game/menus/events/events_menu.h"
+#include "game/menus/inbox/inbox_banner.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/end_run.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/run/game_flow.h"
+#include "game/run/scoring.h"
 #include "game/runscreens/ftue/ftue_manager.h"
 #include "game/runscreens/results/results_page.h"
 #include "game/ui/page_identifiers.h"
@@ -75,6 +77,7 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
 {
     Events game;
     int id = PlayedServer::RankingEvent;
+    game.server.Mine().entries[id].score = 50'000; // his best run so far
     game.Change(id, [](EventDef& event) { event.Cost = 3; });
     game.SetTickets(1);
     game.OpenPageOf(id);
@@ -123,6 +126,8 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
     ASSERT_TRUE(game.UntilMenu("results"));
     auto results = Objects::FindFirst<ResultsPage>();
     EXPECT_EQ(results->EventTitle(), "Vorbald's Revenge");
+    EXPECT_EQ(game.Of(id)->OwnScore(), 50'000);
+    EXPECT_EQ(results->ScoreValue(), Scoring::Instance()->GetTotalScore()) << "of this run";
     EventInfo::SetEvent(game.Of(PlayedServer::DailyEvent)); // it doesn't matter what the page has shown
     Objects::FindObject("/Results/Content/Column/Buttons/Button_okay")->Get<Button>()->Press();
     ASSERT_TRUE(game.UntilMenu("Events_Info"));
@@ -150,6 +155,23 @@ TEST(EventsPagesTest, ABannerTellsWhetherThePlayerCanRun)
         game.Change(PlayedServer::ProgressEvent, c.change);
         EXPECT_EQ(EventBanner::StateOf(game.Of(PlayedServer::ProgressEvent).get()), c.state) << c.what;
     }
+}
+
+TEST(EventsPagesTest, APromotionTellsWhatTheInboxSaid)
+{
+    Events game;
+    game.server.world.SendMessage(game.server.Mine(), {{"messageType", 34},
+                                                       {"messageCaption", "EVENT_RANK_PROMOTED"},
+                                                       {"messageBody", "EVENT_RANK_PROMOTED_BODY,3,1500,1"}});
+    game.server.StartEvents();
+    game.loop.Frames(120);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::inbox);
+    game.UntilMenu("inbox");
+    auto banner = Objects::FindFirst<Velox::UI::Content::InboxBanner>();
+    std::string said = banner->DescriptionString();
+    banner->ShowMessage();
+    ASSERT_TRUE(game.UntilDialog("league_ranking"));
+    EXPECT_EQ(game.Text("/New Rank/Content/Panel/Info/Words"), said);
 }
 
 TEST(EventsPagesTest, EachPrizeOwnsAnEqualPartOfTheBar)

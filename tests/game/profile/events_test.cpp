@@ -212,6 +212,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     start.events[1].ScoringStat = "distance";
     start.Publish();
     auto& ranking = start.Of(PlayedServer::RankingEvent);
+    EXPECT_EQ(ranking.LocalPlayerRanking().position, 0) << "who only looks has no place, and no prize";
     start.Run(ranking, GenericStat::DistanceRun, 40'000);
     EXPECT_EQ(ranking.LocalPlayerRanking().position, 2);
     EXPECT_EQ(ranking.GetUserName(1), "You");
@@ -240,8 +241,9 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     global.SetGlobalProgress(5'000'000'000, 36'000);
     start.loop.Frames(600);
     EXPECT_NEAR(double(global.ProgressEstimate()), 5'000'000'100., 2);
-    for (auto [progress, position, percentage] : {std::tuple(65, 2, 5.5f), {2, 4, 80.f}, {100, 1, 1.f}}) {
-        global.SetGlobalProgress(progress, 0);
+    // But his place is that of what he has brought himself.
+    for (auto [own, position, percentage] : {std::tuple(65, 2, 5.5f), {2, 4, 80.f}, {100, 1, 1.f}}) {
+        global.SetProgress(own);
         EXPECT_EQ(global.LocalPlayerRanking().position, position);
         EXPECT_NEAR(global.CalcPlayerGlobalPercentage(), percentage, 0.01);
     }

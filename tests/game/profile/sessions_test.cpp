@@ -8,6 +8,7 @@
 #include "game/profile/state/player_state_manager.h"
 #include "game/run/game_flow.h"
 #include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_events.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -104,6 +105,11 @@ TEST(AchievementsTest, GrowWithWhatThePlayerDoes)
     EXPECT_EQ(progress(PlayEvent, 4), 50) << "two kinds of four";
     EXPECT_EQ(progress(SwapCharacter, 50), 6);
     EXPECT_EQ(manager.CalcNumAchievementsUnlocked(), 1);
+    for (int rank : {5, 7}) { // two leagues ended while he was away
+        ServerDispatchEvents::Instance()->OnKeepAlive("", rank);
+        game.loop.Frames(2);
+    }
+    EXPECT_EQ(progress(ReachRankingLevel, 6), 100);
 }
 
 TEST(AchievementsTest, AreNotInTheKidsEdition)

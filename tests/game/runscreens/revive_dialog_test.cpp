@@ -2,8 +2,11 @@
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/foundation/text_of.h"
+#include "game/profile/progression/end_run.h"
+#include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/pause_system.h"
+#include "game/run/scoring.h"
 #include "game/runscreens/revive_dialog.h"
 #include "game/store/ads/advertisement.h"
 #include "game/ui/page_identifiers.h"
@@ -93,6 +96,26 @@ TEST(ReviveDialogTest, ALateVideoHelpsHimUpOrIsWorthThePriceOfARevive)
         EXPECT_TRUE(DialogSystem::Instance().Empty());
         EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance + rings);
     }
+}
+
+// They are banked when he gives up.
+TEST(ReviveDialogTest, RingsInHandCountForTheMissionToBankThem)
+{
+    GameStart run;
+    run.UntilMenu("landing");
+    auto& missions = *MissionManager::Instance();
+    WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) { missions.SetFTUEMission(1, writer); });
+    GameFlow::Instance()->StartFreeRun();
+    run.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    auto mission = missions.GetCurrentMission(true);
+    ASSERT_EQ(mission->PrimaryCriteria(), MissionCriteria::CriteriaType::CriteriaBankRings);
+    Scoring::Instance()->AddScore(ScoreCriteria::RingsCollected, float(mission->NumericalTarget()));
+    EXPECT_FLOAT_EQ(mission->CalculateProgressFactor(), 1);
+    run.loop.Frames(5);
+    EXPECT_FALSE(mission->IsComplete()) << "he may still lose them";
+    EndRun("Test", "Died");
+    run.loop.Frames(5);
+    EXPECT_TRUE(mission->IsComplete());
 }
 
 // The back key is a swipe from the edge on many phones, and who falls is swiping.

@@ -66,9 +66,13 @@ TEST(ServerTest, TheProfileReachesTheServerAndARunFollowsAtItsEnd)
 {
     GameServer server;
     Phone phone(server);
+    auto device = Device();
+    device.buildNumber = 42;
+    SetDevice(device);
     phone.UntilMenu("landing");
     phone.UntilOnline();
     phone.UntilPosted();
+    EXPECT_EQ(server.Bodies("Login").front()["clientBuild"], "42");
     EXPECT_EQ(ServerDispatch::GetConnectionState(), ServerDispatch::ConnectionState::Connected);
     EXPECT_THAT(server.Endpoints(), IsSupersetOf({"First", "Login", "GetEvents", "PostPlayerState"}));
     auto post = server.Bodies("PostPlayerState").front();

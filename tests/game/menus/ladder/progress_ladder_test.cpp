@@ -72,9 +72,14 @@ TEST_F(LadderTest, EachLevelIsGivenOnceWhetherItIsSeenOrNot)
     Open(MenuPageIdentifier::settings);
     SetXP(Ladder::GetXpForLevel(4) + 10);
     Open(MenuPageIdentifier::progressLadder);
-    Open(MenuPageIdentifier::credits); // a link from a dialog, for example
-    EXPECT_EQ(SeenXP(), (*PlayerState::Instance())->XP);
+    Open(MenuPageIdentifier::credits); // "Show Me" of the first level, for example
+    EXPECT_EQ(Prizes(), before + 3);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
+    ASSERT_TRUE(game.UntilMenu("progressLadder")) << "to celebrate the others, too";
+    ClimbToTheEnd();
     EXPECT_EQ(Prizes(), before + 5);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
+    game.UntilMenu("landing");
     Open(MenuPageIdentifier::progressLadder);
     game.loop.Frames(300);
     EXPECT_EQ(Prizes(), before + 5);
