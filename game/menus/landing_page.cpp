@@ -60,11 +60,16 @@ void LandingPage::ShowComplete()
     MenuPage::ShowComplete();
     m_speech = StartRoutine(Speak());
 }
-// Whoever left the game in the phone's memory is greeted like at a start.
 void LandingPage::OnPause(bool paused)
 {
+    if (!paused && IsShowing()) StartRoutine(GreetOnNewDay());
+}
+// Whoever left the game in the phone's memory comes back like at a start.
+Routine LandingPage::GreetOnNewDay()
+{
+    co_await NextFrame(); // everybody has heard that he is back
     auto bonus = DailyLoginBonusManager::Instance();
-    if (paused || !IsShowing() || !bonus || !bonus->IsBonusOpen()) return;
+    if (!IsShowing() || !bonus || !bonus->IsBonusOpen()) co_return;
     Routines::Stop(m_speech);
     m_speech = StartRoutine(Speak());
 }

@@ -24,6 +24,7 @@ public:
 
 private:
     Routine Speak();
+    Routine GreetOnNewDay();
     void Event_PlayerStateLoadComplete(const Value&);
     void Start(RunType type);
     void RefreshCharacters();

@@ -11,8 +11,8 @@ public:
     bool TryShowRateUsDialog(); // true: the question is on its way
 
     // --- the answers
-    void UserRequest_Rate();     // opens the app's page in the store
-    void UserRequest_DontRate(); // never asked again
+    void UserRequest_Rate();      // opens the app's page in the store
+    void UserRequest_DontRate();  // never asked again
     void UserRequest_RateLater(); // asked again after a week
     const std::string& StoreURL() const { return m_storeURL_GooglePlay; }
 

@@ -12,8 +12,8 @@ namespace Krell {
 
 DESCRIBE(SessionTracker, Object)
 {
-    PRIVATE_MEMBERS(Event_VJNETLoginComplete, Event_EndRunning, Event_PlayerStateLoadComplete, Event_OnPropertyStoreLoad,
-                    Event_OnPropertyStoreSave)
+    PRIVATE_MEMBERS(Event_VJNETLoginComplete, Event_EndRunning, Event_PlayerStateLoadComplete,
+                    Event_OnPropertyStoreLoad, Event_OnPropertyStoreSave)
 }
 
 static Session<std::unique_ptr<SessionTracker>> s_tracker([] { return std::make_unique<SessionTracker>(); });

@@ -1,5 +1,5 @@
-// SessionTracker: numbers the player's sessions. The number is a statistic of the profile, so it travels with the account; a
-// copy on the device repairs an account whose count fell behind.
+// SessionTracker: numbers the player's sessions. The number is a statistic of the profile, so it travels with the
+// account; a copy on the device repairs an account whose count fell behind.
 //
 // A session goes on over a pause of up to half an hour. None is counted before a login has told whose profile this is.
 // The kids' edition, which has no server, counts none; "SessionStarted" tells of a new one all the same, though never
