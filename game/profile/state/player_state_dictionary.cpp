@@ -65,10 +65,11 @@ static bool IsOfStranger(const std::pair<const std::string, std::string>& pair)
 
 void PlayerStateDictionary::TakeStrangersOf(const PlayerStateDictionary& other)
 {
-    constexpr ptrdiff_t kMost = 10'000; // more can only be a broken copy
+    constexpr size_t kMost = 10'000; // more can only be a broken copy
+    Pairs strangers;
+    std::ranges::copy_if(other.m_pairs, std::inserter(strangers, strangers.end()), IsOfStranger);
     std::erase_if(m_pairs, IsOfStranger);
-    if (std::ranges::count_if(other.m_pairs, IsOfStranger) > kMost) return;
-    std::ranges::copy_if(other.m_pairs, std::inserter(m_pairs, m_pairs.end()), IsOfStranger);
+    if (strangers.size() <= kMost) m_pairs.merge(strangers);
 }
 
 PlayerStateDictionary PlayerStateDictionary::GetDifference_Additions(const PlayerStateDictionary& from,

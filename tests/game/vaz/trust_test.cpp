@@ -38,6 +38,8 @@ struct Trust {
         m_server.reset();
         m_server.emplace(Standin::Server::Options{.folder = m_folder.Path(), .port = port, .settings = GameSettings()});
         m_server->Lock()->strangers = 1001;
+        for (auto& [id, garden] : m_gardens) // nobody has asked for the newest ones: they weren't written yet
+            garden = m_server->Lock()->accounts.at(id).profile["Garden.Item[0]"];
     }
 
     void AddFaults()
