@@ -20,7 +20,7 @@ public:
     Picture(int width, int height, Format format = Format::Rgba); // all 0
     static const Asset<Picture>& White();                         // one pixel
 
-    // None when the file is no sound PNG or JPEG, or has over 6 million pixels; when the bytes don't fit the size.
+    // None when the bytes are no PNG or JPEG, or don't have the length that the size asks for.
     static Asset<Picture> Decode(ByteView file, std::string* reason = nullptr);
     static Asset<Picture> FromRgba(ByteView pixels, int width, int height); // rows from the top
     static Asset<Picture> FromAstc(ByteView blocks, int width, int height);
