@@ -11,7 +11,7 @@ namespace engine {
 static constexpr int kDeepestJson = 512;
 
 // Counted before anything is parsed: each level costs memory, and texts may come from anywhere.
-static bool IsTooDeep(std::string_view text)
+static bool IsTooDeep(std::string_view text, size_t& keys)
 {
     int depth = 0;
     for (size_t i = 0; i < text.size(); ++i) {
@@ -22,12 +22,21 @@ static bool IsTooDeep(std::string_view text)
             if (++depth > kDeepestJson) return true;
         } else if (c == ']' || c == '}')
             --depth;
+        else if (c == ':')
+            ++keys;
     }
     return false;
 }
 
-// Of equal keys the parser takes the last without a word. This looks for them in a pass of its own: the parser's
-// callback would see them, too, but then the time grows with the square of a list's length.
+static size_t CountKeys(const Json& json)
+{
+    if (!json.is_structured()) return 0;
+    size_t count = json.is_object() ? json.size() : 0;
+    for (auto& value : json) count += CountKeys(value);
+    return count;
+}
+
+// Of equal keys the parser takes the last without a word: fewer are left than were written. This finds out which.
 class RepeatedKey final : public nlohmann::json_sax<Json> {
 public:
     std::optional<std::string> found;
@@ -65,15 +74,16 @@ private:
 std::optional<Json> ParseJson(std::string_view text, std::string* reason)
 {
     std::string problem;
-    if (IsTooDeep(text))
+    size_t keys = 0;
+    if (IsTooDeep(text, keys))
         problem = "more than " + std::to_string(kDeepestJson) + " levels";
     else
         try {
             Json json = Json::parse(text);
+            if (CountKeys(json) == keys) return json;
             RepeatedKey repeated;
             Json::sax_parse(text, &repeated);
-            if (!repeated.found) return json;
-            problem = "the key \"" + *repeated.found + "\" is given twice";
+            problem = "the key \"" + repeated.found.value_or("") + "\" is given twice";
         } catch (const nlohmann::json::exception& e) {
             problem = e.what();
             if (auto at = problem.find("] "); at != problem.npos) problem.erase(0, at + 2);

@@ -25,6 +25,7 @@ public:
     void SetHorizontalPosition(float position);
     void SetVerticalPosition(float position);
     void StopMovement() { m_velocity = {}; }
+    bool Turn(float notches);                       // a mouse's wheel; false when nothing moves
 
     void OnAfterFrame() override;
     void OnDragBegin(PointerEvent& event) override;

@@ -142,6 +142,24 @@ TEST_F(GameFlowTest, WhoeverLooksAwayFindsTheRunAsHeLeftIt)
     EXPECT_GT(run.Runner().BodyPosition().z, place);
 }
 
+TEST_F(GameFlowTest, WhoClosesTheWindowKeepsWhatHeHasCollected)
+{
+    TemporaryFolder folder;
+    int rings = 0;
+    {
+        RunStart run({CharacterDefines::Type::Korvo, CharacterDefines::Type::Jorrin},
+                     [&](EngineOptions& options) { options.persistent = folder.Path(); });
+        run.SteerByItself();
+        ASSERT_TRUE(run.Until([] { return Scoring::Instance()->CurrentHeldRings() > 5; }, 60));
+        rings = PlayerState::Instance()->Values().Rings + int(Scoring::Instance()->CurrentHeldRings());
+        run.loop.engine->Post({HostEvent::Quit});
+        run.loop.Frames(1);
+    }
+    GameStart again(folder.Path());
+    again.UntilMenu("landing");
+    EXPECT_GE(PlayerState::Instance()->Values().Rings, rings);
+}
+
 TEST_F(GameFlowTest, NoRunBeginsBehindThePlayersBack)
 {
     GameStart game;
@@ -201,7 +219,7 @@ DESCRIBE(Spoilsport, Component) { PRIVATE_MEMBERS(Event_EndRunning) }
 TEST_F(GameFlowTest, ResultsComeWhateverAListenerDoes)
 {
     RunStart run;
-    SceneObject::Create("Spoilsport").Add<Spoilsport>();
+    auto& spoilsport = SceneObject::Create("Spoilsport").Add<Spoilsport>();
     EXPECT_THROW(run.Runner().KillPlayer(), std::runtime_error);
     ASSERT_TRUE(run.UntilMenu("results"));
     GameStart::PressInMenu("Button_okay");
@@ -209,6 +227,7 @@ TEST_F(GameFlowTest, ResultsComeWhateverAListenerDoes)
     EXPECT_EQ(Time::Scale(), 1);
     run.StartFreeRun();
     EXPECT_EQ(Transactions("End of Run"), 1u);
+    DestroyNow(spoilsport.Owner()); // the game ends, and this run with it
 }
 
 TEST_F(GameFlowTest, ARunThatCantBePreparedLeadsBackToTheMenu)

@@ -157,5 +157,16 @@ TEST(FTUEManagerTest, EachLessonOfTheFirstRunIsTold)
         EXPECT_TRUE(Tutorial().HasTelemetryEventBeenSent(step)) << step;
 }
 
+TEST(FTUEManagerTest, AWrongCountInTheSavedGameIsNoReasonToWait)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    QXPropertyList list;
+    list.AddProperty("FTUEEventListCount", 2147483647); // looked for one by one they take minutes
+    auto begun = std::chrono::steady_clock::now();
+    QXEventDispatch::GenerateEvent("OnPropertyStoreLoad", &list);
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(10));
+}
+
 } // namespace
 } // namespace Krell
