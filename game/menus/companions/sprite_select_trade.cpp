@@ -49,10 +49,9 @@ void SpriteSelectPage::OnSellSpriteConfirmed()
     if (!companion || !vendor) return;
     m_onSpriteSold.Fire();
     WithPlayerStateWriter("OnSellSpriteConfirmed", [&](PlayerStateWriter& writer) {
-        vendor->RewardContent(RewardContext(Vendor::ProductNames::GoldRingProductName, companion->RingBreakdownValue(),
-                                            AnalyticsReason::SpriteSold),
-                              writer);
-        RemoveSprite(m_spriteToSellIndex, writer);
+        RewardContext price(Vendor::ProductNames::GoldRingProductName, companion->RingBreakdownValue(),
+                            AnalyticsReason::SpriteSold);
+        if (vendor->RewardContent(price, writer)) RemoveSprite(m_spriteToSellIndex, writer);
     });
     DialogSystem::Instance().CloseCurrentPage();
     m_spriteToSellIndex = -1;
