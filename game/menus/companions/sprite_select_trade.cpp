@@ -97,6 +97,7 @@ void SpriteSelectPage::OnAddSlotButton()
 
 void SpriteSelectPage::OnAddSlotConfirmed()
 {
+    DialogSystem::Instance().CloseCurrentPage();
     Vendor::Instance()->AttemptPurchase(Vendor::ProductNames::SpriteInventorySlotProductName, 0, true,
                                         [](bool success, PlayerStateWriter* writer, VendorContext&) {
                                             for (int slot = 0; success && slot < Slots; ++slot) {
@@ -106,7 +107,6 @@ void SpriteSelectPage::OnAddSlotConfirmed()
                                             }
                                             return false; // there is none left: nothing is taken
                                         });
-    DialogSystem::Instance().CloseCurrentPage();
 }
 
 // --- a row of the grid -----------------------------------------------------------------------------------------------
@@ -129,6 +129,7 @@ void SpriteSelectPage::OnAddRowButton()
 void SpriteSelectPage::OnAddRowConfirmed()
 {
     if (m_gridRowSize <= 0) return;
+    DialogSystem::Instance().CloseCurrentPage();
     PurchaseContext purchase(Vendor::ProductNames::SpriteInventoryRowProductName);
     purchase.Renew = [places = m_gridRowSize](PurchaseContext& now) {
         now.PurchaseIndex = SpriteInventory::Instance()->NumUnlockedSlots() / places;
@@ -141,7 +142,6 @@ void SpriteSelectPage::OnAddRowConfirmed()
         if (page) page->RebuildInventory();
         return true;
     });
-    DialogSystem::Instance().CloseCurrentPage();
 }
 
 } // namespace Krell

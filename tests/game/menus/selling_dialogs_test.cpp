@@ -2,6 +2,7 @@
 #include "app/played_server.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "game/menus/companions/sprite_dialogs.h"
 #include "game/menus/dialogs/tickets_dialog.h"
 #include "game/menus/menu_hud.h"
 #include "game/profile/characters/character_unlocks.h"
@@ -169,6 +170,37 @@ TEST(SellingDialogsTest, VipTimeIsPaidOnceAndThenCostsMore)
     auto& back = game.Dialog("vip_main");
     EXPECT_FALSE(back.FindChild("Content/Panel/Offer")->IsActive());
     EXPECT_TRUE(back.FindChild("Content/Panel/Running")->IsActive());
+}
+
+TEST(SellingDialogsTest, WhoCantPayIsToldSoAndMayTryAgain)
+{
+    using enum DialogPageIdentifier;
+    const std::tuple<const char*, DialogPageIdentifier, const char*> dialogs[] = {
+        {"store", tickets, "Button_one"}, {"store", sprite_slot, "Buy"}, {"kids", sprite_slot, "Buy"}};
+    for (auto& [edition, page, button] : dialogs) {
+        SCOPED_TRACE(edition + std::string(NameOf(page)));
+        Counter game(edition);
+        game.Own(0, 0);
+        DialogSystem::Instance().ShowPage(page, {}, [](GuiPage& dialog) {
+            if (auto place = dialog.Owner().Get<SpriteSlot>()) place->PrepareDialog(2, nullptr);
+        });
+        game.Dialog(NameOf(page));
+        game.PressInDialog(button);
+        game.Dialog("currency_shortfall");
+    }
+
+    Counter game("store");
+    Store::Products = {{"vipmodepaidfirsttime", {"$1.99", "USD"}}};
+    DialogSystem::Instance().ShowPage(vip_main);
+    for (size_t attempt = 1; attempt <= 2; ++attempt) {
+        game.Dialog("vip_main");
+        game.PressInDialog("Button_buy");
+        ASSERT_TRUE(game.Until([&] { return Store::Requests->size() == attempt; }));
+        QXEventDispatch::GenerateEvent("PaymentFailed", Store::Requests->back().AppStoreID,
+                                       PaymentErrorCode::PaymentCancelled);
+        game.Dialog("general_information");
+        game.PressInDialog("Button_okay");
+    }
 }
 
 TEST(SellingDialogsTest, EveryThirdTimeTheStoreNamesTheOfferwall)
