@@ -32,6 +32,7 @@ public:
     void OnDestroy() override;
 
 private:
+    void FollowTimeZone();
     void Refill(DateTime now);
     void ReopenAdverts(DateTime now);
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
@@ -40,6 +41,7 @@ private:
     int m_maxNumAdvertsWithinTimeLimit = 1;
     float m_advertTimeLimitInHours = 24;
     int m_advertTicketReward = 1; // for screens
+    std::optional<TimeSpan> m_utcOffset;
 };
 
 } // namespace Krell
