@@ -8,6 +8,7 @@
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/events/event.h"
 #include "game/profile/inventory/ticket_manager.h"
+#include "game/profile/progression/player_stats.h"
 #include "game/store/ads/offerwall.h"
 #include "game/store/app_store.h"
 #include "game/store/targetted_offer_manager.h"
@@ -201,6 +202,22 @@ TEST(SellingDialogsTest, WhoCantPayIsToldSoAndMayTryAgain)
         game.Dialog("general_information");
         game.PressInDialog("Button_okay");
     }
+}
+
+// By itself the game offers only what has a price, and a day without one isn't lost.
+TEST(SellingDialogsTest, KrellBoostIsOfferedOnceItHasAPrice)
+{
+    Counter game("store");
+    WithPlayerStateWriter("Test",
+                          [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
+    PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 7);
+    auto isOffered = [] {
+        auto upsell = DailyVipUpsellManager::Instance();
+        return upsell->TryShowVipUpsell() || upsell->TryShowVipUpsell(); // the second chance of a day counts
+    };
+    EXPECT_FALSE(isOffered());
+    Store::Products = {{"vipmodepaidfirsttime", {"$1.99", "USD"}}};
+    EXPECT_TRUE(isOffered());
 }
 
 TEST(SellingDialogsTest, EveryThirdTimeTheStoreNamesTheOfferwall)
