@@ -17,6 +17,7 @@ namespace {
 struct Folders {
     Path content, packaged, persistent, cache;
     bool isTemporary = false;
+    int lock = -1; // of the persistent folder; it ends with the process, too
 
     Folders() = default;
     Folders(Folders&& other) noexcept { *this = std::move(other); }
@@ -27,11 +28,13 @@ struct Folders {
         std::swap(persistent, other.persistent);
         std::swap(cache, other.cache);
         std::swap(isTemporary, other.isTemporary);
+        std::swap(lock, other.lock);
         return *this;
     }
     ~Folders()
     {
         if (isTemporary) DeleteFolder(persistent);
+        if (lock >= 0) close(lock);
     }
 };
 Session<Folders> s_folders;
@@ -105,6 +108,11 @@ void Begin(const Path& content, const Path& persistent)
     folders.cache = folders.persistent / "cache";
     if (!CreateFolder(folders.cache))
         throw std::runtime_error("The folder " + folders.persistent.string() + " cannot be made or written to.");
+    // The one that is closed last would overwrite what the other has saved.
+    folders.lock = open(folders.persistent.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folders.lock >= 0 && flock(folders.lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw std::runtime_error("The game is open already: another window saves in " + folders.persistent.string() +
+                                 ".");
     *s_folders = std::move(folders);
 }
 const Path& Content() { return s_folders->content; }

@@ -127,6 +127,27 @@ TEST_F(FilesTest, ArrangesFiles)
         EXPECT_FALSE(Files::IsSafeRelative(path)) << path;
 }
 
+TEST_F(FilesTest, OneGameAtATimeSavesInAFolder)
+{
+    auto kept = std::filesystem::temp_directory_path() / ("folder-" + std::to_string(getpid()));
+    int ready[2], end[2];
+    ASSERT_TRUE(pipe(ready) == 0 && pipe(end) == 0);
+    char byte = 0;
+    pid_t other = fork();
+    if (other == 0) {
+        Files::Begin("content", kept);
+        bool isTold = write(ready[1], &byte, 1) == 1 && read(end[0], &byte, 1) == 1;
+        _exit(!isTold);
+    }
+    ASSERT_EQ(read(ready[0], &byte, 1), 1);
+    EXPECT_THROW(Files::Begin("content", kept), std::runtime_error);
+    kill(other, SIGKILL); // no farewell
+    waitpid(other, nullptr, 0);
+    EXPECT_NO_THROW(Files::Begin("content", kept));
+    for (int file : {ready[0], ready[1], end[0], end[1]}) close(file);
+    Files::DeleteFolder(kept);
+}
+
 TEST_F(FilesTest, PreferencesSurviveARestart)
 {
     auto kept = std::filesystem::temp_directory_path() / ("preferences-" + std::to_string(getpid()));
