@@ -71,7 +71,14 @@ int OpenTemporary(const Path& path)
     for (;;) {
         int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0644);
         if (file < 0) return -1;
-        while (flock(file, LOCK_EX) != 0 && errno == EINTR) {
+        // Another program may hold it for long: the game must not stand still for that.
+        int tries = 250;
+        while (flock(file, LOCK_EX | LOCK_NB) != 0 && (errno == EINTR || errno == EWOULDBLOCK) && --tries > 0)
+            usleep(2000);
+        if (tries == 0) {
+            close(file);
+            errno = EWOULDBLOCK;
+            return -1;
         }
         struct stat opened, named;
         bool isOurs = fstat(file, &opened) == 0 && stat(path.c_str(), &named) == 0 && opened.st_ino == named.st_ino;

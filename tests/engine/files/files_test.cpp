@@ -3,7 +3,9 @@
 #include "engine/files/preferences.h"
 #include <csignal>
 #include <chrono>
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -87,6 +89,11 @@ TEST_F(FilesTest, AFailedWriteIsReportedAndTouchesNothing)
         Files::Writer writer(path);
         EXPECT_TRUE(writer.Write(AsBytes("half of the new")));
     } // never committed
+    int backup = open((folder / ".large.new").c_str(), O_RDWR | O_CREAT, 0600);
+    flock(backup, LOCK_EX); // some program reads all files of the home folder, one after the other
+    EXPECT_FALSE(Files::WriteAtomic(path, "new"));
+    close(backup);
+    unlink((folder / ".large.new").c_str());
     EXPECT_EQ(Files::ReadText(path), "old");
     EXPECT_FALSE(Files::WriteAtomic(Files::Cache(), "a folder stands there", &reason));
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2); // no left-overs
