@@ -1,6 +1,6 @@
 #include "game/vaz/server_dispatch_events.h"
-#include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/game_clock.h"
 #include "game/profile/events/event_limits.h"
 #include "game/profile/events/events_controller.h"
 #include "game/vaz/request/requests.h"
@@ -74,7 +74,7 @@ bool ServerDispatchEvents::IsKept(const EventDefinition& definition)
     if (definition.IsOpen() && definition.TimeUntilStart() < TimeSpan(24, 0, 0)) return true;
     if (definition.IsClosed() && controller && controller->HasEvent(definition.EventId())) return true;
     return EventsController::HasEnteredEvent(definition.EventId()) &&
-           (Time::DeviceUtc() - definition.Expiry()).Days() <= 1; // its results may still come
+           (QXTime::GetCurrentTime().CurrentTime - definition.Expiry()).Days() <= 1; // its results may still come
 }
 
 // --- one event -------------------------------------------------------------------------------------------------------

@@ -110,6 +110,7 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
         return HandleServerErrorState(status);
     }
     UpdateTokenStamp();
+    QXTime::UpdateTimeFromTrustedSource(answer->ServerTime, true); // what follows asks what is over
     m_sessionsSinceLastLogin = 0;
     m_connectedThisSession = true;
     m_loggedInAs = std::exchange(m_processingLoginRequest, std::nullopt);
@@ -122,7 +123,6 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
     CohortID = *answer->CohortData;
     RequestSocialFriends();
     if (!WQPluginSocial::Me()) TellSocialFriends(); // no network will: those added by their code come with the answer
-    QXTime::UpdateTimeFromTrustedSource(answer->ServerTime, true);
     FollowProfile(*answer, isOther);
     TakeSettings(*answer);
 }

@@ -71,6 +71,10 @@ int Event::Cost() const
 TimeSpan Event::TimeRemaining() const { return m_definition.m_expiry - QXTime::GetCurrentTime().CurrentTime; }
 bool Event::HasStarted() const { return IsOpen() && TimeUntilStart() <= TimeSpan(); }
 bool Event::HasExpired() const { return m_definition.IsClosed() || TimeRemaining() < TimeSpan(); }
+bool Event::HasFinished() const // by the device's date until the time is known: then it may go on again
+{
+    return IsConcluded() || (!QXTime::IsTimeKnown() && !m_enrolled && HasExpired());
+}
 
 std::string Event::TimeRemainingSimple() const
 {
@@ -231,14 +235,14 @@ void Event::UpdateOwnRow()
 
 void Event::Update()
 {
-    if (HasFinished()) return;
+    if (IsConcluded()) return;
     if (HasCommonTarget()) {
         double growth = m_globalVelocity / 3600 * double(Time::Delta());
         m_globalProgress =
             m_definition.UpdateScoreNotAdd() ? std::max(m_globalProgress, growth) : m_globalProgress + growth;
     }
     if (m_running) AnnounceStages();
-    if (HasExpired())
+    if (HasExpired() && (QXTime::IsTimeKnown() || m_definition.IsClosed()))
         ConcludeEvent(true);
     else
         WarnBeforeTheEnd();

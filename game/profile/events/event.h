@@ -45,7 +45,7 @@ public:
     TimeSpan TimeUntilStart() const { return m_definition.TimeUntilStart(); }
     bool HasStarted() const;
     bool HasExpired() const;
-    bool HasFinished() const { return m_finished || m_definition.IsClosed(); }
+    bool HasFinished() const;
     std::string TimeRemainingSimple() const;
     std::string TimeStatus() const;
 
@@ -136,6 +136,7 @@ private:
     void Event_StartRunning();
     void Event_EndRunning(PlayerStateWriter* writer, const std::string& reason);
     void Event_TeamSwapCharacterSelected();
+    bool IsConcluded() const { return m_finished || m_definition.IsClosed(); }
 
     int m_rewardProgress = 0;                          // stages announced so far
     int64_t m_progress = 0;                            // the score

@@ -317,7 +317,8 @@ void EventsController::Event_OnPropertyStoreSave(QXPropertyList* list)
 {
     int count = 0;
     for (auto& event : m_events)
-        if (!event->IsDropped() && (!event->HasExpired() || HasEnteredEvent(event->EventId())))
+        if (!event->IsDropped() &&
+            (!event->HasExpired() || !QXTime::IsTimeKnown() || HasEnteredEvent(event->EventId())))
             event->OnPropertyStoreSave(*list, "Event_" + ToText(count++));
     list->AddProperty("Events_Count", count);
     list->AddProperty("Processed_Messages_Count", int(m_processedMessages.size()));

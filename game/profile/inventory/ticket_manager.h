@@ -31,6 +31,7 @@ public:
     void OnFrame() override;
 
 private:
+    void FollowTimeZone();
     void Refill(DateTime now);
     void ReopenAdverts(DateTime now);
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
@@ -39,6 +40,7 @@ private:
     int m_maxNumAdvertsWithinTimeLimit = 1;
     float m_advertTimeLimitInHours = 24;
     int m_advertTicketReward = 1; // for screens
+    std::optional<TimeSpan> m_utcOffset;
 };
 
 } // namespace Krell

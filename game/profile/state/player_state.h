@@ -220,6 +220,7 @@ public:
     void AddTickets(int count);
     void SetTickets(int count) { V().Tickets = count; }
     void SetLastTicketRefresh(DateTime date) { V().LastTicketRefresh = date; }
+    void SetLastWatchedTicketAd(DateTime date) { V().LastWatchedTicketAd = date; }
     void SetWatchedLastTicketRefresh(DateTime date); // counts an advert; the first one opens the window
     void ResetWatchedLastTicketRefresh(DateTime date);
     // --- characters

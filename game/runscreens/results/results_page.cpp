@@ -160,23 +160,22 @@ void ResultsPage::CelebrateBestScore()
 
 void ResultsPage::WatchAdvertToDoubleRings()
 {
-    if (std::exchange(m_watchedAdvertToDoubleRings, true)) return;
-    auto vendor = Vendor::Instance();
-    if (!vendor || !vendor->CanPurchaseWithIncentivisedVideoAd()) return;
+    if (!CanWatchAdvertToDoubleRings()) return;
+    m_watchedAdvertToDoubleRings = true;
     DialogSystem::Instance().CloseAllPages();
     PurchaseContext purchase(Vendor::ProductNames::DoubleRings);
     purchase.Quantity = RingsBankedValue();
     purchase.PayWithIncentivisedAd = true;
     purchase.AdFullscreenPlacement = AdFullscreenPlacement::ResultsMenu;
-    vendor->AttemptPurchase(purchase,
-                            [page = Ref<ResultsPage>(this), run = m_runs](bool success, PlayerStateWriter*, auto&) {
-                                if (!page || page->m_runs != run) return true; // it shows another one by now
-                                page->m_watchedAdvertToDoubleRings = success;
-                                if (!success) return true;
-                                page->m_ringDisplayTotalMultiplier *= 2;
-                                if (!page->IsHidden()) page->m_onDoubleRings.Fire(); // he may have gone on
-                                return true;
-                            });
+    Vendor::Instance()->AttemptPurchase(
+        purchase, [page = Ref<ResultsPage>(this), run = m_runs](bool success, PlayerStateWriter*, auto&) {
+            if (!page || page->m_runs != run) return true; // it shows another one by now
+            page->m_watchedAdvertToDoubleRings = success;
+            if (!success) return true;
+            page->m_ringDisplayTotalMultiplier *= 2;
+            if (!page->IsHidden()) page->m_onDoubleRings.Fire(); // he may have gone on
+            return true;
+        });
 }
 bool ResultsPage::CanWatchAdvertToDoubleRings() const
 {

@@ -1,6 +1,7 @@
 // Dialogs that ask for themselves, and those that ask for the player's age.
 #include "app/played_server.h"
 #include "engine/ui/widget.h"
+#include "game/foundation/property_store.h"
 #include "game/menus/ladder/xp_progress_manager.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
 #include "game/profile/inventory/daily_login_bonus_manager.h"
@@ -263,6 +264,23 @@ TEST(PromptsTest, WhoeverClosesTheBonusOfTheDayHasIt)
     home.Goes(MenuPageIdentifier::credits);
     home.Goes(MenuPageIdentifier::landing);
     EXPECT_TRUE(dialogs.Empty()) << "he is asked again";
+}
+
+TEST(PromptsTest, WhoseProgressCantBeSavedIsToldSoOnce)
+{
+    TemporaryFolder folder;
+    Home home(folder.Path(), DateTime(2026, 7, 15, 12, 0, 0, DateTime::Kind::Utc), {});
+    std::filesystem::create_directory(folder.Path() / ".save.new"); // where the new file would be written first
+    QXPropertyStore::Save();
+    auto isTold = [&] {
+        home.Goes(MenuPageIdentifier::landing);
+        return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::general_information);
+    };
+    EXPECT_TRUE(isTold());
+    home.Goes(MenuPageIdentifier::credits);
+    EXPECT_FALSE(isTold());
+    std::filesystem::remove(folder.Path() / ".save.new");
+    home.game.loop.errors.clear();
 }
 
 TEST(AgeDialogTest, TakesTwoDigitsAndStoresThem)

@@ -118,6 +118,29 @@ TEST(ReviveDialogTest, RingsInHandCountForTheMissionToBankThem)
     EXPECT_TRUE(mission->IsComplete());
 }
 
+// Krell Boost may end while he thinks it over, and videos run out.
+TEST(ReviveDialogTest, AnOfferThatHasGoneTakesNothingAndShowsWhatThereIs)
+{
+    Fall run("store");
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetVipSubscriptionDate(QXTime::GetCurrentTime().CurrentTime.AddSeconds(120 - 3600));
+        writer.PlayerState().SetVipDurationHours(1);
+    });
+    ASSERT_TRUE(run.Dialog());
+    int balance = PlayerState::Instance()->GetGarnetRings();
+    run.loop.Frames(1300, 0.1);
+    run.PressInDialog("VIPRevive");
+    run.loop.Frames(60);
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance);
+    auto isThere = [&](const char* path) { return run.Dialog()->FindChild(path)->IsActive(); };
+    EXPECT_FALSE(isThere("Content/Panel/VIPRevive"));
+    EXPECT_TRUE(isThere("Content/Panel/StandardRevive/Button_freerevive"));
+
+    PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::FreeVideoRevive, 9); // none is left for this run
+    run.PressInDialog("Button_freerevive");
+    EXPECT_FALSE(isThere("Content/Panel/StandardRevive/Button_freerevive"));
+}
+
 // The back key is a swipe from the edge on many phones, and who falls is swiping.
 TEST(ReviveDialogTest, ASlipEndsNoRunAndNobodyRunsOnBehindAMessage)
 {
