@@ -257,28 +257,30 @@ int SpriteInventory::NumUnlockedSlots() const
 
 // --- the run ---------------------------------------------------------------------------------------------------------
 
-void SpriteInventory::Event_StartRunning()
+void SpriteInventory::ChooseForRun()
 {
     m_runningSprites.clear();
     m_runningSlots = {};
+    for (int slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot)
+        if (auto equipped = GetSpriteInSlot(slot)) {
+            m_runningSprites.push_back(m_places[size_t(FindSprite(*equipped))].companion);
+            m_runningSlots[size_t(slot)] = equipped;
+        }
+}
+
+void SpriteInventory::Event_StartRunning()
+{
+    ChooseForRun();
     WithPlayerStateWriter("Removing Consumable Sprites", [this](PlayerStateWriter& writer) {
         auto& tutorial = TutorialView::Current();
         if (tutorial.IsPhaseActive(TutorialView::Phase::FTUE_Run_With_Sprite))
             tutorial.CompletePhaseImmediately(TutorialView::Phase::FTUE_Run_With_Sprite, writer);
-        for (int slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot) TakeAlong(slot, writer);
+        for (auto& companion : m_runningSprites) {
+            if (companion->Type() != SpriteType::Consumable) continue;
+            Remove(FindSprite(*companion), writer);
+            tutorial.ActivatePhase(writer, TutorialView::Phase::FTUE_Sprite_Get_Second_Drop);
+        }
     });
-}
-
-void SpriteInventory::TakeAlong(int slot, PlayerStateWriter& writer)
-{
-    auto equipped = GetSpriteInSlot(slot);
-    if (!equipped) return;
-    int index = FindSprite(*equipped);
-    m_runningSprites.push_back(m_places[size_t(index)].companion);
-    m_runningSlots[size_t(slot)] = equipped;
-    if (equipped->Type() != SpriteType::Consumable) return;
-    Remove(index, writer);
-    TutorialView::Current().ActivatePhase(writer, TutorialView::Phase::FTUE_Sprite_Get_Second_Drop);
 }
 
 } // namespace Krell

@@ -15,7 +15,8 @@ class SpriteInventory : public SceneSingleton<SpriteInventory> {
 public:
     using Companion = std::shared_ptr<SpriteInstance>;
 
-    // --- the run. During "StartRunning" these still tell of the run before.
+    // --- the run
+    void ChooseForRun(); // who comes along: before its track is built, and once more as it starts
     // The ability of the first companion that has exactly this one, and that companion; none when nobody has.
     template<class T> static Ref<T> GetEquippedBehaviour(Ref<SpriteInstance>& companion)
     {
@@ -76,7 +77,6 @@ private:
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
     void Event_PlayerStateLoadComplete(PlayerState* profile);
     void Event_StartRunning();
-    void TakeAlong(int slot, PlayerStateWriter& writer);
 
     int m_numInitialUnlockedSlots = 8;
     std::vector<float> m_ConsumeableSpriteRankProbabilities = {70, 25, 5}; // weights, as all of these

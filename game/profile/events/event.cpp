@@ -124,7 +124,8 @@ bool Event::RightCharacterLeads() const
 int64_t Event::RunCounter() const
 {
     if (!m_definition.Criteria()) return 0;
-    return RightCharacterLeads() ? Sum(m_storedScore, CriteriaProgress() - m_storedProgress) : m_storedScore;
+    int64_t now = RightCharacterLeads() ? Sum(m_storedScore, CriteriaProgress() - m_storedProgress) : m_storedScore;
+    return std::max(now, m_mostOfRun);
 }
 
 void Event::Enrol()
@@ -140,7 +141,7 @@ void Event::Enrol()
         QXEventDispatch::RegisterInterest("TeamSwapCharacterSelected", this);
     auto* criterion = m_definition.Criteria();
     m_storedProgress = criterion ? criterion->GetStartingProgress() : 0;
-    m_storedScore = 0;
+    m_storedScore = m_mostOfRun = 0;
 }
 
 void Event::Withdraw()
@@ -241,7 +242,10 @@ void Event::Update()
         m_globalProgress =
             m_definition.UpdateScoreNotAdd() ? std::max(m_globalProgress, growth) : m_globalProgress + growth;
     }
-    if (m_running) AnnounceStages();
+    if (m_running) {
+        m_mostOfRun = RunCounter();
+        AnnounceStages();
+    }
     if (HasExpired() && (QXTime::IsTimeKnown() || m_definition.IsClosed()))
         ConcludeEvent(true);
     else

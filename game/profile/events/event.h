@@ -142,6 +142,7 @@ private:
     int64_t m_progress = 0;                            // the score
     int64_t m_storedProgress = 0;                      // of the criterion, when counting began
     int64_t m_storedScore = 0;                         // of this run, up to where the required character left the lead
+    int64_t m_mostOfRun = 0;                           // a hit sets the distance without one back
     double m_globalProgress = 0, m_globalVelocity = 0; // everybody's, and how much it grows in an hour
     int m_currentLeaderboardPosition = 0, m_rankAtStart = -1;
     bool m_finished = false, m_enrolled = false, m_running = false, m_promotionConfirmed = false, m_isDropped = false;

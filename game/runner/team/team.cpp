@@ -61,11 +61,6 @@ int Team::GetLoadedTeamSize() const
     auto loader = CharacterLoader::Instance();
     return loader ? loader->LoadedTeamSize() : 1;
 }
-int Team::GetPendingTeamSize() const
-{
-    auto loader = CharacterLoader::Instance();
-    return loader ? loader->PendingTeamSize() : 1;
-}
 CharacterDefines::Type Team::GetPendingRunner() const
 {
     auto loader = CharacterLoader::Instance();

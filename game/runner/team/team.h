@@ -60,7 +60,6 @@ public:
     void FreeRevive(std::string_view reason);
 
     int GetLoadedTeamSize() const override;
-    int GetPendingTeamSize() const override;
     CharacterDefines::Type GetPendingRunner() const override;
     CharacterDefines::Type GetCharacterInSlot(int slot) const override { return GetCharacterType(slot); }
     bool IsLungeing() const override;

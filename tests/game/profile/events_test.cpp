@@ -225,6 +225,15 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     EXPECT_EQ(ranking.GetLocalPlayerScore(), 40'000);
     EXPECT_EQ(ranking.RankAtStart(), 4);
 
+    // The hit that ends a run doesn't take back the way without one.
+    start.events[1].ScoringStat = "no_damage";
+    start.Publish();
+    start.Begin(ranking);
+    start.Count(GenericStat::DamageAvoidedDistance, 300);
+    PlayerStats::Instance()->ResetStat(PlayerStat::DamageAvoidedDistance_Run);
+    start.Count(GenericStat::DamageAvoidedDistance, 20);
+    EXPECT_EQ(start.End(), 300);
+
     // What the server tells during a run is nothing that the run has reached.
     auto& global = start.Of(PlayedServer::GlobalEvent);
     global.SetGlobalProgress(0, 0);
