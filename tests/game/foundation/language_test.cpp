@@ -98,7 +98,7 @@ TEST(LanguageTest, TimesUntilSomethingStartsOrEnds)
 {
     using namespace Krell::TimeDisplayUtility;
     Speaking game("en", "US", "English_UK, English_US");
-    EXPECT_EQ(FormatTimeRemaining(TimeSpan(26, 3, 4)), "1 day and 2h left");
+    EXPECT_EQ(FormatTimeRemaining(TimeSpan(26, 3, 4)), "1 day and 2 h left");
     EXPECT_EQ(FormatTimeRemainingSimple(TimeSpan(72, 0, 0)), "3 days");
     EXPECT_EQ(FormatTimeStartsIn(TimeSpan(1, 2, 3)), "Starts in 01:02:03");
 }

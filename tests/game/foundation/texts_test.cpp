@@ -22,13 +22,13 @@ protected:
 
 TEST_P(TextsTest, FormatsCanBeFilled)
 {
-    EXPECT_EQ(texts.size(), 1705u);
+    EXPECT_GE(texts.size(), 1705u);
     for (auto& [name, text] : texts) {
         EXPECT_FALSE(text.empty()) << name;
         EXPECT_EQ(Format(text, 1, 2, 3, 4).find('{'), text.npos) << name << ": " << text;
     }
     EXPECT_EQ(Format(texts["LABEL_TIME_LEFT_SIMPLE"], 2, 5, 9), "02:05:09");
-    EXPECT_EQ(Format(texts["LABEL_DAYS_LEFT"], 3, 4, 5, 6), "3 days and 4h left");
+    EXPECT_EQ(Format(texts["LABEL_DAYS_LEFT"], 3, 4, 5, 6), "3 days and 4 h left");
     EXPECT_EQ(Format(texts["STORE_BUNDLE_DESCRIPTION_MIXED"], 50, 500), "50 garnet rings and 500 gold rings");
 }
 

@@ -150,7 +150,7 @@ TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
     start.Count(GenericStat::RingsCollected, 1);
     start.Count(GenericStat::RingsCollected, 160);
     EXPECT_EQ(start.hears->told,
-              (std::vector<std::string>{"Stage 1 complete! Collect 100 rings", "Stage 2 complete! Collect 250 rings"}));
+              (std::vector<std::string>{"Goal 1 reached! Collect 100 rings", "Goal 2 reached! Collect 250 rings"}));
     EXPECT_EQ(event.PercentageComplete(), 52);
     auto transactions = PlayerStateManager::Instance()->PlayerStateDataTransactions().size();
     EXPECT_EQ(start.End(), 260);
