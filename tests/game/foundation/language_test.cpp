@@ -94,6 +94,14 @@ TEST(LanguageTest, TextsByIdentifierAndNameWithLiveOnesFirst)
     game.loop.ExpectError("Unable to correctly determine locale");
 }
 
+TEST(LanguageTest, EnglishIsSpokenWhereATableIsMissing)
+{
+    Speaking game("en", "US", "English_US, Chinese_Traditional");
+    QXLanguage::State()->ForceCurrentLanguage(Language::Chinese_Traditional);
+    EXPECT_EQ(QXLanguage::State()->CurrentLanguage(), Language::Chinese_Traditional);
+    EXPECT_EQ(QXLanguage::Strings()->GetString("ACTION_YES"), "Yes");
+}
+
 TEST(LanguageTest, TimesUntilSomethingStartsOrEnds)
 {
     using namespace Krell::TimeDisplayUtility;
