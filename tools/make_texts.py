@@ -1,11 +1,14 @@
 #!/usr/bin/env python3
 """Makes the string tables and the identifiers of all texts from content/texts.
 
-en.txt holds every text, one a line: NAME = text ("\\n" is a line break, "#" at the start of a line a comment).
-en_US.txt holds only the texts that American English writes in another way.
+en.txt holds every text, one a line: NAME = text ("\\n" is a line break, "#" at the start of a line a comment). The other
+files have the same form and hold what their language writes in another way: fr.txt, de.txt ..., and en_US.txt and
+pt_BR.txt only what differs from en.txt and pt.txt. What a language lacks comes from English.
 
 The results are checked in. Run this after every change of a text; --check only tells whether they are up to date.
+--missing [LANGUAGE] lists what still has to be translated, with the English text, ready to be copied into the file.
 """
+import difflib
 import json
 import pathlib
 import re
@@ -16,6 +19,17 @@ ROOT = pathlib.Path(__file__).resolve().parent.parent
 TEXTS = ROOT / "content/texts"
 TABLES = ROOT / "content/resources/Language Strings"
 IDENTIFIERS = ROOT / "game/foundation/language_string_identifiers.inc"
+
+# The game's name of each language, and the file that it goes on from.
+LANGUAGES = {
+    "en": ("English_UK", None), "en_US": ("English_US", "en"), "fr": ("French", "en"), "it": ("Italian", "en"),
+    "de": ("German", "en"), "es": ("Spanish", "en"), "pt": ("Portuguese", "en"), "pt_BR": ("Portuguese_Brazil", "pt"),
+    "ru": ("Russian", "en"), "ja": ("Japanese", "en"), "ko": ("Korean", "en"), "zh": ("Chinese_Simplified", "en"),
+}
+NOT_SHOWN = "# --- not shown yet"  # the heading in en.txt behind which nothing needs a translation
+SIGNS = re.compile(r".*(_URL(_DEV)?|_COUNT)")  # no language writes these in its own way
+
+faults = []
 
 
 def name_hash(name):
@@ -31,12 +45,17 @@ def name_hash(name):
 def arguments(text, place):
     """The numbers of the text's placeholders."""
     try:
-        return {field for _, field, _, _ in string.Formatter().parse(text) if field is not None}
-    except ValueError as error:
-        sys.exit(f"{place}: {error}")
+        fields = {field for _, field, _, _ in string.Formatter().parse(text) if field is not None}
+    except ValueError:
+        fields = {""}
+    if bad := [field for field in fields if not field.isdigit()]:
+        faults.append(f"{place}: a placeholder is a number in braces, not {{{bad[0]}}}")
+    return fields
 
 
-def read(file):
+def read(language, english):
+    """The texts of one file; `english` holds the placeholders of every text, or is empty for en.txt itself."""
+    file = TEXTS / f"{language}.txt"
     texts = {}
     for number, line in enumerate(file.read_text(encoding="utf-8").splitlines(), 1):
         if not line.strip() or line.startswith("#"):
@@ -44,12 +63,18 @@ def read(file):
         place = f"{file.relative_to(ROOT)}:{number}"
         match = re.fullmatch(r"([A-Z][A-Z0-9_]*) = (.*\S)", line)
         if not match:
-            sys.exit(f"{place}: expected NAME = text")
+            faults.append(f"{place}: expected NAME = text, or # before a comment")
+            continue
         name, text = match[1], match[2].replace("\\n", "\n")
         if name in texts:
-            sys.exit(f"{place}: {name} has a text already")
-        if bad := [field for field in arguments(text, place) if not field.isdigit()]:
-            sys.exit(f"{place}: a placeholder is a number in braces, not {{{bad[0]}}}")
+            faults.append(f"{place}: {name} has a text already: remove one of them")
+        fields = arguments(text, place)
+        if english and name not in english:
+            near = difflib.get_close_matches(name, english, 1)
+            faults.append(f"{place}: en.txt has no text {name}" + (f": do you mean {near[0]}?" if near else ": remove it"))
+        elif english and fields != english[name]:
+            wanted = " ".join(f"{{{field}}}" for field in sorted(english[name])) or "no placeholder"
+            faults.append(f"{place}: {name} needs {wanted}, as in en.txt")
         texts[name] = text
     return texts
 
@@ -72,19 +97,46 @@ def table(texts):
     return json.dumps(file, ensure_ascii=False, indent=1) + "\n"
 
 
-def main():
-    british, changes = read(TEXTS / "en.txt"), read(TEXTS / "en_US.txt")
-    for name, text in changes.items():
-        if name not in british:
-            sys.exit(f"en_US.txt: en.txt has no text {name}")
-        if arguments(text, name) != arguments(british[name], name):
-            sys.exit(f"en_US.txt: {name} has other placeholders than in en.txt")
+def check_countries(language, texts):
+    """A country is found by its name."""
+    seen = {}
+    for name, text in texts.items():
+        if re.fullmatch(r"LABEL_COUNTRY_SELECTION_\d+", name) and seen.setdefault(text, name) != name:
+            faults.append(f"content/texts/{language}.txt: {name} and {seen[text]} are both \"{text}\": change one of them")
 
-    results = {
-        IDENTIFIERS: identifiers(british),
-        TABLES / "Texts_English_UK.template.json": table(british),
-        TABLES / "Texts_English_US.template.json": table(british | changes),
-    }
+
+def missing(own, languages):
+    """What each language doesn't write itself, but for what nothing shows."""
+    shown = (TEXTS / "en.txt").read_text(encoding="utf-8").split(NOT_SHOWN)[0]
+    for language in languages:
+        parent = LANGUAGES[language][1]
+        has = own[language] | (own[parent] if parent not in (None, "en") else {})
+        lines = [line for line in shown.splitlines()
+                 if (name := line.split(" = ")[0]) in own["en"] and name not in has and not SIGNS.fullmatch(name)]
+        print(f"# {language}.txt lacks {len(lines)} texts")
+        if len(languages) == 1:
+            print("\n".join(lines))
+
+
+def main():
+    own = {"en": read("en", {})}
+    english = {name: arguments(text, name) for name, text in own["en"].items()}
+    own |= {language: read(language, english) for language in LANGUAGES if language != "en"}
+    whole = {}
+    for language, (_, parent) in LANGUAGES.items():
+        whole[language] = (whole[parent] if parent else {}) | own[language]
+        check_countries(language, whole[language])
+    if faults:
+        sys.exit("\n".join(faults))
+
+    if "--missing" in sys.argv:
+        chosen = sys.argv[sys.argv.index("--missing") + 1:]
+        if unknown := [language for language in chosen if language not in LANGUAGES]:
+            sys.exit(f"{unknown[0]} is none of the languages: {', '.join(LANGUAGES)}")
+        return missing(own, chosen or [language for language in LANGUAGES if not language.startswith("en")])
+
+    results = {TABLES / f"Texts_{name}.template.json": table(whole[language]) for language, (name, _) in LANGUAGES.items()}
+    results[IDENTIFIERS] = identifiers(own["en"])
     old = [file for file, text in results.items() if not file.exists() or file.read_text(encoding="utf-8") != text]
     if "--check" in sys.argv:
         if old:

@@ -8,7 +8,7 @@ namespace engine {
 
 struct Culture {
     std::string_view name;             // "pt-BR"
-    std::string_view displayName;      // "Portuguese (Brazil)"
+    std::string_view displayName;      // in the language itself: "Português (Brasil)"
     std::string_view shortDatePattern; // "dd/MM/yyyy", for DateTime::ToText and ParseExact
 
     bool operator==(const Culture& other) const { return name == other.name; }

@@ -1,17 +1,11 @@
 #include "game/foundation/cached_text.h"
-#include "game/foundation/language.h"
+#include "game/foundation/text_of.h"
 
 namespace Krell::detail {
 
-static const NumberStyle& LanguageNumberStyle()
-{
-    static const NumberStyle plain;
-    auto utilities = QXLanguage::Utilities();
-    return utilities ? utilities->NumberFormatter() : plain;
-}
 template<class T> static std::string Write(T value, std::string_view format)
 {
-    return ToText(value, format, LanguageNumberStyle())
+    return ToText(value, format, NumberSigns())
         .value_or(std::string(format)); // a form that can't be read shows
 }
 std::string ToLanguageText(float value, std::string_view format) { return Write(value, format); }

@@ -75,12 +75,14 @@ void QXLanguageStrings::ReloadAll()
 
 void QXLanguageStrings::LoadAllStringFiles(QXLanguageState::Language language)
 {
-    std::string path =
-        std::string(QXStrings::LocalisationResourcePath) + m_stringFile + "_" + std::string(NameOf(language));
-    if (auto table = Resources::Load<Template>(path)) {
-        m_table = table;
+    auto load = [this](QXLanguageState::Language one) {
+        std::string path =
+            std::string(QXStrings::LocalisationResourcePath) + m_stringFile + "_" + std::string(NameOf(one));
+        if (auto table = Resources::Load<Template>(path)) m_table = table;
         if (auto strings = Table()) strings->GenerateStringLookUp(false);
-    }
+    };
+    load(language);
+    if (!Table()) load(QXLanguageState::Language::English_UK); // the log tells what is wrong with the other one
     s_isLoaded = true;
 }
 

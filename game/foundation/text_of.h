@@ -2,7 +2,6 @@
 #pragma once
 #include "engine/base/format.h"
 #include "game/foundation/language.h"
-#include <cmath>
 
 namespace Krell {
 
@@ -11,16 +10,17 @@ inline std::string TextOf(LanguageStringIdentifier id)
     auto strings = QXLanguage::Strings();
     return strings ? strings->GetString(id).value_or("") : "";
 }
+// The signs of its numbers.
+inline NumberStyle NumberSigns()
+{
+    auto language = QXLanguage::Utilities();
+    return language ? language->NumberFormatter() : NumberStyle();
+}
 // With its placeholders filled in.
 template<class... A> std::string TextOf(LanguageStringIdentifier id, const A&... arguments)
 {
-    return Format(TextOf(id), arguments...);
-}
-
-// "+25%" for a multiplier of 1.25. Single precision alone would make "+70.00001%" of 1.7.
-inline std::string BonusText(float multiplier)
-{
-    return "+" + ToText(float(std::round((double(multiplier) - 1) * 1e5) / 1e3)) + "%";
+    const FormatArgument list[] = {FormatArgument(arguments)..., FormatArgument()};
+    return FormatWith(TextOf(id), std::span(list, sizeof...(A)), NumberSigns());
 }
 
 // With the language's separators.
@@ -29,5 +29,9 @@ inline std::string NumberText(int64_t value)
     auto language = QXLanguage::Utilities();
     return language ? language->FormatNumber(value) : ToText(value);
 }
+// As the language writes them: "25%", "×1.5". Also of "{0}", for a text that is filled in later.
+std::string PercentText(const FormatArgument& value);
+std::string TimesText(const FormatArgument& value);
+std::string BonusText(float multiplier); // "+25%" for 1.25
 
 } // namespace Krell

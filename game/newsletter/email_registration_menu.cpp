@@ -31,7 +31,7 @@ void EmailRegistrationMenu::Show(const Value& parameters)
     m_emailRegistrationPlugin = given ? given->EmailRegistrationPlugin : *QXPluginController::EmailRegistrationPlugin;
     MakeDialogParameters();
     constexpr int reward = KrellEmailRegistrationPlugin::RewardQuantity;
-    m_subscribe->text = ToUpper(TextOf(LABEL_EMAIL_REGISTRATION_SUBSCRIBE));
+    m_subscribe->text = TextOf(LABEL_EMAIL_REGISTRATION_SUBSCRIBE);
     m_rewardTitle->text = TextOf(LABEL_EMAIL_REGISTRATION_DESC, reward);
     m_rewardLabel->text = "+" + ToText(reward);
     Refresh();

@@ -44,7 +44,7 @@ void PreferredPlatformDialog::Show(const Value& parameters)
     DialogPage::Show(parameters);
     auto* given = parameters.As<PreferredPlatformDialogParameters>();
     m_preferredPlatformParameters = given ? *given : PreferredPlatformDialogParameters();
-    if (m_select) m_select->text = ToUpper(TextOf(LABEL_SELECT));
+    if (m_select) m_select->text = TextOf(LABEL_SELECT);
     for (auto& [platform, toggle, label] : m_platforms) {
         toggle->SetOnSilently(std::ranges::count(m_preferredPlatformParameters.PreferredPlatforms, platform) > 0);
         toggle->Notify();

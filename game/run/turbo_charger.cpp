@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
+#include "game/foundation/text_of.h"
 #include "game/foundation/time_display.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/store/ads/advertisement.h"
@@ -178,10 +179,10 @@ static float GlobalMultiplier()
     auto profile = PlayerState::Instance();
     return profile ? profile->Values().GlobalMultiplier : 1;
 }
-std::string TurboChargerHelper::BaseGlobalMultiplier() const { return Format("x{0}", GlobalMultiplier()); }
+std::string TurboChargerHelper::BaseGlobalMultiplier() const { return TimesText(GlobalMultiplier()); }
 std::string TurboChargerHelper::BoostedGlobalMultiplierString() const
 {
-    return Format("x{0}", GlobalMultiplier() + CurrentTurboChargeAdditionalMultiplier());
+    return TimesText(GlobalMultiplier() + CurrentTurboChargeAdditionalMultiplier());
 }
 
 } // namespace Krell

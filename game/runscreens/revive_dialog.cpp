@@ -162,7 +162,7 @@ void ReviveDialog::ShowStake(Mission* mission)
     m_heading = TextOf(ProgressMessage(100 * factor));
     if (!mission) return SetPrize("");
     m_progressFactor = factor;
-    m_progressPercentString = ToText(int(std::nearbyint(100 * factor))) + "%";
+    m_progressPercentString = PercentText(int(std::nearbyint(100 * factor)));
     m_goal = mission->Description();
     if (!mission->Rewards().empty()) SetPrize(mission->Rewards().front()->ProductID());
     ShowIfThere("MissionContainer", m_showPrizeImage);
@@ -172,7 +172,7 @@ void ReviveDialog::ShowStake(Event& event)
 {
     float percent = event.PercentageComplete();
     m_progressFactor = percent / 100;
-    m_progressPercentString = ToText(int(std::nearbyint(percent))) + "%";
+    m_progressPercentString = PercentText(int(std::nearbyint(percent)));
     m_title = event.Title();
     m_goal = event.Info();
     if (!event.HasLeague()) {

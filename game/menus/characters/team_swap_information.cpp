@@ -95,7 +95,7 @@ std::string TeamSwapInformation::MultiplierOf(int slot)
 {
     auto entry = Entry(slot);
     auto abilities = CharacterAbilityLevels::Instance();
-    if (!entry || !abilities) return "+0%";
+    if (!entry || !abilities) return BonusText(1);
     float value = 0;
     abilities->GetUpgradableMultiplierValue(entry->m_character, value);
     return BonusText(value);

@@ -44,8 +44,7 @@ void EventDialogUITimer::OnEnable()
 void EventDialogUITimer::ShowDuration()
 {
     if (m_event && m_isLabelDuration && m_timeLeftLabelText)
-        m_timeLeftLabelText->text =
-            TextOf(LABEL_SPECIAL_EVENT_DURATION, m_event->Duration().Days(), TextOf(DURATION_DAYS));
+        m_timeLeftLabelText->text = TextOf(LABEL_SPECIAL_EVENT_DURATION, m_event->Duration().Days());
 }
 void EventDialogUITimer::OnFrame()
 {

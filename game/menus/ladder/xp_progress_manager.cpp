@@ -2,6 +2,7 @@
 #include "engine/app/time.h"
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/progression/progress_ladder_manager.h"
 #include "game/run/turbo_charger.h"
 #include "game/ui/page_identifiers.h"
@@ -116,7 +117,7 @@ static float GlobalMultiplier()
 int XPProgressManager::LevelMultiplierAsPercentageInt(float multiplier) { return int((multiplier - 1) * 100); }
 std::string XPProgressManager::LevelMultiplierAsPercentageString(float multiplier)
 {
-    return Format("+{0}%", LevelMultiplierAsPercentageInt(multiplier));
+    return "+" + PercentText(LevelMultiplierAsPercentageInt(multiplier));
 }
 std::string XPProgressManager::LevelMultiplierAsMultiplierString(float multiplier)
 {

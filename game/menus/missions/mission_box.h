@@ -8,6 +8,7 @@
 // Elsewhere it only shows how far the mission is.
 #pragma once
 #include "game/foundation/cached_text.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/inbox/prize_reveal.h"
 #include "game/profile/progression/mission.h"
 #include "game/ui/property_reference.h"
@@ -76,7 +77,7 @@ private:
     std::vector<InboxItem> m_inboxPrizeItems;
     std::string m_mergedString;
     Asset<Picture> m_prizeImage;
-    Krell::CachedStringFormatInt m_progressPercentFormatted{"{0}%"};
+    Krell::CachedStringFormatInt m_progressPercentFormatted{Krell::PercentText("{0}")};
 };
 
 } // namespace Velox::UI::Content

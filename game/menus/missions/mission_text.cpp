@@ -1,6 +1,7 @@
 #include "game/menus/missions/mission_text.h"
 #include "engine/base/format.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/store/vendor.h"
@@ -119,7 +120,7 @@ void SimpleMissionBox::Refresh(bool fullRefresh)
     if (fullRefresh || percent != m_progress) {
         m_progress = percent;
         if (m_progressBar) m_progressBar->fill = factor;
-        if (m_progressPercent) m_progressPercent->text = Format("{0}%", percent);
+        if (m_progressPercent) m_progressPercent->text = PercentText(percent);
     }
     if (fullRefresh && m_description) m_description->text = m_mission->Description();
 }

@@ -1,5 +1,6 @@
 #include "game/profile/progression/progress_ladder_manager.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/characters/character_information.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/inventory/inbox_manager.h"
@@ -84,7 +85,7 @@ float ProgressLadderManager::GetGlobalMultiplierForLevel(int level)
     return level > 0 && size_t(level) < levels.size() ? levels[size_t(level)].m_levelMultiplier : 1;
 }
 
-std::string ProgressLadderManager::MultiplierText(float multiplier) { return "x" + ToText(multiplier); }
+std::string ProgressLadderManager::MultiplierText(float multiplier) { return TimesText(multiplier); }
 
 // --- preparing the rewards for a profile -----------------------------------------------------------------------------
 

@@ -69,7 +69,7 @@ public:
     bool HasInterstitialInfo() const { return !interstitialList.empty(); }
     void ShowRewardInterstitials();
     void AddInterstitialListDebug(IntersititialRewardDisplayInfo info) { interstitialList.push_back(std::move(info)); }
-    static std::string MultiplierText(float multiplier); // "x1.5"
+    static std::string MultiplierText(float multiplier); // "×1.5"
 
     void OnCreate() override;
     void OnStart() override;

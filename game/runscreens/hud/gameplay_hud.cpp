@@ -1,6 +1,7 @@
 #include "game/runscreens/hud/gameplay_hud.h"
 #include "game/devtools/debugmenu/debug_status_bar.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/events_controller.h"
@@ -63,6 +64,9 @@ void GameplayHud::OnStart()
 {
     OverlayPage::OnStart();
     DebugStatusBar::s_gameplayHUD = Ref(this);
+    m_baseMultiplierString = m_updatedMultiplierString = CachedStringFormatFloat(TimesText("{0}"), NumberSigns());
+    m_distanceMetersFormatted = CachedStringFormatInt(TextOf(LanguageStringIdentifier::TEXT_METRES, "{0}"));
+    m_distanceKilometersFormatted = CachedStringFormatInt(TextOf(LanguageStringIdentifier::LABEL_DISTANCE_TARGET, "{0}"));
     // For good: a run may begin, and be given up in a tunnel, while the page is hidden.
     for (auto* event : {"StartRunning", "EndRunning"}) QXEventDispatch::RegisterInterest(event, this);
 }

@@ -90,11 +90,11 @@ private:
     Ref<GlobalMultiplierBehaviour> m_globalMultiplierBehaviour;
     Timer m_magnet, m_shield;
     int m_garnetRingsShown = 0;
-    CachedStringFormatFloat m_baseMultiplierString{"x{0}"}, m_updatedMultiplierString{"x{0}"};
+    CachedStringFormatFloat m_baseMultiplierString, m_updatedMultiplierString;
     // For developers; whoever has something to tell writes them.
     std::string Section, Speed, RunningTime, DifficultyTime, DifficultyTimeAtGenerationPoint, Difficulty,
         DifficultyAtGenerationPoint, m_playerState;
-    CachedStringFormatInt m_distanceMetersFormatted{"{0}m"}, m_distanceKilometersFormatted{"{0}km"};
+    CachedStringFormatInt m_distanceMetersFormatted, m_distanceKilometersFormatted;
 };
 
 } // namespace Krell

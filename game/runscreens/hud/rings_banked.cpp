@@ -1,4 +1,5 @@
 #include "game/runscreens/hud/rings_banked.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/scoring.h"
 
@@ -24,8 +25,8 @@ void RingsBanked::Show(const Value& parameters)
         m_multiplierValue = m_previousMultiplierValue = m_maxMultiplier;
         m_onMultiplierCapped.Fire();
     }
-    m_multiplierPrevious = "x" + ToText(m_previousMultiplierValue);
-    m_multiplierUsed = "x" + ToText(m_multiplierValue);
+    m_multiplierPrevious = TimesText(m_previousMultiplierValue);
+    m_multiplierUsed = TimesText(m_multiplierValue);
     m_ringsbeforeMultiplier = m_multiplierValue != 0 ? m_ringsBanked / m_multiplierValue : 0;
     OverlayPage::Show(parameters);
 }

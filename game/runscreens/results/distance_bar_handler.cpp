@@ -1,7 +1,6 @@
 #include "game/runscreens/results/distance_bar_handler.h"
-#include "engine/base/format.h"
-#include "game/foundation/language.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/distance_prize_manager.h"
 #include "game/profile/inventory/prize_manager.h"
@@ -105,10 +104,8 @@ void DistanceBarHandler::ShowValues() const
 {
     std::string value, target;
     if (!PastLastThresold()) {
-        value = engine::ToText(m_currentDistance / m_kToKiometers, "F1").value_or("");
-        auto strings = QXLanguage::Strings();
-        target = Format(strings ? strings->GetString(LanguageStringIdentifier::LABEL_DISTANCE_TARGET).value_or("") : "",
-                        m_nextDistanceThreshold / m_kToKiometers);
+        value = engine::ToText(m_currentDistance / m_kToKiometers, "F1", NumberSigns()).value_or("");
+        target = TextOf(LanguageStringIdentifier::LABEL_DISTANCE_TARGET, m_nextDistanceThreshold / m_kToKiometers);
     }
     int length = m_nextDistanceThreshold - m_barStartFrom;
     m_progressBar.Set(length > 0 ? (m_currentDistance - float(m_barStartFrom)) / float(length) : 1.f);

@@ -217,7 +217,7 @@ float ResultsPage::GlobalMultiplier() const
     auto scoring = Scoring::Instance();
     return profile->Values().GlobalMultiplier + (scoring ? scoring->TurboBoostScoreForThisRunOnly() : 0);
 }
-std::string ResultsPage::GlobalMultiplierAsMultiplier() const { return Format("x{0}", GlobalMultiplier()); }
+std::string ResultsPage::GlobalMultiplierAsMultiplier() const { return TimesText(GlobalMultiplier()); }
 std::string ResultsPage::GlobalMultiplierAsPercentageString() const
 {
     return PlayerState::Instance() ? XPProgressManager::GlobalMultiplierAsPercentageString() : "0";
@@ -235,7 +235,7 @@ std::string ResultsPage::PlayerLevelAsString() const
 }
 std::string ResultsPage::Distance() const
 {
-    return TextOf(LanguageStringIdentifier::EVENT_PROGRESS_DISTANCE, NumberText(Counted(PlayerStat::DistanceRun_Run)));
+    return TextOf(LanguageStringIdentifier::TEXT_RESULT_DISTANCE, NumberText(Counted(PlayerStat::DistanceRun_Run)));
 }
 
 int ResultsPage::RingsValue() const

@@ -94,11 +94,19 @@ TEST(LanguageTest, TextsByIdentifierAndNameWithLiveOnesFirst)
     game.loop.ExpectError("Unable to correctly determine locale");
 }
 
+TEST(LanguageTest, EnglishIsSpokenWhereATableIsMissing)
+{
+    Speaking game("en", "US", "English_US, Chinese_Traditional");
+    QXLanguage::State()->ForceCurrentLanguage(Language::Chinese_Traditional);
+    EXPECT_EQ(QXLanguage::State()->CurrentLanguage(), Language::Chinese_Traditional);
+    EXPECT_EQ(QXLanguage::Strings()->GetString("ACTION_YES"), "Yes");
+}
+
 TEST(LanguageTest, TimesUntilSomethingStartsOrEnds)
 {
     using namespace Krell::TimeDisplayUtility;
     Speaking game("en", "US", "English_UK, English_US");
-    EXPECT_EQ(FormatTimeRemaining(TimeSpan(26, 3, 4)), "1 day and 2h left");
+    EXPECT_EQ(FormatTimeRemaining(TimeSpan(26, 3, 4)), "1 day and 2 h left");
     EXPECT_EQ(FormatTimeRemainingSimple(TimeSpan(72, 0, 0)), "3 days");
     EXPECT_EQ(FormatTimeStartsIn(TimeSpan(1, 2, 3)), "Starts in 01:02:03");
 }

@@ -22,14 +22,19 @@ protected:
 
 TEST_P(TextsTest, FormatsCanBeFilled)
 {
+    EXPECT_EQ(texts["LABEL_COUNTRY_SELECTION_COUNT"], "257");
     for (auto& [name, text] : texts) {
         EXPECT_FALSE(text.empty()) << name;
         EXPECT_EQ(Format(text, 1, 2, 3, 4).find('{'), text.npos) << name << ": " << text;
     }
+    if (!std::string_view(GetParam()).starts_with("English")) return;
     EXPECT_EQ(Format(texts["LABEL_TIME_LEFT_SIMPLE"], 2, 5, 9), "02:05:09");
-    EXPECT_EQ(Format(texts["LABEL_DAYS_LEFT"], 3, 4, 5, 6), "3 days and 4h left");
+    EXPECT_EQ(Format(texts["LABEL_DAYS_LEFT"], 3, 4, 5, 6), "3 days and 4 h left");
     EXPECT_EQ(Format(texts["STORE_BUNDLE_DESCRIPTION_MIXED"], 50, 500), "50 garnet rings and 500 gold rings");
 }
 
-INSTANTIATE_TEST_SUITE_P(English, TextsTest, testing::Values("English_UK", "English_US"),
+INSTANTIATE_TEST_SUITE_P(All, TextsTest,
+                         testing::Values("English_UK", "English_US", "French", "Italian", "German", "Spanish",
+                                         "Portuguese", "Portuguese_Brazil", "Russian", "Japanese", "Korean",
+                                         "Chinese_Simplified"),
                          [](auto& info) { return info.param; });

@@ -114,7 +114,7 @@ TEST_F(CompanionPagesTest, TwoPressesAtOnceBuyOnce)
 TEST_F(CompanionPagesTest, CountdownsNameWhatIsLeft)
 {
     Start game(folder);
-    for (auto& [seconds, text] : {std::pair{3723, "1:02:03"}, {180, "03:00"}, {45, "45s"}, {-9, "00s"}})
+    for (auto& [seconds, text] : {std::pair{3723, "1:02:03"}, {180, "03:00"}, {45, "45 s"}, {-9, "00 s"}})
         EXPECT_EQ(SpriteDropScreenController::Countdown(TimeSpan::FromSeconds(seconds)), text);
 }
 

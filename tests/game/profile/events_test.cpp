@@ -149,8 +149,8 @@ TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
     EXPECT_TRUE(start.hears->told.empty());
     start.Count(GenericStat::RingsCollected, 1);
     start.Count(GenericStat::RingsCollected, 800);
-    EXPECT_EQ(start.hears->told, (std::vector<std::string>{"Stage 1 complete! Collect 500 rings",
-                                                           "Stage 2 complete! Collect 1250 rings"}));
+    EXPECT_EQ(start.hears->told, (std::vector<std::string>{"Goal 1 reached! Collect 500 rings",
+                                                           "Goal 2 reached! Collect 1250 rings"}));
     EXPECT_EQ(event.PercentageComplete(), 52);
     auto transactions = PlayerStateManager::Instance()->PlayerStateDataTransactions().size();
     EXPECT_EQ(start.End(), 1300);

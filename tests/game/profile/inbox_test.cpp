@@ -75,10 +75,10 @@ TEST(InboxTest, MessagesOfTheServerAreReadClaimedAndForgotten)
     game.loop.ExpectError("Could not parse nonsense");
     auto gift = inbox->GetItem(local + 2);
     EXPECT_EQ(gift.GetTitleString(), "Inbox");
-    EXPECT_EQ(gift.GetDescriptionString(), "Enjoy a Krell Boost for 7h, on the house!");
+    EXPECT_EQ(gift.GetDescriptionString(), "Enjoy 7 h of Krell Boost for free!");
     EXPECT_EQ(inbox->GetItem(local).NewRank, 2);
     EXPECT_EQ(inbox->GetItem(local).GetDescriptionString(),
-              "You came 3rd with 9,223,372,036,854,775,807 points. Your new rank: Steel 3!");
+              "Place: 3rd. Points: 9,223,372,036,854,775,807. Your new rank: Steel 3!");
     EXPECT_EQ(inbox->GetItem(local + 1).DescriptionString, "nonsense {0");
 
     int garnets = PlayerState::Instance()->GetGarnetRings();

@@ -177,7 +177,7 @@ TEST_F(LadderTest, AHigherMultiplierIsShownAfterTheLastDialogUnlessThatLeadsElse
 {
     for (bool showMe : {false, true}) {
         auto ladder = Ladder::Instance();
-        ladder->AddInterstitialListDebug({.type = InterstitialRewardType::Combo, .multiplierText = "x2"});
+        ladder->AddInterstitialListDebug({.type = InterstitialRewardType::Combo, .multiplierText = "×2"});
         ladder->AddInterstitialListDebug(
             {.type = InterstitialRewardType::Character, .characterType = CharacterDefines::Type::Lira});
         ladder->ShowRewardInterstitials();
@@ -193,13 +193,13 @@ TEST_F(LadderTest, AHigherMultiplierIsShownAfterTheLastDialogUnlessThatLeadsElse
     }
 }
 
-TEST(XPProgressTest, WritesMultipliers)
+TEST_F(LadderTest, WritesMultipliers)
 {
     struct Case {
         float multiplier;
         const char *percentage, *factor;
     };
-    for (auto& test : {Case{1.25f, "+25%", "x1.25"}, Case{2, "+100%", "x2"}, Case{1, "+0%", "x1"}}) {
+    for (auto& test : {Case{1.25f, "+25%", "×1.25"}, Case{2, "+100%", "×2"}, Case{1, "+0%", "×1"}}) {
         EXPECT_EQ(XPProgressManager::LevelMultiplierAsPercentageString(test.multiplier), test.percentage);
         EXPECT_EQ(XPProgressManager::LevelMultiplierAsMultiplierString(test.multiplier), test.factor);
     }

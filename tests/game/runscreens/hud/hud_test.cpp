@@ -35,13 +35,13 @@ TEST(HudTest, TellsHowTheRunGoes)
         run.loop.Frames(1);
         return TextOf(Page::ingameHUD, "Content/Distance");
     };
-    EXPECT_EQ(distance(9990).size(), 5u); // "9990m", or a metre more
-    EXPECT_EQ(distance(10990), "10km");
+    EXPECT_EQ(distance(9990).size(), 6u); // "9990 m", or a metre more
+    EXPECT_EQ(distance(10990), "10 km");
 
     WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().SetGlobalMultiplier(3.5f); });
     run.Runner().SetScoreDoublerMode(true);
     run.loop.Frames(2);
-    EXPECT_EQ(TextOf(Page::ingameHUD, "Content/Multiplier/Value"), "x7");
+    EXPECT_EQ(TextOf(Page::ingameHUD, "Content/Multiplier/Value"), "×7");
     EXPECT_TRUE(Overlay(Page::ingameHUD)->Owner().FindChild("Content/Power-ups/Double score")->IsActive());
     EXPECT_FALSE(Overlay(Page::ingameHUD)->Owner().FindChild("Content/Power-ups/Shield")->IsActive());
 }
@@ -96,8 +96,8 @@ TEST(HudTest, BankedRingsShowTheirMultiplier)
     };
     RunStart run;
     for (auto& [stages, rings, before, total, previous, used] :
-         {Case{1, 12, "12", "12", "x1", "x1"}, Case{4, 30, "30", "120", "x3", "x4"},
-          Case{7, 10, "10", "50", "x5", "x5"}}) {
+         {Case{1, 12, "12", "12", "×1", "×1"}, Case{4, 30, "30", "120", "×3", "×4"},
+          Case{7, 10, "10", "50", "×5", "×5"}}) {
         SCOPED_TRACE(stages);
         auto& stats = *PlayerStats::Instance();
         stats.ResetStat(PlayerStat::Stages_Run);
