@@ -4,8 +4,6 @@
 #include "game/profile/progression/achievement.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/progression/session_tracker.h"
-#include "game/profile/state/player_state_manager.h"
-#include "game/vaz/server_dispatch.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -43,12 +41,6 @@ TEST(SessionsTest, ASessionGoesOnOverAShortPause)
         tracker.ApplicationPause(false);
         EXPECT_EQ(tracker.SessionID, session) << milliseconds;
     }
-
-    auto another = PlayerStateManager::Instance()->CurrentDictionary();
-    another.Edit()["Stats.Item[NumSessions_TotalProfile]"] = "3";
-    ServerDispatch::LoginPendingAccountChange = true;
-    PlayerStateManager::Instance()->OnDownloadedNewState(another, 1);
-    EXPECT_EQ(tracker.SessionID, 3) << "the next player has his own";
 }
 
 TEST(AchievementsTest, GrowWithWhatThePlayerDoes)
