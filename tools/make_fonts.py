@@ -2,8 +2,8 @@
 """Cuts the letters of Japanese, Korean and Chinese out of Noto Sans CJK: those of the texts, and those that people commonly
 write their names with.
 
-The results, in content/fonts, are checked in. Run this when a letter is missing; it needs Debian's fonts-noto-cjk and
-python3-fonttools.
+The results, in content/fonts, are checked in. Run this when a letter is missing; it needs Debian's fonts-noto-cjk,
+fonts-noto-cjk-extra and python3-fonttools.
 """
 import pathlib
 import shutil
@@ -42,10 +42,10 @@ def main():
     for language, (number, letters) in LANGUAGES.items():
         texts = (ROOT / f"content/texts/{language}.txt").read_text(encoding="utf-8")
         wanted = sorted({ord(letter) for letter in [*letters, *SIGNS, *texts] if ord(letter) >= 0x2E80})
-        for weight in ("Regular", "Bold"):
+        for weight, source in {"Regular": "Medium", "Bold": "Bold"}.items():
             options = subset.Options(font_number=number, hinting=False, layout_features=[], name_IDs=[0, 13, 14],
                                      notdef_outline=False, drop_tables=["BASE", "GSUB", "GPOS", "VORG", "vhea", "vmtx", "DSIG"])
-            font = subset.load_font(SOURCE / f"NotoSansCJK-{weight}.ttc", options)
+            font = subset.load_font(SOURCE / f"NotoSansCJK-{source}.ttc", options)
             subsetter = subset.Subsetter(options)
             subsetter.populate(unicodes=wanted)
             subsetter.subset(font)

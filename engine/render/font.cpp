@@ -282,6 +282,16 @@ void Wrap(Face& face, size_t begin, const TextFormat& format, TextBlock& block)
         text.remove_prefix(next);
     }
 }
+// As a share of the size.
+float WidestWord(Face& face, std::string_view text, float spacing)
+{
+    float widest = 0, x = 0;
+    for (char32_t c : Characters(text)) {
+        x = c == '\n' || IsBreak(c) || StandsAlone(c) ? 0 : x + face.Find(c).advance + spacing;
+        widest = std::max(widest, x);
+    }
+    return widest;
+}
 } // namespace
 
 float LineHeight(const TextFormat& format)
@@ -335,6 +345,10 @@ float SizeThatFits(std::string_view text, TextFormat format, Vector2 box, float 
         return needed.x <= box.x * 1.0001f && needed.y <= box.y * 1.0001f;
     };
     float high = format.size, low = std::min(smallest, high);
+    if (format.wrapWidth > 0) { // rather smaller letters than a word in two pieces
+        float word = WidestWord(s_fonts->GetFace(format.bold), text, format.letterSpacing);
+        if (word * high > box.x) high = std::max(low, box.x / word);
+    }
     if (fits(high)) return high;
     // Without line breaks everything grows with the size.
     if (format.wrapWidth <= 0) return std::max(low, high * std::min(box.x / needed.x, box.y / needed.y));
