@@ -1,6 +1,7 @@
 #include "engine/render/font.h"
 #include "engine/app/session.h"
 #include "engine/base/text.h"
+#include "engine/device/device.h"
 #include "engine/files/files.h"
 #include "engine/log/log.h"
 
@@ -38,19 +39,29 @@ struct FontFile {
     }
 };
 
-// One weight of the typeface. Letters that its own file lacks come from another one.
+bool IsEastAsian(char32_t c) { return (c >= 0x2e80 && c < 0xfb00) || (c >= 0xff00 && c < 0xfff0); }
+
+// One weight of the typeface. Letters that its own file lacks come from others.
 struct Face {
-    static constexpr int kOther = 1 << 16; // added to the indices of that one
+    static constexpr int kOther = 1 << 16; // added to the indices of the first of them, twice to those of the second ...
+    struct Other {
+        std::string name;
+        std::optional<FontFile> file; // opened at the first letter that needs it
+    };
     FontFile own;
-    std::string otherName;
-    std::optional<FontFile> other; // opened at the first letter that needs it
+    std::vector<Other> others; // one for all the world, then East Asia's: many characters have a form in each country
     float unit = 0;
     float ascent = 0.93f, descent = -0.24f, gap = 0;
     std::unordered_map<char32_t, Glyph> glyphs;
     std::unordered_map<uint64_t, float> kerning;
 
-    Face(const std::string& name, std::string other) : own(name), otherName(std::move(other)), unit(own.unit)
+    explicit Face(const std::string& weight) : own(weight + ".ttf"), unit(own.unit)
     {
+        others.push_back({weight == "Bold" ? "DejaVuSans-Bold.ttf" : "DejaVuSans.ttf", {}});
+        for (auto* language : {"ja", "zh", "ko"}) {
+            auto at = language == Device().language ? others.begin() + 1 : others.end();
+            others.insert(at, {std::string(language) + "-" + weight + ".otf", {}});
+        }
         if (unit <= 0) return;
         auto& info = own.info;
         int up, down, between;
@@ -61,18 +72,28 @@ struct Face {
     }
     float Height() const { return ascent - descent + gap; }
 
-    const FontFile& FileOf(int index) const { return index >= kOther ? *other : own; }
+    const FontFile& FileOf(int index) const
+    {
+        return index >= kOther ? *others[size_t(index / kOther - 1)].file : own;
+    }
+    int FindElsewhere(char32_t letter)
+    {
+        size_t first = IsEastAsian(letter) ? 1 : 0, end = first ? others.size() : 1;
+        for (size_t i = first; i < end; ++i) {
+            auto& [name, file] = others[i];
+            if (!file) file.emplace(name);
+            int index = file->unit > 0 ? stbtt_FindGlyphIndex(&file->info, int(letter)) : 0;
+            if (index) return kOther * int(i + 1) + index;
+        }
+        return 0;
+    }
 
     const Glyph& Find(char32_t letter)
     {
         auto [at, isNew] = glyphs.try_emplace(letter, Glyph{0, 0.5f});
         if (!isNew || unit <= 0) return at->second;
         int index = stbtt_FindGlyphIndex(&own.info, int(letter));
-        if (!index) {
-            if (!other) other.emplace(otherName);
-            int theirs = other->unit > 0 ? stbtt_FindGlyphIndex(&other->info, int(letter)) : 0;
-            if (theirs) index = kOther + theirs;
-        }
+        if (!index) index = FindElsewhere(letter);
         int advance = 0, bearing;
         auto& file = FileOf(index);
         stbtt_GetGlyphHMetrics(&file.info, index % kOther, &advance, &bearing);
@@ -174,9 +195,7 @@ struct Fonts {
     Face& GetFace(bool bold)
     {
         auto& face = faces[bold];
-        if (!face)
-            face = std::make_unique<Face>(bold ? "Bold.ttf" : "Regular.ttf",
-                                          bold ? "DejaVuSans-Bold.ttf" : "DejaVuSans.ttf");
+        if (!face) face = std::make_unique<Face>(bold ? "Bold" : "Regular");
         return *face;
     }
     std::unique_ptr<Atlas>& GetAtlas(bool bold, float pixels)
@@ -206,7 +225,26 @@ template<class F> float Walk(Face& face, std::u32string_view letters, float spac
 }
 
 bool IsBreak(char32_t c) { return c == ' ' || c == '\t' || c == 0x200b; }
-bool StandsAlone(char32_t c) { return c >= 0x2e80 && c < 0xfb00; } // scripts without blanks between words
+
+// Scripts without blanks between words; Korean has them.
+bool StandsAlone(char32_t c) { return IsEastAsian(c) && !(c >= 0xac00 && c < 0xd7b0) && !(c >= 0x3130 && c < 0x3190); }
+bool NeverBegins(char32_t c)
+{
+    return std::u32string_view(U"、。，．・：；？！ー～」』）】〕〉》々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ,.:;?!)%…”’»").find(c) !=
+           std::u32string_view::npos;
+}
+bool NeverEnds(char32_t c) { return std::u32string_view(U"「『（【〔〈《(“‘«").find(c) != std::u32string_view::npos; }
+
+// Whether a new line may begin with the letter, or behind it if it is a blank: not within "1 000" or before " !".
+bool MayBreak(std::u32string_view text, size_t at)
+{
+    if (at == 0) return false;
+    bool isBlank = IsBreak(text[at]);
+    if (!isBlank && !StandsAlone(text[at]) && !StandsAlone(text[at - 1])) return false;
+    char32_t before = text[at - 1], after = isBlank && at + 1 < text.size() ? text[at + 1] : text[at];
+    if (isBlank && IsDigit(before) && IsDigit(after)) return false;
+    return !NeverBegins(after) && !NeverEnds(before);
+}
 
 // Cuts one paragraph, from `begin` to the end of the block's letters, into lines that stay below the width.
 void Wrap(Face& face, size_t begin, const TextFormat& format, TextBlock& block)
@@ -231,9 +269,8 @@ void Wrap(Face& face, size_t begin, const TextFormat& format, TextBlock& block)
             if (last) x += face.Kerning(*last, glyph) + format.letterSpacing;
             x += glyph.advance;
             last = &glyph;
-            bool isBreak = IsBreak(text[fits]);
-            if (!isBreak && x * format.size > most) break;
-            if (isBreak || (fits > 0 && StandsAlone(text[fits]))) lastBreak = fits;
+            if (MayBreak(text, fits)) lastBreak = fits;
+            if (!IsBreak(text[fits]) && x * format.size > most) break;
         }
         size_t end = fits >= text.size() ? text.size() : lastBreak ? lastBreak : std::max<size_t>(fits, 1);
         size_t next = end;
@@ -244,6 +281,16 @@ void Wrap(Face& face, size_t begin, const TextFormat& format, TextBlock& block)
         add(text.substr(0, end));
         text.remove_prefix(next);
     }
+}
+// As a share of the size.
+float WidestWord(Face& face, std::string_view text, float spacing)
+{
+    float widest = 0, x = 0;
+    for (char32_t c : Characters(text)) {
+        x = c == '\n' || IsBreak(c) || StandsAlone(c) ? 0 : x + face.Find(c).advance + spacing;
+        widest = std::max(widest, x);
+    }
+    return widest;
 }
 } // namespace
 
@@ -298,6 +345,10 @@ float SizeThatFits(std::string_view text, TextFormat format, Vector2 box, float 
         return needed.x <= box.x * 1.0001f && needed.y <= box.y * 1.0001f;
     };
     float high = format.size, low = std::min(smallest, high);
+    if (format.wrapWidth > 0) { // rather smaller letters than a word in two pieces
+        float word = WidestWord(s_fonts->GetFace(format.bold), text, format.letterSpacing);
+        if (word * high > box.x) high = std::max(low, box.x / word);
+    }
     if (fits(high)) return high;
     // Without line breaks everything grows with the size.
     if (format.wrapWidth <= 0) return std::max(low, high * std::min(box.x / needed.x, box.y / needed.y));

@@ -1,0 +1,71 @@
+// Every page in every language: what fits in English fits in all of them.
+#include "engine/ui/text.h"
+#include "game/boot/gui_initializer.h"
+#include "game/ui/overlay_system.h"
+#include "game/ui/page_identifiers.h"
+#include "tests/game/game_start.h"
+
+namespace Krell {
+namespace {
+
+constexpr float kSmallestReadable = 20; // units: 13 pixels on the smallest phones
+
+// None if all of the text shows, in letters that can be read.
+std::string FaultOf(const Text& text)
+{
+    if (text.text.empty()) return "";
+    Vector2 room = text.GetRect().Size();
+    TextFormat format{.size = text.size, .bold = text.bold, .lineSpacing = text.lineSpacing};
+    if (text.wrap) format.wrapWidth = room.x;
+    if (text.smallestSize > 0) format.size = Font::SizeThatFits(text.text, format, room, text.smallestSize);
+    Vector2 needed = Font::Measure(text.text, format);
+    format.wrapWidth = 0;
+    for (auto word : Split(text.text, " "))
+        if (text.wrap && word < "\u2e80" && Font::Measure(word, format).x > room.x * 1.01f) return "breaks a word";
+    if (needed.x > room.x * 1.01f && !text.fitWidth) return "is too wide";
+    if (text.smallestSize > 0 && needed.y > room.y + Font::LineHeight(format) / 4) return "is too high";
+    return format.size < std::min(text.size, kSmallestReadable) ? "is too small" : "";
+}
+
+// "page: path" and what is wrong there.
+std::map<std::string, std::string> FaultsIn(const char* language, const char* region)
+{
+    GameStart game({}, [&](EngineOptions& options) {
+        options.device.language = language;
+        options.device.region = region;
+        options.settings["edition"] = "store";
+    });
+    game.UntilMenu("landing");
+    std::map<std::string, std::string> faults;
+    auto look = [&](std::string_view page) {
+        if (page == "None" || page.starts_with("debug")) return;
+        GuiInitializer::OpenPage(std::string(page));
+        game.loop.Frames(40);
+        for (auto& text : Objects::FindAll<Text>())
+            if (auto fault = FaultOf(*text); !fault.empty())
+                faults.try_emplace(std::string(page) + ": " + text->Owner().Path(), "\"" + text->text + "\" " + fault);
+        while (DialogSystem::Instance().IsOpen()) {
+            DialogSystem::Instance().CloseCurrentPage();
+            game.loop.Frames(20);
+        }
+    };
+    for (auto& page : EnumOf<MenuPageIdentifier>().Members()) look(page.name);
+    for (auto& page : EnumOf<DialogPageIdentifier>().Members()) look(page.name);
+    for (auto& page : EnumOf<OverlayPageIdentifier>().Members()) {
+        look(page.name);
+        OverlaySystem::Instance().HidePage(OverlayPageIdentifier(page.value));
+    }
+    return faults;
+}
+
+TEST(LanguagesTest, TextsFitWhereverEnglishDoes)
+{
+    auto english = FaultsIn("en", "GB");
+    for (auto [language, region] : {std::pair{"fr", "FR"}, {"it", "IT"}, {"de", "DE"}, {"es", "ES"}, {"pt", "PT"},
+                                    {"pt", "BR"}, {"ru", "RU"}, {"ja", "JP"}, {"ko", "KR"}, {"zh", "CN"}})
+        for (auto& [place, fault] : FaultsIn(language, region))
+            if (!english.contains(place)) ADD_FAILURE() << language << "_" << region << ", " << place << ": " << fault;
+}
+
+} // namespace
+} // namespace Krell
