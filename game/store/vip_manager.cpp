@@ -100,17 +100,23 @@ void VipManager::Write(const Period& period, PlayerState::EditablePlayerState& p
 void VipManager::OnFrame()
 {
     auto profile = PlayerState::Instance();
-    if (!profile || !QXTime::IsTimeKnown()) return;
+    if (!profile || !QXTime::IsTimeKnown() || PlayerStateWriter::TransationActive()) return;
     auto untimed = std::exchange(m_untimed, std::nullopt);
     auto period = PeriodOf(*profile);
     bool isUntimed = untimed && untimed->now == period; // no other profile has come meanwhile
     if (isUntimed) period = untimed->before;
     bool isAhead = period.hours > 0 && period.start > Now();
-    if (!isUntimed && !isAhead) return;
-    NonCriticalPlayerStateWriter writer;
-    Write({std::min(period.start, Now()), period.hours}, writer.PlayerState());
-    if (isUntimed) Prolong(untimed->hours, writer.PlayerState());
-    NotificationScheduler::OnKrellBoostTimeAltered();
+    period.start = std::min(period.start, Now());
+    if (isUntimed) // recorded at once: after a kill it would be gone, or begin once more
+        WithPlayerStateWriter("Krell Boost begins", [&](PlayerStateWriter& writer) {
+            Write(period, writer.PlayerState());
+            Prolong(untimed->hours, writer.PlayerState());
+        });
+    else if (isAhead) {
+        NonCriticalPlayerStateWriter writer;
+        Write(period, writer.PlayerState());
+    }
+    if (isUntimed || isAhead) NotificationScheduler::OnKrellBoostTimeAltered();
 }
 
 // In the same file as the profile: a game that is killed before its login loses nothing.

@@ -84,6 +84,28 @@ TEST(WrongDateTest, TakesNothingOfAPaidBoost)
     }
 }
 
+TEST(WrongDateTest, APaidBoostBeginsOnceThoughTheGameIsKilledAfterTheLogin)
+{
+    Player player;
+    player.Plays(-60, false, [](GameStart& game) {
+        ProvideContent("vipmodepaid", "1");
+        game.loop.Frames(2);
+    });
+    auto copy = [](const TemporaryFolder& from, const TemporaryFolder& to) {
+        std::filesystem::remove_all(to.Path());
+        std::filesystem::copy(from.Path(), to.Path(), std::filesystem::copy_options::recursive);
+    };
+    TemporaryFolder killed;
+    for (double days : {0.0, 10.0, 20.0}) {
+        player.time = kNoon.AddDays(days);
+        player.Plays(0, true, nullptr, [&](GameStart&) {
+            EXPECT_NEAR(BoostDays(), 30 - days, 0.1);
+            copy(player.folder, killed);
+        });
+        copy(killed, player.folder);
+    }
+}
+
 TEST(WrongDateTest, ShortensNoWaitForACompanion)
 {
     Player player;
