@@ -18,6 +18,8 @@ constexpr const char* kHelp = "krell [OPTION...] opens the game in a window.\n"
                               "  --picture FILE        plays without a window and leaves a picture (PNG)\n"
                               "  --seconds N           how long it plays before the picture is taken; 3 unless told\n"
                               "  --size WxH            of the picture; 1080x1920 unless told\n";
+constexpr const char* kKeys = "Arrows swipe, and tilt while they are held; Space lunges; Escape pauses and goes back.\n"
+                              "Mouse and fingers do as on a phone. Nothing can be bought in a window.\n";
 
 void ReadSize(const std::string& text, PictureOptions& picture)
 {
@@ -98,7 +100,7 @@ int main(int count, char** values)
     try {
         auto start = ReadStartOptions({values + 1, size_t(count - 1)});
         if (std::find(start.others.begin(), start.others.end(), "--help") != start.others.end()) {
-            std::cout << kHelp << StartOptions::kHelp;
+            std::cout << kHelp << StartOptions::kHelp << kKeys;
             return 0;
         }
         auto picture = ReadPictureOptions(start.others);

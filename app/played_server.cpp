@@ -1,4 +1,5 @@
 #include "app/played_server.h"
+#include "app/standin/records.h"
 #include "engine/app/time.h"
 #include "game/platform/device_utils.h"
 #include "game/settings.h"
@@ -79,6 +80,8 @@ PlayedServer::Map PlayedServer::Ask(std::string_view endpoint, const Map& body)
 void PlayedServer::Hear(std::string_view endpoint, const Map& body, const VJVaz::Answer& answer)
 try {
     requests.emplace_back(endpoint, ToJson(body));
+    if (auto wrong = body ? Standin::CheckRecord(std::string(endpoint), requests.back().second) : ""; !wrong.empty())
+        throw std::logic_error("app/standin/records.cpp: " + std::string(endpoint) + wrong);
     if (auto failing = failures.find(endpoint); failing != failures.end() && !failing->second.empty()) {
         int status = failing->second.front();
         failing->second.pop_front();

@@ -322,6 +322,14 @@ def check_texts():
         sys.exit(f"No mission for {sorted(known - used)}; no text for {sorted(used - known)}")
 
 
+def check_places(missions):
+    """Profiles hold positions in the chains: a mission that moves would take over the progress of another one."""
+    places = {name[:3]: name for name in (entry["name"] for entry in missions)}
+    for name in re.findall(r'"name": "([AB]\d\d \w+)"', (ROOT / "scenes/s_missions.json").read_text()):
+        if places.get(name[:3]) != name:
+            sys.exit(f"{name} has to stay where it is, as profiles hold its place: add new missions at the end of a chain")
+
+
 def table(chains, levels):
     for missions in chains:
         total = 0
@@ -338,6 +346,7 @@ def table(chains, levels):
 def main():
     check_texts()
     chains = [list(chain("A", CHAIN_A)), list(chain("B", CHAIN_B))]
+    check_places(entry for missions in chains for _, entry in missions)
     levels = thresholds()
     if "--table" in sys.argv:
         return table(chains, levels)

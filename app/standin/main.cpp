@@ -60,7 +60,7 @@ static void Play(std::filesystem::path folder, int port)
     const Json settings = server.Settings();
     for (auto& [key, value] : settings.items())
         std::cout << " --set " << key << "=" << (value.is_string() ? value.get<std::string>() : value.dump());
-    std::cout << " --folder phone1" << std::endl;
+    std::cout << " --folder " << (folder / "phone1").string() << std::endl;
     for (std::string line; std::getline(std::cin, line) && Obey(server, line);) {
     }
 }

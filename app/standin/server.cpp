@@ -33,12 +33,20 @@ static std::string Unescape(const std::string& text)
     return plain;
 }
 
+// The same after each restart: phones that are on know it.
+static engine::Certificate RootIn(const std::filesystem::path& folder)
+{
+    auto file = folder / "root.key";
+    std::filesystem::create_directories(folder);
+    if (!std::filesystem::exists(file)) engine::Certificate("DNS:root", 10L * 365 * 24 * 3600).KeepIn(file);
+    return engine::Certificate::FromFile(file);
+}
+
 Server::Server(Options options)
-    : m_options(std::move(options)), m_root("DNS:root"),
+    : m_options(std::move(options)), m_root(RootIn(m_options.folder)),
       m_certificate(m_options.names, m_options.secondsValid, m_options.hasKnownRoot ? &m_root : nullptr),
       m_port(m_options.port)
 {
-    std::filesystem::create_directories(m_options.folder);
     m_root.WriteTo(m_options.folder / "root.pem");
     auto& settings = m_options.settings;
     m_key = FromBase64(settings.at("serverKey")).value();

@@ -1,24 +1,28 @@
 #include "app/standin/world.h"
 #include "engine/app/clock.h"
 #include <algorithm>
+#include <cmath>
 #include <openssl/rand.h>
 #include <zlib.h>
 
 namespace Standin {
 
-static constexpr int64_t Hour = 3'600'000; // milliseconds
+static constexpr int64_t Hour = 3'600'000;                                   // milliseconds
+static constexpr int64_t SettlingTime = 5 * 60'000;                          // for runs under way when an event ends
+static constexpr int64_t DayInTheEast = 14 * Hour, DayInTheWest = 12 * Hour; // before and after that of UTC
+static constexpr int32_t LeagueCount = 21;
 static constexpr int32_t ProtocolVersion = 23;
 static constexpr size_t FriendLimit = 50;
 
 enum Status { OK, BadHandshake, UnsupportedVersion = 3, Conflict, NotFound };
 enum EventKind { Progress, Ranking, Daily, Global };
 enum EventState { Open = 1, Closed };
-enum MessageType { ProgressPrize = 3, FinalPrize };
+enum MessageType { Promotion = 2, ProgressPrize, FinalPrize };
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Entry, score, snapshot)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Account, id, friendCode, name, facebookId, gamecenterId, profile,
-                                                version, marker, bestScore, snapshot, friends, entries, messages,
-                                                received, socialFriends)
+                                                version, marker, league, hasPaid, bestScore, snapshot, friends, entries,
+                                                messages, received, socialFriends)
 
 static int64_t Random()
 {
@@ -56,7 +60,7 @@ Json World::Answer(const std::string& endpoint, const std::string& tokenText, co
     if (endpoint == "KeepAlive") {
         answer["lastMessageId"] = LatestMessage(account);
         answer["serverTime"] = Now();
-        answer["playerRank"] = login.value("playerRank", 0);
+        answer["playerRank"] = login.value("playerRank", account.league);
         answer["assetsVersions"] = "";
         answer["eventsHash"] = EventsHash();
         renew();
@@ -156,7 +160,7 @@ Json World::Login(const Json& body)
         {"accountIsExactMatch", options == 1},
         {"accountOptionsCount", options},
         {"assetsVersions", ""},
-        {"playerRank", 0},
+        {"playerRank", account.league},
         {"serverVersionCreated", 1},
         {"playerId", account.id},
         {"cohortId", 1},
@@ -172,7 +176,7 @@ Json World::Login(const Json& body)
         {"useClientCompression", true},
         {"friendCode", account.friendCode},
         {"playerName", account.name},
-        {"mopub", {{"phone", "unit-phone"}, {"tablet", "unit-tablet"}}},
+        {"mopub", {{"phone", account.hasPaid ? "" : "unit-phone"}, {"tablet", account.hasPaid ? "" : "unit-tablet"}}},
         {"customParams", Json::array()},
     };
     answer.update(login);
@@ -273,16 +277,9 @@ void World::BookAttachments(Account& account, const Json& transaction)
     if (transaction.contains("eventScore")) {
         auto& report = transaction["eventScore"];
         auto* event = FindEvent(report["eventId"]);
-        auto& entry = account.entries[report["eventId"]];
-        int64_t score = report["score"];
-        bool isLeague = event && (*event)["type"] == Ranking;
-        if (!isLeague || score > entry.score) entry.snapshot = report["snapshot"];
-        auto before = std::exchange(entry.score, isLeague ? std::max(entry.score, score) : entry.score + score);
-        if (event && (*event)["type"] != Global)
-            for (auto& tier : (*event)["progressRewards"])
-                if (before < tier["threshold"] && tier["threshold"] <= entry.score)
-                    Pay(account, *event, tier, ProgressPrize);
+        if (!event || StateOf(*event) == Open) BookScore(account, event, report); // later the prizes are given
     }
+    account.hasPaid |= transaction.contains("iapInfo"); // a real server asks the app store first
     if (transaction.contains("hiScore") && transaction["hiScore"]["score"] > account.bestScore) {
         account.bestScore = transaction["hiScore"]["score"];
         account.snapshot = transaction["hiScore"]["snapshot"];
@@ -293,6 +290,18 @@ void World::BookAttachments(Account& account, const Json& transaction)
 }
 
 // --- events ----------------------------------------------------------------------------------------------------------
+
+void World::BookScore(Account& account, const Json* event, const Json& report)
+{
+    auto& entry = account.entries[report["eventId"]];
+    int64_t score = report["score"];
+    bool isLeague = event && (*event)["type"] == Ranking;
+    if (!isLeague || score > entry.score) entry.snapshot = report["snapshot"];
+    auto before = std::exchange(entry.score, isLeague ? std::max(entry.score, score) : entry.score + score);
+    if (!event || (*event)["type"] == Global) return;
+    for (auto& tier : (*event)["progressRewards"])
+        if (before < tier["threshold"] && tier["threshold"] <= entry.score) Pay(account, *event, tier, ProgressPrize);
+}
 
 void World::AddEvent(Json event, double startsIn, double endsIn)
 {
@@ -307,8 +316,8 @@ void World::AddEvent(Json event, double startsIn, double endsIn)
                   {"requiredCharacter", ""},
                   {"specialLineUp", ""},
                   {"params", Json::array()},
-                  {"startTimeUTC", Now() + int64_t(startsIn * Hour)},
-                  {"endTimeUTC", Now() + int64_t(endsIn * Hour)},
+                  {"startTimeUTC", Now() + std::llround(startsIn * Hour)},
+                  {"endTimeUTC", Now() + std::llround(endsIn * Hour)},
                   {"globalProgressTarget", 0},
                   {"rankUpThreshold", 3},
                   {"type", Progress},
@@ -340,17 +349,26 @@ void World::TurnEvents()
     for (auto& event : events)
         if (event["state"] == Open && StateOf(event) == Closed) End(event);
     std::erase_if(events, [&](auto& event) { return event["endTimeUTC"] < Now() - 48 * Hour; });
-    for (size_t slot = 0; slot < m_plans.size(); ++slot) {
-        bool isRunning = std::ranges::any_of(
-            events, [&](auto& event) { return event["displaySlot"] == slot && event["state"] == Open; });
-        if (isRunning) continue;
-        auto event = m_plans[slot];
-        double startsIn = event["startsIn"], endsIn = event["endsIn"];
-        event.erase("startsIn");
-        event.erase("endsIn");
-        event["displaySlot"] = slot;
-        AddEvent(event, startsIn, endsIn);
-    }
+    for (bool hasNew = true; std::exchange(hasNew, false);)
+        for (size_t slot = 0; slot < m_plans.size(); ++slot) hasNew |= BeginNext(slot);
+}
+
+// A daily event is each device's own calendar day, so up to three of them are there at a time.
+bool World::BeginNext(size_t slot)
+{
+    auto event = m_plans[slot];
+    bool isDaily = event["type"] == Daily;
+    int64_t begin = isDaily ? Now() - DayInTheWest : INT64_MIN;
+    for (auto& other : events)
+        if (other["displaySlot"] == slot) begin = std::max(begin, other["endTimeUTC"].get<int64_t>());
+    if (begin > Now() + (isDaily ? DayInTheEast : 0)) return false;
+    double startsIn = isDaily ? double(begin - Now()) / Hour : event["startsIn"].get<double>(),
+           endsIn = event["endsIn"];
+    event.erase("startsIn");
+    event.erase("endsIn");
+    event["displaySlot"] = slot;
+    AddEvent(event, startsIn, endsIn);
+    return true;
 }
 
 void World::End(Json& event)
@@ -361,7 +379,14 @@ void World::End(Json& event)
         if (entry == account.entries.end()) continue;
         auto data = DataOf(account, event);
         auto& better = data[event["type"] == Global ? "segments" : "entries"];
-        auto place = 1 + std::ranges::count_if(better, [&](auto& row) { return row["score"] > entry->second.score; });
+        int64_t score = entry->second.score;
+        auto place = 1 + std::ranges::count_if(better, [&](auto& row) { return row["score"] > score; });
+        if (event["type"] == Ranking && score > 0 && place <= event["rankUpThreshold"] &&
+            account.league < LeagueCount - 1)
+            SendMessage(account, {{"messageType", id * 16 + Promotion},
+                                  {"messageCaption", "EVENT_RANK_PROMOTED"},
+                                  {"messageBody", "EVENT_RANK_PROMOTED_BODY," + std::to_string(place) + "," +
+                                                      std::to_string(score) + "," + std::to_string(++account.league)}});
         for (auto& tier : event["rewards"])
             if (place <= tier["threshold"]) {
                 Pay(account, event, tier, FinalPrize);
@@ -390,15 +415,23 @@ const Json* World::FindEvent(int32_t id) const
     return event == events.end() ? nullptr : &*event;
 }
 
+// Until then scores are taken, and prizes wait.
+static int64_t SettledAt(const Json& event)
+{
+    return event["endTimeUTC"].get<int64_t>() + (event["type"] == Daily ? DayInTheWest : 0) + SettlingTime;
+}
 int32_t World::StateOf(const Json& event) const
 {
-    return Now() < event["endTimeUTC"] ? event["state"].get<int32_t>() : int32_t(Closed);
+    return Now() < SettledAt(event) ? event["state"].get<int32_t>() : int32_t(Closed);
 }
 
 Json World::CurrentEvents() const
 {
     auto current = Json(events);
-    for (auto& event : current) event["state"] = StateOf(event);
+    for (auto& event : current) {
+        event["state"] = StateOf(event);
+        event.erase("rivals");
+    }
     return current;
 }
 
@@ -433,7 +466,11 @@ Json World::DataOf(const Account& account, const Json& event) const
                  {"eventGlobalProgress", 0},
                  {"eventGlobalProgressVelocity", 0}};
     if (event["type"] == Daily) return data; // each for himself
-    Json rows = rivals;
+    Json rows = Json::array();
+    for (auto row : rivals) { // an event may name its own ones, with their scores
+        if (event.contains("rivals")) row["score"] = event["rivals"].value(row["name"].get<std::string>(), Json());
+        if (!row["score"].is_null()) rows.push_back(row);
+    }
     int64_t sum = 0;
     for (auto& [player, other] : accounts)
         if (auto entry = other.entries.find(id); entry != other.entries.end()) {
@@ -448,9 +485,9 @@ Json World::DataOf(const Account& account, const Json& event) const
     int64_t velocity = event["globalProgressTarget"].get<int64_t>() / 100; // as if thousands played
     data["eventGlobalProgress"] = sum + hours * velocity;
     data["eventGlobalProgressVelocity"] = velocity;
-    data["segments"] = {{{"score", 10'000}, {"percent", 1}, {"name", "gold"}},
-                        {{"score", 1'000}, {"percent", 10}, {"name", "silver"}},
-                        {{"score", 100}, {"percent", 50}, {"name", "bronze"}}};
+    data["segments"] = {{{"score", 100}, {"percent", 1}, {"name", "gold"}},
+                        {{"score", 30}, {"percent", 10}, {"name", "silver"}},
+                        {{"score", 5}, {"percent", 50}, {"name", "bronze"}}};
     return data;
 }
 
@@ -459,7 +496,10 @@ Json World::EnterEvent(Account& account, int32_t id)
     enum { Entered, NotOpen, Unknown };
     auto* event = FindEvent(id);
     if (!event) return {{"enterStatus", Unknown}};
-    if (StateOf(*event) != Open || Now() < (*event)["startTimeUTC"]) return {{"enterStatus", NotOpen}};
+    bool isDaily = (*event)["type"] == Daily;
+    bool isOn = Now() >= (*event)["startTimeUTC"].get<int64_t>() - (isDaily ? DayInTheEast : 0) &&
+                Now() < SettledAt(*event) - SettlingTime;
+    if (!isOn || StateOf(*event) != Open) return {{"enterStatus", NotOpen}};
     account.entries.try_emplace(id);
     return {{"enterStatus", Entered}, {"eventData", DataOf(account, *event)}};
 }
@@ -501,7 +541,8 @@ int32_t World::ChangeFriends(Account& account, const Json& body)
         return account.friends.erase(other->first) ? Done : NotFound;
     }
     if (account.friends.count(other->first)) return IsThere;
-    if (std::max(account.friends.size(), other->second.friends.size()) >= FriendLimit) return LimitReached;
+    if (account.friends.size() >= FriendLimit) return LimitReached; // of the asker: he can't add anybody
+    if (other->second.friends.size() >= FriendLimit) return NotFound;
     account.friends.insert(other->first); // friends are friends of each other
     other->second.friends.insert(account.id);
     return Done;

@@ -15,8 +15,10 @@ struct Account {
     int64_t id = 0;
     std::string friendCode, name = "-", facebookId, gamecenterId; // "-": none chosen yet
     std::map<std::string, std::string> profile;
-    int32_t version = 0; // of the profile; 0 while there is none
-    int64_t marker = 0;  // of the last post that was applied
+    int32_t version = 0;  // of the profile; 0 while there is none
+    int64_t marker = 0;   // of the last post that was applied
+    int32_t league = 0;   // from 0
+    bool hasPaid = false; // with money, for whatever it was
     int64_t bestScore = 0;
     Json snapshot;                                  // of the team that made it
     std::set<int64_t> friends;                      // added by their code
@@ -80,7 +82,9 @@ private:
     Json PostPlayerState(Account& account, const Json& post);
     void BookAttachments(Account& account, const Json& transaction);
 
+    void BookScore(Account& account, const Json* event, const Json& report);
     void TurnEvents();
+    bool BeginNext(size_t slot); // false: what is there goes on
     void End(Json& event);
     void Pay(Account& account, const Json& event, const Json& tier, int32_t messageType);
     const Json* FindEvent(int32_t id) const;

@@ -5,7 +5,7 @@ VARYING vec3 direction;
 void main() {
     vec4 far = inverse * vec4(inPosition.xy, 1.0, 1.0);
     direction = far.xyz / far.w - cameraPosition;
-    gl_Position = vec4(inPosition.xy, 0.0, 1.0);
+    gl_Position = vec4(inPosition.xy, 1.0, 1.0);
 }
 #else
 void main() {

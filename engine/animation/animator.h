@@ -21,19 +21,16 @@ public:
     float speed = 1;
     bool warnings = true; // about unknown parameters and states
 
-    const Asset<AnimatorController>& GetController() const { return controller; }
     void SetController(Asset<AnimatorController> newController); // begins anew
 
     // By name or by the name's hash, which callers may keep. What the controller doesn't have does nothing.
     static int Hash(std::string_view name);
     void SetTrigger(int parameter) { Set(parameter, 1); }
-    void ResetTrigger(int parameter) { Set(parameter, 0); }
     void SetBool(int parameter, bool value) { Set(parameter, value); }
     void SetFloat(int parameter, float value) { Set(parameter, value); }
     void SetInteger(int parameter, int value) { Set(parameter, value); }
     bool GetBool(int parameter) { return Read(parameter) != 0; }
     float GetFloat(int parameter) { return float(Read(parameter)); }
-    int GetInteger(int parameter) { return int(Read(parameter)); }
     void SetTrigger(std::string_view parameter) { SetTrigger(Hash(parameter)); }
     void SetBool(std::string_view parameter, bool value) { SetBool(Hash(parameter), value); }
     void SetFloat(std::string_view parameter, float value) { SetFloat(Hash(parameter), value); }

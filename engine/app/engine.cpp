@@ -1,5 +1,6 @@
 #include "engine/app/engine.h"
 #include "engine/app/frame.h"
+#include "engine/app/frame_plan.h"
 #include "engine/app/in_flight.h"
 #include "engine/app/random.h"
 #include "engine/app/session.h"
@@ -216,13 +217,15 @@ int Engine::RunLive()
     // Not the game's real time: that counts the sleep of the machine, which would come as one frame of hours.
     auto awake = [] { return double(Time::HostNanoseconds()) * 1e-9; };
     double last = awake();
+    FramePlan plan(last);
     for (;;) {
         double now = awake();
         double frame = 1.0 / std::clamp(Time::TargetFrameRate(), 1, 60);
-        if (now - last < frame) {
-            std::this_thread::sleep_for(std::chrono::duration<double>(frame - (now - last)));
+        if (double wait = plan.Wait(now, frame); wait > 0) {
+            std::this_thread::sleep_for(std::chrono::duration<double>(wait));
             now = awake();
         }
+        plan.Begin(now, frame);
         double length = Time::Frame() == 0 ? 0 : now - last;
         last = now;
         if (!Step(length)) return s_app.exitCode;

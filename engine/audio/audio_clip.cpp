@@ -119,6 +119,27 @@ struct WaveReader {
     }
 };
 
+// What an Ogg Vorbis file tells at its begin and in its last page. Opening it for that alone takes a millisecond.
+struct VorbisFacts {
+    int channels = 0;
+    float length = 0; // seconds
+
+    static std::optional<VorbisFacts> Read(ByteView file)
+    {
+        auto text = AsText(file);
+        size_t head = 27 + (file.size() > 26 ? file[26] : 0), last = text.rfind("OggS");
+        if (!text.starts_with("OggS") || text.size() < head + 16 || text.substr(head, 7) != "\x01vorbis" ||
+            text.size() < last + 14)
+            return std::nullopt;
+        uint32_t rate;
+        uint64_t frames;
+        std::memcpy(&rate, &file[head + 12], sizeof rate);
+        std::memcpy(&frames, &file[last + 6], sizeof frames);
+        if (!rate || !file[head + 11]) return std::nullopt;
+        return VorbisFacts{file[head + 11], float(frames) / float(rate)};
+    }
+};
+
 Asset<AssetObject> LoadSound(const std::filesystem::path& file, std::vector<std::string>& problems)
 {
     auto bytes = Files::ReadBytes(file);
@@ -143,12 +164,10 @@ Asset<AudioClip> AudioClip::Decode(Bytes file, std::string* reason)
     if (wave.HasName(0, "RIFF") && wave.HasName(8, "WAVE")) {
         AudioSamples samples;
         if (wave.Read(samples)) return Asset<AudioClip>::Make(std::move(samples));
-    } else if (auto* packed = stb_vorbis_open_memory(file.data(), int(file.size()), nullptr, nullptr)) {
+    } else if (auto facts = VorbisFacts::Read(file)) {
         auto clip = Asset<AudioClip>::Make();
-        auto info = stb_vorbis_get_info(packed);
-        clip->m_length = stb_vorbis_stream_length_in_seconds(packed);
-        stb_vorbis_close(packed);
-        if (info.channels <= 2) {
+        clip->m_length = facts->length;
+        if (facts->channels <= 2) {
             clip->m_packed = std::move(file);
             return clip;
         }

@@ -44,12 +44,13 @@ bool ReadField(std::string_view& rest, std::span<const FormatArgument> arguments
         rest.remove_prefix(std::min(rest.find_first_not_of(' '), rest.size()));
         return true;
     };
+    constexpr int kMostBlanks = 100; // formats also come from the server
     int index = -1, width = 0;
     if (!number(index) || index < 0 || size_t(index) >= arguments.size()) return false;
     if (rest.starts_with(',')) {
         rest.remove_prefix(1);
         rest.remove_prefix(std::min(rest.find_first_not_of(' '), rest.size()));
-        if (!number(width) || std::abs(width) > 10'000) return false;
+        if (!number(width) || width < -kMostBlanks || width > kMostBlanks) return false;
     }
     std::string_view form;
     size_t end = rest.find('}');

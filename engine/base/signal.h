@@ -3,6 +3,7 @@
 // Firing allocates nothing: the list is made anew whenever it changes.
 #pragma once
 #include "engine/base/connection.h"
+#include "engine/log/guard.h"
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -34,6 +35,13 @@ public:
         auto listeners = m_list->listeners;
         for (auto& listener : *listeners)
             if (auto call = *listener) call(arguments...);
+    }
+    // A listener's failure is logged, and the others go on.
+    void FireForAll(A... arguments) const
+    {
+        auto listeners = m_list->listeners;
+        for (auto& listener : *listeners)
+            if (auto call = *listener) Guard("a listener", [&] { call(arguments...); });
     }
     bool IsEmpty() const { return m_list->listeners->empty(); }
 

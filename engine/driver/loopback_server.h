@@ -4,6 +4,7 @@
 #include <atomic>
 #include <condition_variable>
 #include <csignal>
+#include <fcntl.h>
 #include <functional>
 #include <mutex>
 #include <netinet/in.h>
@@ -45,6 +46,16 @@ struct Certificate {
         }
         X509_sign(x509, issuer ? issuer->key : key, EVP_sha256());
     }
+    static Certificate FromFile(const std::string& file) // one that KeepIn has written
+    {
+        FILE* in = fopen(file.c_str(), "r");
+        if (!in) throw std::runtime_error("Can't read " + file);
+        EVP_PKEY* key = PEM_read_PrivateKey(in, nullptr, nullptr, nullptr);
+        X509* x509 = PEM_read_X509(in, nullptr, nullptr, nullptr);
+        fclose(in);
+        if (!key || !x509) throw std::runtime_error("There is no certificate with its key in " + file);
+        return Certificate(key, x509);
+    }
     Certificate(const Certificate&) = delete;
     ~Certificate()
     {
@@ -58,8 +69,20 @@ struct Certificate {
         PEM_write_X509(out, x509);
         fclose(out);
     }
+    void KeepIn(const std::string& file) const // with its key: for nobody else
+    {
+        int descriptor = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+        FILE* out = descriptor < 0 ? nullptr : fdopen(descriptor, "w");
+        if (!out) throw std::runtime_error("Can't write " + file);
+        PEM_write_PrivateKey(out, key, nullptr, nullptr, 0, nullptr, nullptr);
+        PEM_write_X509(out, x509);
+        fclose(out);
+    }
     EVP_PKEY* key;
     X509* x509;
+
+private:
+    Certificate(EVP_PKEY* known, X509* signedOne) : key(known), x509(signedOne) {}
 };
 
 class LoopbackServer {

@@ -17,6 +17,7 @@ namespace {
 struct Folders {
     Path content, packaged, persistent, cache;
     bool isTemporary = false;
+    int lock = -1; // of the persistent folder; it ends with the process, too
 
     Folders() = default;
     Folders(Folders&& other) noexcept { *this = std::move(other); }
@@ -27,11 +28,13 @@ struct Folders {
         std::swap(persistent, other.persistent);
         std::swap(cache, other.cache);
         std::swap(isTemporary, other.isTemporary);
+        std::swap(lock, other.lock);
         return *this;
     }
     ~Folders()
     {
         if (isTemporary) DeleteFolder(persistent);
+        if (lock >= 0) close(lock);
     }
 };
 Session<Folders> s_folders;
@@ -68,7 +71,14 @@ int OpenTemporary(const Path& path)
     for (;;) {
         int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0644);
         if (file < 0) return -1;
-        while (flock(file, LOCK_EX) != 0 && errno == EINTR) {
+        // Another program may hold it for long: the game must not stand still for that.
+        int tries = 250;
+        while (flock(file, LOCK_EX | LOCK_NB) != 0 && (errno == EINTR || errno == EWOULDBLOCK) && --tries > 0)
+            usleep(2000);
+        if (tries == 0) {
+            close(file);
+            errno = EWOULDBLOCK;
+            return -1;
         }
         struct stat opened, named;
         bool isOurs = fstat(file, &opened) == 0 && stat(path.c_str(), &named) == 0 && opened.st_ino == named.st_ino;
@@ -105,6 +115,11 @@ void Begin(const Path& content, const Path& persistent)
     folders.cache = folders.persistent / "cache";
     if (!CreateFolder(folders.cache))
         throw std::runtime_error("The folder " + folders.persistent.string() + " cannot be made or written to.");
+    // The one that is closed last would overwrite what the other has saved.
+    folders.lock = open(folders.persistent.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folders.lock >= 0 && flock(folders.lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw std::runtime_error("The game is open already: another window saves in " + folders.persistent.string() +
+                                 ".");
     *s_folders = std::move(folders);
 }
 const Path& Content() { return s_folders->content; }

@@ -18,7 +18,7 @@ using Path = std::filesystem::path;
 
 // --- folders ---------------------------------------------------------------------------------------------------------
 // Called by the engine at start. The persistent folder is made when missing; without one, a temporary folder serves
-// that goes when the engine ends.
+// that goes when the engine ends. A folder that another running game uses is refused.
 void Begin(const Path& content, const Path& persistent);
 const Path& Content();    // scenes, resources and packaged files; read only
 const Path& Packaged();   // files that came with the game and are read as files

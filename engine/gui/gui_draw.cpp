@@ -2,6 +2,7 @@
 #include "engine/device/device.h"
 #include "engine/gui/gui_state.h"
 #include "engine/render/frame_picture.h"
+#include "engine/ui/canvas_tree.h"
 
 namespace engine {
 
@@ -98,7 +99,7 @@ void GuiState::Draw()
             Brush brush{output, done, done.ToPixels(node.clip)};
             if (brush.clip.width > 0 && brush.clip.height > 0) brush.Node(node);
         }
-    ++output.version;
+    output.version = CanvasTree::NextVersion();
     if (!output.batches.empty()) Drawing::AddCanvas(output, nullptr);
 }
 

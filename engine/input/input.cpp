@@ -153,7 +153,11 @@ void EnableGyroscope(bool enabled) { s_input->gyroscope = enabled; }
 bool IsGyroscopeEnabled() { return s_input->gyroscope; }
 
 void Feed(TouchEvent event) { s_input->touchQueue.push_back({event, Time::Real()}); }
-void Feed(Key key, bool down) { s_input->keyQueue.push_back({key, down}); }
+void Feed(Key key, bool down)
+{
+    s_input->keyQueue.push_back({key, down});
+    if (down && key == Key::Backspace) s_input->textQueue += '\b'; // at its place among the letters
+}
 void FeedText(std::string_view text)
 {
     for (char c : text)

@@ -46,7 +46,7 @@ bool WentDown(Key key);           // in this frame
 bool IsDown(Key key);
 bool WentUp(Key key);
 void Consume(Key key);      // nobody after this hears that it went down
-const std::string& Typed(); // in this frame, without control characters
+const std::string& Typed(); // in this frame, without control characters but for '\b': one taken back
 Vector3 Tilt();             // acceleration of the device in units of gravity; (0, -1, 0) when held upright
 bool HasGyroscope();
 void EnableGyroscope(bool enabled);
@@ -54,7 +54,7 @@ bool IsGyroscopeEnabled();
 
 // --- for hosts; main thread
 void Feed(TouchEvent event);
-void Feed(Key key, bool down);
+void Feed(Key key, bool down); // down again while it is held: a Backspace that repeats
 void FeedText(std::string_view text);
 void FeedTilt(Vector3 acceleration);
 void SetEditing(bool editing); // a text is being edited: the arrow keys are its own and don't swipe

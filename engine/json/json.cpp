@@ -11,7 +11,7 @@ namespace engine {
 static constexpr int kDeepestJson = 512;
 
 // Counted before anything is parsed: each level costs memory, and texts may come from anywhere.
-static bool IsTooDeep(std::string_view text)
+static bool IsTooDeep(std::string_view text, size_t& keys)
 {
     int depth = 0;
     for (size_t i = 0; i < text.size(); ++i) {
@@ -22,12 +22,21 @@ static bool IsTooDeep(std::string_view text)
             if (++depth > kDeepestJson) return true;
         } else if (c == ']' || c == '}')
             --depth;
+        else if (c == ':')
+            ++keys;
     }
     return false;
 }
 
-// Of equal keys the parser takes the last without a word. This looks for them in a pass of its own: the parser's
-// callback would see them, too, but then the time grows with the square of a list's length.
+static size_t CountKeys(const Json& json)
+{
+    if (!json.is_structured()) return 0;
+    size_t count = json.is_object() ? json.size() : 0;
+    for (auto& value : json) count += CountKeys(value);
+    return count;
+}
+
+// Of equal keys the parser takes the last without a word: fewer are left than were written. This finds out which.
 class RepeatedKey final : public nlohmann::json_sax<Json> {
 public:
     std::optional<std::string> found;
@@ -65,15 +74,16 @@ private:
 std::optional<Json> ParseJson(std::string_view text, std::string* reason)
 {
     std::string problem;
-    if (IsTooDeep(text))
+    size_t keys = 0;
+    if (IsTooDeep(text, keys))
         problem = "more than " + std::to_string(kDeepestJson) + " levels";
     else
         try {
             Json json = Json::parse(text);
+            if (CountKeys(json) == keys) return json;
             RepeatedKey repeated;
             Json::sax_parse(text, &repeated);
-            if (!repeated.found) return json;
-            problem = "the key \"" + *repeated.found + "\" is given twice";
+            problem = "the key \"" + repeated.found.value_or("") + "\" is given twice";
         } catch (const nlohmann::json::exception& e) {
             problem = e.what();
             if (auto at = problem.find("] "); at != problem.npos) problem.erase(0, at + 2);
@@ -329,10 +339,18 @@ bool ReadInteger(const ValueType& type, void* at, const Json& json)
     return true;
 }
 
-std::string ListNames(std::span<const EnumMember> members)
+// All members, or of many those that are nearest to what was written.
+std::string ListNames(std::span<const EnumMember> members, std::string_view written)
 {
+    auto common = [written](const EnumMember& member) { // characters at the start and at the end that agree
+        auto start = std::ranges::mismatch(member.name, written).in1 - member.name.begin();
+        auto end = std::mismatch(member.name.rbegin(), member.name.rend(), written.rbegin(), written.rend()).first;
+        return start + (end - member.name.rbegin());
+    };
+    std::vector<EnumMember> nearest(members.begin(), members.end());
+    if (members.size() > 12) std::ranges::stable_sort(nearest, std::greater(), common);
     std::string names;
-    for (size_t i = 0; i < members.size() && i < 12; ++i) names += (i ? ", " : "") + std::string(members[i].name);
+    for (size_t i = 0; i < nearest.size() && i < 12; ++i) names += (i ? ", " : "") + std::string(nearest[i].name);
     return names + (members.size() > 12 ? ", ..." : "");
 }
 } // namespace
@@ -387,7 +405,9 @@ bool JsonReader::Read(const ValueType& type, void* at, const Json& json, const s
         if (json.is_number() && (lenient || !info))
             return ReadInteger(type, at, json) || expects("a number of " + std::to_string(type.size * 8) + " bits");
         auto value = info && json.is_string() ? info->Parse(json.get<std::string>()) : std::nullopt;
-        if (!value) return expects(info ? "one of " + ListNames(info->Members()) : "a number");
+        if (!value)
+            return expects(info ? "one of " + ListNames(info->Members(), json.is_string() ? json.get<std::string>() : "")
+                                : "a number");
         std::memcpy(at, &*value, type.size);
         return true;
     }
@@ -493,7 +513,9 @@ Json WriteJson(const ValueType& type, const void* at)
         auto* asset = dynamic_cast<AssetObject*>(type.getObject(at));
         return asset ? Json(asset->Name()) : Json();
     }
-    case Kind::Optional: return type.count(at) ? WriteJson(*type.element(), type.at(place, 0)) : Json("");
+    case Kind::Optional:
+        if (type.count(at)) return WriteJson(*type.element(), type.at(place, 0));
+        return type.element()->kind == Kind::Text ? Json("") : Json(); // stored files have it so
     case Kind::List:
     case Kind::Array: {
         Json list = Json::array();

@@ -45,7 +45,6 @@ public:
     void Swap(CallbackList& other);
 
     void AddAuthored(Authored entry);
-    const std::vector<Authored>& AuthoredEntries() const { return m_authored; }
     void RemapObjects(const ObjectMap& map);
 
     // The value reaches listeners that take one, and authored methods with a parameter and no constant.

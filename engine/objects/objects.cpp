@@ -52,19 +52,6 @@ Ref<SceneObject> Objects::FindObject(std::string_view path)
     return nullptr;
 }
 
-std::vector<Ref<SceneObject>> Objects::WithTag(std::string_view tag)
-{
-    std::vector<Ref<SceneObject>> found;
-    auto look = [&](auto& self, SceneObject& object) -> void {
-        if (!object.IsActive()) return;
-        if (object.Tag() == tag) found.push_back(&object);
-        for (auto& child : object.Children()) self(self, *child);
-    };
-    for (auto& scene : Scenes::All())
-        for (auto& root : scene->Roots()) look(look, *root);
-    return found;
-}
-
 size_t Objects::Count() { return World::Get().objectCount; }
 
 // --- messages --------------------------------------------------------------------------------------------------------

@@ -63,7 +63,6 @@ template<class T> Ref<T> FindFirst(bool inactiveToo = false)
     return nullptr;
 }
 Ref<SceneObject> FindObject(std::string_view path); // "/Root/Child" or a root's name; active objects only
-std::vector<Ref<SceneObject>> WithTag(std::string_view tag);
 
 // The number of every object that was destroyed, told right after its OnDestroy. The listener is called for plain
 // objects, too. It lives as long as the engine.
@@ -77,11 +76,6 @@ size_t Count(); // living scene objects, templates excluded
 int Send(SceneObject& object, std::string_view method, std::span<const Value> arguments = {});
 int SendBelow(SceneObject& object, std::string_view method, std::span<const Value> arguments = {});
 int SendAbove(SceneObject& object, std::string_view method, std::span<const Value> arguments = {});
-template<class... A> int SendWith(SceneObject& object, std::string_view method, const A&... arguments)
-{
-    const Value values[] = {Value(arguments)...};
-    return Send(object, method, values);
-}
 
 // Calls a method without parameters after scaled seconds; goes on while the object is inactive and ends with it.
 void CallLater(Component& component, std::string_view method, double seconds);

@@ -1,5 +1,6 @@
 #include "engine/render/material.h"
 #include "engine/files/files.h"
+#include <algorithm>
 
 namespace engine {
 
@@ -25,36 +26,11 @@ Asset<Material> Material::Copy() const
     return copy;
 }
 
-namespace {
-template<class List> auto Find(List& list, std::string_view name) -> decltype(&list[0].value)
-{
-    for (auto& entry : list)
-        if (entry.name == name) return &entry.value;
-    return nullptr;
-}
-} // namespace
-
-float Material::GetNumber(std::string_view name) const
-{
-    auto* value = Find(numbers, name);
-    return value ? *value : 0;
-}
-void Material::SetNumber(std::string_view name, float value)
-{
-    if (auto* known = Find(numbers, name))
-        *known = value;
-    else
-        numbers.push_back({std::string(name), value});
-}
-Colour Material::GetColour(std::string_view name) const
-{
-    auto* value = Find(colours, name);
-    return value ? *value : Colour();
-}
 void Material::SetColour(std::string_view name, Colour value)
 {
-    if (auto* known = Find(colours, name))
-        *known = value;
+    auto known = std::ranges::find(colours, name, &MaterialColour::name);
+    if (known != colours.end())
+        known->value = value;
     else
         colours.push_back({std::string(name), value});
 }

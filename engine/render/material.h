@@ -41,9 +41,6 @@ public:
     static Asset<Material> Make(std::string shader, Colour colour = {}, Blend blend = Blend::Opaque);
     Asset<Material> Copy() const;
 
-    float GetNumber(std::string_view name) const; // 0 when it has none of that name
-    void SetNumber(std::string_view name, float value);
-    Colour GetColour(std::string_view name) const; // white when it has none of that name
     void SetColour(std::string_view name, Colour value);
 };
 ENUM(Material::Blend, Opaque, Transparent, Additive)

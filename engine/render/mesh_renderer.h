@@ -60,7 +60,4 @@ public:
     void OnDisable() override;
 };
 
-// Equal meshes with equal materials are drawn together whatever happens, so there is nothing left to do here.
-inline void CombineMeshes(SceneObject&) {}
-
 } // namespace engine

@@ -160,7 +160,13 @@ Asset<Picture> Picture::FromAstc(ByteView blocks, int width, int height)
 
 Asset<Picture> Picture::Decode(ByteView file, std::string* reason)
 {
+    constexpr int64_t kMostPixels = 6'000'000; // a small file from outside may hold a frame for seconds
     int width = 0, height = 0;
+    if (!ReadImageSize(file, width, height, reason)) return nullptr;
+    if (int64_t(width) * height > kMostPixels) {
+        if (reason) *reason = "has more than 6 million pixels";
+        return nullptr;
+    }
     auto pixels = DecodeImage(file, width, height, reason);
     return pixels ? FromRgba(*pixels, width, height) : nullptr;
 }

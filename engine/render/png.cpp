@@ -1,66 +1,115 @@
 #include "engine/render/png.h"
 #include "engine/files/files.h"
-
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wunused-function"
-#pragma GCC diagnostic ignored "-Wsign-compare"
-#define STB_IMAGE_STATIC
-#define STB_IMAGE_IMPLEMENTATION
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STBI_NO_STDIO
-#define STBI_MAX_DIMENSIONS 8192
-#include <stb/stb_image.h>
-#define STB_IMAGE_WRITE_STATIC
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STBI_WRITE_NO_STDIO
-#include <stb/stb_image_write.h>
-#pragma GCC diagnostic pop
+#include <memory>
+#include <png.h>
+#include <turbojpeg.h>
 
 namespace engine {
 
-static bool Refuse(std::string* reason, std::string text)
+namespace {
+
+bool Refuse(std::string* reason, std::string text)
 {
     if (reason) *reason = std::move(text);
     return false;
 }
 
+// Only the interfaces that return their errors: the classic ones leave by longjmp, past destructors.
+class PngFile {
+public:
+    explicit PngFile(ByteView file)
+    {
+        m_image.version = PNG_IMAGE_VERSION;
+        if (png_image_begin_read_from_memory(&m_image, file.data(), file.size())) {
+            m_image.format = PNG_FORMAT_RGBA;
+            m_image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB; // else 16 bits a channel count as linear light
+        }
+    }
+    ~PngFile() { png_image_free(&m_image); }
+    PngFile(const PngFile&) = delete;
+
+    bool ReadSize(int& width, int& height) const
+    {
+        width = int(std::min<uint32_t>(m_image.width, INT32_MAX));
+        height = int(std::min<uint32_t>(m_image.height, INT32_MAX));
+        return !PNG_IMAGE_FAILED(m_image);
+    }
+    bool Unpack(Bytes& pixels) { return png_image_finish_read(&m_image, nullptr, pixels.data(), 0, nullptr); }
+    std::string Problem() const { return m_image.message; }
+
+private:
+    png_image m_image{};
+};
+
+class JpegFile {
+public:
+    explicit JpegFile(ByteView file) : m_file(file) {}
+
+    bool ReadSize(int& width, int& height) const
+    {
+        int sampling = 0, colours = 0;
+        return !tjDecompressHeader3(m_jpeg.get(), m_file.data(), m_file.size(), &width, &height, &sampling, &colours);
+    }
+    bool Unpack(Bytes& pixels)
+    {
+        constexpr int kFlags = TJFLAG_LIMITSCANS | TJFLAG_STOPONWARNING; // thousands of scans would take minutes
+        return !tjDecompress2(m_jpeg.get(), m_file.data(), m_file.size(), pixels.data(), 0, 0, 0, TJPF_RGBA, kFlags);
+    }
+    std::string Problem() const { return tjGetErrorStr2(m_jpeg.get()); }
+
+private:
+    ByteView m_file;
+    std::unique_ptr<void, int (*)(tjhandle)> m_jpeg{tjInitDecompress(), tjDestroy};
+};
+
+bool IsPng(ByteView file) { return file.size() >= 8 && !png_sig_cmp(file.data(), 0, 8); }
+
+bool ReadSize(const auto& image, int& width, int& height, std::string* reason)
+{
+    constexpr int kLongestSide = 8192;
+    constexpr int64_t kMostPixels = 16'000'000; // a small file may unpack to more than the device has
+    if (!image.ReadSize(width, height)) return Refuse(reason, "no PNG or JPEG: " + image.Problem());
+    if (int64_t(width) * height > kMostPixels) return Refuse(reason, "has more than 16 million pixels");
+    return std::max(width, height) <= kLongestSide || Refuse(reason, "has a side of more than 8192 pixels");
+}
+
+std::optional<Bytes> Decode(auto image, int& width, int& height, std::string* reason)
+{
+    if (!ReadSize(image, width, height, reason)) return std::nullopt;
+    Bytes pixels(size_t(width) * height * 4);
+    if (image.Unpack(pixels)) return pixels;
+    Refuse(reason, "broken PNG or JPEG: " + image.Problem());
+    return std::nullopt;
+}
+
+} // namespace
+
 bool ReadImageSize(ByteView file, int& width, int& height, std::string* reason)
 {
-    constexpr int64_t kMostPixels = 16'000'000; // a small file may unpack to more than the device has
-    int channels = 0, size = int(std::min<size_t>(file.size(), INT32_MAX));
-    if (!stbi_info_from_memory(file.data(), size, &width, &height, &channels))
-        return Refuse(reason, std::string("no PNG or JPEG: ") + stbi_failure_reason());
-    return int64_t(width) * height <= kMostPixels || Refuse(reason, "has more than 16 million pixels");
+    return IsPng(file) ? ReadSize(PngFile(file), width, height, reason)
+                       : ReadSize(JpegFile(file), width, height, reason);
 }
 
 std::optional<Bytes> DecodeImage(ByteView file, int& width, int& height, std::string* reason)
 {
-    if (!ReadImageSize(file, width, height, reason)) return std::nullopt;
-    int channels = 0, size = int(std::min<size_t>(file.size(), INT32_MAX));
-    auto* pixels = stbi_load_from_memory(file.data(), size, &width, &height, &channels, 4);
-    if (!pixels) {
-        Refuse(reason, std::string("no PNG or JPEG: ") + stbi_failure_reason());
-        return std::nullopt;
-    }
-    Bytes copy(pixels, pixels + size_t(width) * height * 4);
-    stbi_image_free(pixels);
-    return copy;
+    return IsPng(file) ? Decode(PngFile(file), width, height, reason)
+                       : Decode(JpegFile(file), width, height, reason);
 }
 
 bool WritePng(const std::filesystem::path& file, ByteView rgba, int width, int height, std::string* reason)
 {
-    Bytes png;
-    auto collect = [](void* to, void* data, int size) {
-        auto* from = static_cast<uint8_t*>(data);
-        static_cast<Bytes*>(to)->insert(static_cast<Bytes*>(to)->end(), from, from + size);
-    };
-    if (rgba.size() != size_t(width) * height * 4 ||
-        !stbi_write_png_to_func(collect, &png, width, height, 4, rgba.data(), width * 4)) {
-        if (reason) *reason = "The picture could not be packed.";
-        return false;
-    }
-    return Files::WriteAtomic(file, ByteView(png), reason);
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.format = PNG_FORMAT_RGBA;
+    image.width = uint32_t(width);
+    image.height = uint32_t(height);
+    if (width <= 0 || height <= 0 || rgba.size() != size_t(width) * height * 4)
+        return Refuse(reason, "The picture has no size that fits its pixels.");
+    Bytes png(PNG_IMAGE_PNG_SIZE_MAX(image));
+    size_t size = png.size();
+    if (!png_image_write_to_memory(&image, png.data(), &size, 0, rgba.data(), 0, nullptr))
+        return Refuse(reason, "The picture could not be packed.");
+    return Files::WriteAtomic(file, ByteView(png).first(size), reason);
 }
 
 } // namespace engine

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// 4 bytes a pixel, red first, rows from the top. Refuses what is larger than 8192 pixels either way: files also come
-// from outside.
+// 4 bytes a pixel, red first, rows from the top. Refuses damaged files and those with more than 16 million pixels or a
+// side of more than 8192.
 std::optional<Bytes> DecodeImage(ByteView file, int& width, int& height, std::string* reason = nullptr);
 // From the file's head alone; the same refusals.
 bool ReadImageSize(ByteView file, int& width, int& height, std::string* reason = nullptr);

@@ -161,7 +161,7 @@ void Scheduler::End(Task& task, bool stopped)
     task.running = true; // destructors of locals may call Stop on this very routine
     if (task.previous)
         m_tasks[task.previous - 1].next = task.next;
-    else
+    else if (task.host) // it may have gone in its own routine
         task.hostObject->m_firstRoutine = task.next;
     if (task.next) m_tasks[task.next - 1].previous = task.previous;
     auto failure = stopped ? std::exception_ptr() : task.root.m_handle.promise().failure;

@@ -302,10 +302,16 @@ const CanvasOutput& CanvasTree::Output()
     return m_output;
 }
 
+uint64_t CanvasTree::NextVersion()
+{
+    static uint64_t s_last = 0; // no Session: the painter may outlive the engine
+    return ++s_last;
+}
+
 void CanvasTree::Draw()
 {
     auto& out = m_output;
-    ++out.version;
+    out.version = NextVersion();
     out.vertices.clear();
     size_t batches = 0;
     for (auto& node : m_nodes) {

@@ -47,6 +47,8 @@ public:
     const std::vector<CanvasNode>& Nodes();
 
     static const std::vector<CanvasTree*>& All(); // in the order of drawing
+    // For outputs: no two canvases ever have the same, or the painter would take one for the other.
+    static uint64_t NextVersion();
 
 private:
     friend struct CanvasList;

@@ -150,6 +150,12 @@ std::optional<Vector2> CentreOf(const SceneObject& object)
 
 int DragThreshold() { return s_state->system ? s_state->system->dragThreshold : 10; }
 
+void Scroll(Vector2 pixel, float notches)
+{
+    for (auto object = Hit(pixel); object; object = object->Parent())
+        if (auto view = object->Get<ScrollView>(); view && view->IsActiveAndEnabled() && view->Turn(notches)) return;
+}
+
 } // namespace Pointers
 
 } // namespace engine

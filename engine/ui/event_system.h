@@ -27,6 +27,7 @@ Ref<Widget> WidgetAt(Vector2 pixel);
 // The middle of an object's rectangle on the screen, and whether it stands on a canvas that is shown there at all.
 std::optional<Vector2> CentreOf(const SceneObject& object);
 int DragThreshold();
+void Scroll(Vector2 pixel, float notches); // a mouse's wheel is turned there; up counts above 0
 } // namespace Pointers
 
 } // namespace engine

@@ -49,6 +49,8 @@ bool Graphic::RebuildIfChanged(float pixelsPerUnit)
     builder.vertices.clear();
     BuildMesh(builder, pixelsPerUnit);
     ApplyEffects(builder);
+    bool isInvisible = std::ranges::all_of(builder.vertices, [](auto& v) { return v.colour.a == 0; });
+    if (isInvisible && !material) builder.vertices.clear(); // it only takes touches
     m_mesh.assign(builder.vertices.begin(), builder.vertices.end());
     Vector2 min(1e30f, 1e30f), max = -min;
     for (auto& v : m_mesh) {

@@ -125,6 +125,21 @@ void ScrollView::OnDragEnd(PointerEvent& event)
     if (event.finger == m_finger) m_finger = -1;
 }
 
+bool ScrollView::Turn(float notches)
+{
+    if (m_finger >= 0 || !Viewport().GetRect()) return false;
+    Rect view = Viewport().GetRect()->GetRect(), now = ContentInView(), wanted = now;
+    if (vertical)
+        wanted.y -= notches * view.height / 8;
+    else
+        wanted.x += notches * view.width / 8;
+    Vector2 step = Vector2(wanted.x, wanted.y) + Beyond(wanted) - Vector2(now.x, now.y);
+    if (step.Length() < 0.01f) return false;
+    m_velocity = {};
+    MoveContent(step);
+    return true;
+}
+
 void ScrollView::OnDisable()
 {
     m_finger = -1;

@@ -25,7 +25,7 @@ public:
     void SetHorizontalPosition(float position);
     void SetVerticalPosition(float position);
     void StopMovement() { m_velocity = {}; }
-    Vector2 Velocity() const { return m_velocity; } // units a second
+    bool Turn(float notches);                       // a mouse's wheel; false when nothing moves
 
     void OnAfterFrame() override;
     void OnDragBegin(PointerEvent& event) override;

@@ -79,16 +79,19 @@ void TextField::OnDisable()
 
 void TextField::Type(std::string_view typed)
 {
-    std::string text = m_text;
-    size_t count = 0;
-    for ([[maybe_unused]] char32_t c : Characters(text)) ++count;
+    std::u32string text;
+    for (char32_t c : Characters(m_text)) text += c;
     for (char32_t c : Characters(typed)) {
+        if (c == '\b') {
+            if (!text.empty()) text.pop_back();
+            continue;
+        }
         if (validate) c = validate(c);
-        if (!c || (characterLimit > 0 && count >= size_t(characterLimit))) continue;
-        AppendCharacter(text, c);
-        ++count;
+        if (c && (characterLimit <= 0 || text.size() < size_t(characterLimit))) text += c;
     }
-    SetText(text);
+    std::string result;
+    for (char32_t c : text) AppendCharacter(result, c);
+    SetText(result);
 }
 
 void TextField::LeaveUnless(const Ref<Widget>& pressed)
@@ -102,13 +105,6 @@ void TextField::TakeInput()
     auto edited = *s_edited;
     if (!edited) return;
     if (!Input::Typed().empty()) edited->Type(Input::Typed());
-    if (Input::WentDown(Key::Backspace) && !edited->m_text.empty()) {
-        std::string text = edited->m_text;
-        do // a whole character
-            text.pop_back();
-        while (!text.empty() && (uint8_t(edited->m_text[text.size()]) & 0xC0) == 0x80);
-        edited->SetText(text);
-    }
     if (Input::WentDown(Key::Escape)) {
         Input::Consume(Key::Escape);
         edited->End(true);

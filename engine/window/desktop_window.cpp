@@ -3,6 +3,8 @@
 #include "engine/device/actions.h"
 #include "engine/device/device.h"
 #include "engine/input/input.h"
+#include "engine/ui/event_system.h"
+#include <csignal>
 
 namespace engine {
 
@@ -37,6 +39,8 @@ std::optional<Key> KeyOf(SDL_Keycode code)
 DesktopWindow::DesktopWindow(const std::string& title)
     : m_context(title, kWidth, kHeight), m_painter(std::make_unique<GlPainter>(m_context.HasGraphicsCard()))
 {
+    // SDL takes SIGTERM for a closed window. So does a terminal that is closed, unless the player said nohup.
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     SDL_SetWindowMinimumSize(m_context.Window(), kWidth / 3, kHeight / 3);
     SDL_GL_SetSwapInterval(1);
     SDL_StartTextInput();
@@ -64,6 +68,7 @@ void DesktopWindow::Describe(DeviceFacts& device) const
     Area screen = Screen();
     device.screenWidth = screen.width;
     device.screenHeight = screen.height;
+    if (device.operatingSystem == DeviceFacts().operatingSystem) device.operatingSystem = SDL_GetPlatform();
     int points, pixels;
     SDL_GetWindowSize(m_context.Window(), &points, nullptr);
     SDL_GL_GetDrawableSize(m_context.Window(), &pixels, nullptr);
@@ -103,11 +108,12 @@ Vector2 DesktopWindow::ToScreen(float x, float y) const
 
 void DesktopWindow::Handle(const SDL_Event& event)
 {
-    auto mouse = [&](int x, int y, TouchPhase phase) {
+    auto place = [&](int x, int y) {
         int width, height;
         SDL_GetWindowSize(m_context.Window(), &width, &height);
-        Input::Feed({0, ToScreen(float(x) / float(std::max(1, width)), float(y) / float(std::max(1, height))), phase});
+        return ToScreen(float(x) / float(std::max(1, width)), float(y) / float(std::max(1, height)));
     };
+    auto mouse = [&](int x, int y, TouchPhase phase) { Input::Feed({0, place(x, y), phase}); };
     switch (event.type) {
     case SDL_QUIT: engine->Post({HostEvent::Quit}); break;
     case SDL_MOUSEBUTTONDOWN:
@@ -124,6 +130,12 @@ void DesktopWindow::Handle(const SDL_Event& event)
         SDL_CaptureMouse(SDL_FALSE);
         mouse(event.button.x, event.button.y, TouchPhase::Ended);
         break;
+    case SDL_MOUSEWHEEL: {
+        int x, y;
+        SDL_GetMouseState(&x, &y);
+        Pointers::Scroll(place(x, y), event.wheel.preciseY);
+        break;
+    }
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: HandleFinger(event.tfinger); break;
@@ -153,8 +165,14 @@ void DesktopWindow::Handle(const SDL_Event& event)
 
 void DesktopWindow::HandleKey(const SDL_KeyboardEvent& event)
 {
-    if (event.repeat) return;
-    if (auto key = KeyOf(event.keysym.sym)) Input::Feed(*key, event.state == SDL_PRESSED);
+    bool down = event.state == SDL_PRESSED;
+    auto key = KeyOf(event.keysym.sym);
+    if (key && (!event.repeat || key == Key::Backspace)) Input::Feed(*key, down);
+    if (down && key == Key::V && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) {
+        char* text = SDL_GetClipboardText();
+        if (text) Input::FeedText(text);
+        SDL_free(text);
+    }
 }
 
 void DesktopWindow::HandleFinger(const SDL_TouchFingerEvent& event)

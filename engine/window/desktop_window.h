@@ -1,8 +1,8 @@
 // DesktopWindow: shows the game and takes the player's input. The only place that knows the desktop.
 //
-// Does: a resizable window, sharp on dense screens; mouse as finger 0, touch screens; keys and typed text; focus,
-// minimise and restore, close. The game's screen is as large as fits into the window with the shape of a phone held
-// upright; what is left stays black. Leaves out: full screen, game pads, the mouse wheel.
+// Does: a resizable window, sharp on dense screens; mouse as finger 0 and its wheel, touch screens; keys, typed and
+// pasted text; focus, minimise and restore, close. The game's screen is as large as fits into the window with the shape
+// of a phone held upright; what is left stays black. Leaves out: full screen, game pads.
 #pragma once
 #include "engine/app/engine.h"
 #include "engine/window/gl_context.h"

@@ -7,7 +7,7 @@ namespace engine {
 GlContext::GlContext()
 {
     if (SDL_VideoInit("offscreen") != 0)
-        throw WindowError(std::string("No picture can be drawn here: ") + SDL_GetError());
+        throw WindowError(std::string("No picture can be drawn here: ") + SDL_GetError() + ".");
     Open("", 16, 16, SDL_WINDOW_HIDDEN);
 }
 
@@ -23,9 +23,10 @@ GlContext::GlContext(const std::string& title, int width, int height)
         throw WindowError("There is no screen to open a window on.");
     }
     SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(0, &room) == 0 && room.h > 100 && height > room.h - 60) { // 60: for its title bar
-        width = width * (room.h - 60) / height;
-        height = room.h - 60;
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0 && room.h > 100) {
+        int fitting = std::min(std::max(height, room.h * 4 / 5), room.h - 60); // 60: for its title bar
+        width = width * fitting / height;
+        height = fitting;
     }
     Open(title, width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 }
@@ -42,7 +43,7 @@ void GlContext::Open(const std::string& title, int width, int height, uint32_t f
     std::string reason = SDL_GetError();
     if (m_window) SDL_DestroyWindow(m_window);
     SDL_VideoQuit();
-    throw WindowError("OpenGL 3.3 is needed and not to be had here: " + reason);
+    throw WindowError("OpenGL 3.3 is needed and not to be had here: " + reason + ".");
 }
 
 bool GlContext::HasGraphicsCard() const

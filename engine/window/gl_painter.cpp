@@ -42,14 +42,17 @@ GlPainter::GlPainter(bool fine) : m_fine(fine), m_store(fine)
 
 GlPainter::~GlPainter()
 {
-    for (Buffer* buffer : {&m_samples, &m_picture, &m_shadow}) {
-        glDeleteFramebuffers(1, &buffer->frame);
-        glDeleteTextures(1, &buffer->colour);
-        glDeleteTextures(1, &buffer->depth);
-    }
+    for (Buffer* buffer : {&m_samples, &m_picture, &m_shadow}) Delete(*buffer);
     glDeleteVertexArrays(1, &m_cornerArray);
     glDeleteBuffers(1, &m_cornerBuffer);
     glDeleteBuffers(1, &m_instances);
+}
+void GlPainter::Delete(Buffer& buffer)
+{
+    glDeleteFramebuffers(1, &buffer.frame);
+    glDeleteTextures(1, &buffer.colour);
+    glDeleteTextures(1, &buffer.depth);
+    buffer = {};
 }
 
 void GlPainter::FitBuffers()
@@ -57,26 +60,34 @@ void GlPainter::FitBuffers()
     float scale = std::clamp(Rendering().scale, 0.1f, 1.f);
     int width = std::max(1, int(float(Device().screenWidth) * scale));
     int height = std::max(1, int(float(Device().screenHeight) * scale));
-    if (m_picture.width == width && m_picture.height == height) return;
+    bool smooth = m_fine && Quality::Current() != Quality::Levels().front();
+    if (m_picture.width == width && m_picture.height == height && smooth == bool(m_samples.frame)) return;
 
-    auto attach = [&](Buffer& buffer, GLuint& texture, GLenum target, GLenum format, GLenum point, bool smooth) {
+    Delete(m_samples);
+    Delete(m_picture);
+    m_shown.clear();
+    auto attach = [&](Buffer& buffer, GLuint& texture, GLenum format, GLenum point) {
         if (!buffer.frame) glGenFramebuffers(1, &buffer.frame);
-        if (!texture) glGenTextures(1, &texture);
+        glGenTextures(1, &texture);
         glBindFramebuffer(GL_FRAMEBUFFER, buffer.frame);
+        GLenum target = &buffer == &m_samples ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D;
         glBindTexture(target, texture);
         if (target == GL_TEXTURE_2D_MULTISAMPLE)
-            glTexImage2DMultisample(target, m_fine ? kSamples : 1, format, width, height, GL_TRUE);
+            glTexImage2DMultisample(target, kSamples, format, width, height, GL_TRUE);
         else {
-            glTexImage2D(target, 0, GLint(format), width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-            glTexParameteri(target, GL_TEXTURE_MIN_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+            bool isDepth = point == GL_DEPTH_ATTACHMENT;
+            glTexImage2D(target, 0, GLint(format), width, height, 0, isDepth ? GL_DEPTH_COMPONENT : GL_RGBA,
+                         isDepth ? GL_FLOAT : GL_UNSIGNED_BYTE, nullptr);
+            glTexParameteri(target, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         }
         glFramebufferTexture2D(GL_FRAMEBUFFER, point, target, texture, 0);
         buffer.width = width;
         buffer.height = height;
     };
-    attach(m_samples, m_samples.colour, GL_TEXTURE_2D_MULTISAMPLE, GL_RGBA8, GL_COLOR_ATTACHMENT0, false);
-    attach(m_samples, m_samples.depth, GL_TEXTURE_2D_MULTISAMPLE, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, false);
-    attach(m_picture, m_picture.colour, GL_TEXTURE_2D, GL_RGBA8, GL_COLOR_ATTACHMENT0, true);
+    attach(m_picture, m_picture.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    if (smooth) attach(m_samples, m_samples.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    Buffer& drawn = smooth ? m_samples : m_picture;
+    attach(drawn, drawn.depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
 }
 
 void GlPainter::SetValues(const GlFrameValues& values)
@@ -87,10 +98,47 @@ void GlPainter::SetValues(const GlFrameValues& values)
 
 // --- a frame ---------------------------------------------------------------------------------------------------------
 
+// All that decides about the picture of a page at rest; nothing when the frame may move by itself.
+std::vector<uint64_t> GlPainter::Describe(const FramePicture& frame)
+{
+    if (!frame.lines.empty()) return {};
+    std::vector<uint64_t> all{uint64_t(Device().screenWidth), uint64_t(Device().screenHeight)};
+    bool mayMove = false;
+    auto add = [&](const Camera* camera) {
+        for (auto& canvas : frame.canvases) {
+            if (canvas.camera != camera) continue;
+            all.push_back(canvas.canvas->version);
+            for (auto& batch : canvas.canvas->batches) {
+                mayMove |= bool(batch.material);
+                if (batch.picture) all.push_back(batch.picture->Version()); // letters come into theirs later
+            }
+        }
+    };
+    for (auto& camera : frame.cameras) {
+        auto& lens = *camera.camera;
+        mayMove |= lens.layers || lens.clear == Camera::Clear::Sky || lens.clear == Camera::Clear::Colour;
+        add(&lens);
+    }
+    add(nullptr);
+    return mayMove ? std::vector<uint64_t>() : all;
+}
+
 DrawStatistics GlPainter::Paint(const FramePicture& frame)
 {
     Font::DrawPending();
     FitBuffers();
+    auto described = Describe(frame);
+    bool isShown = !described.empty() && described == m_shown;
+    m_shown = std::move(described);
+    if (!isShown) Draw(frame);
+    m_store.DropUnused();
+    m_statistics.textures = m_store.TextureCount();
+    m_statistics.textureBytes = m_store.TextureBytes();
+    return m_statistics;
+}
+
+void GlPainter::Draw(const FramePicture& frame)
+{
     m_statistics = {};
 
     GlFrameValues values;
@@ -107,8 +155,8 @@ DrawStatistics GlPainter::Paint(const FramePicture& frame)
     glDepthFunc(GL_LEQUAL);
     DrawShadows(frame);
 
-    glBindFramebuffer(GL_FRAMEBUFFER, m_samples.frame);
-    glViewport(0, 0, m_samples.width, m_samples.height);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_samples.frame ? m_samples.frame : m_picture.frame);
+    glViewport(0, 0, m_picture.width, m_picture.height);
     glEnable(GL_MULTISAMPLE);
     glDisable(GL_SCISSOR_TEST);
     glDepthMask(GL_TRUE);
@@ -122,20 +170,18 @@ DrawStatistics GlPainter::Paint(const FramePicture& frame)
     for (auto& canvas : frame.canvases)
         if (!canvas.camera) DrawCanvas(*canvas.canvas);
 
+    if (!m_samples.frame) return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_samples.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_picture.frame);
     glBlitFramebuffer(0, 0, m_picture.width, m_picture.height, 0, 0, m_picture.width, m_picture.height,
                       GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    m_store.DropUnused();
-    m_statistics.textures = m_store.TextureCount();
-    m_statistics.textureBytes = m_store.TextureBytes();
-    return m_statistics;
 }
 
 // The sun looks at the ground ahead of the main camera.
 void GlPainter::DrawShadows(const FramePicture& frame)
 {
-    if (!m_fine || frame.cameras.empty() || Quality::Current() != Quality::Levels().back()) return;
+    if (!m_fine || Quality::Current() != Quality::Levels().back()) return;
+    if (std::ranges::none_of(frame.cameras, [](auto& camera) { return camera.camera->layers; })) return;
     if (!m_shadow.frame) {
         m_shadow.width = m_shadow.height = kShadowSide;
         glGenFramebuffers(1, &m_shadow.frame);
@@ -210,7 +256,6 @@ void GlPainter::DrawCamera(const FramePicture& frame, const CameraDraw& camera)
     glClearColor(lens.background.r, lens.background.g, lens.background.b, 1);
     if (lens.clear != Camera::Clear::Nothing)
         glClear(GL_DEPTH_BUFFER_BIT | (lens.clear == Camera::Clear::Colour ? GL_COLOR_BUFFER_BIT : 0));
-    if (lens.clear == Camera::Clear::Sky) DrawSky(camera);
 
     // What it sees. Nothing is left out to the sides: shaders may bend the world into view.
     m_opaque.clear();
@@ -237,6 +282,7 @@ void GlPainter::DrawCamera(const FramePicture& frame, const CameraDraw& camera)
     glDisable(GL_BLEND);
     DrawMeshes(m_opaque);
     DrawLines(frame);
+    if (lens.clear == Camera::Clear::Sky) DrawSky(); // only where nothing hides it
 
     auto orderOf = [](const Item& item) { return item.mesh ? item.mesh->order : item.sprites->order; };
     std::stable_sort(m_clear.begin(), m_clear.end(), [&](auto& a, auto& b) {
@@ -275,16 +321,16 @@ void GlPainter::Apply(const Material& material, GlShader& shader)
     (material.bothSides ? glDisable : glEnable)(GL_CULL_FACE);
 }
 
-void GlPainter::DrawSky(const CameraDraw&)
+void GlPainter::DrawSky()
 {
     auto& sky = Rendering().sky;
     const Material& material = sky ? *sky : m_skyMaterial;
-    glDisable(GL_DEPTH_TEST);
+    glDepthMask(GL_FALSE);
     Apply(material, m_store.Shader(material.shader));
     glDisable(GL_CULL_FACE);
     m_corners.assign({{{-1, -1, 1}, {}, {}, {}}, {{-1, 3, 1}, {}, {}, {}}, {{3, -1, 1}, {}, {}, {}}});
     DrawCorners(GL_TRIANGLES, m_corners);
-    glEnable(GL_DEPTH_TEST);
+    glDepthMask(GL_TRUE);
 }
 
 // Equal meshes with equal materials in one call each.
@@ -406,7 +452,7 @@ void GlPainter::DrawCanvas(const CanvasOutput& canvas)
 
     glDisable(GL_DEPTH_TEST);
     glEnable(GL_SCISSOR_TEST);
-    float scaleX = float(m_samples.width) / width, scaleY = float(m_samples.height) / height;
+    float scaleX = float(m_picture.width) / width, scaleY = float(m_picture.height) / height;
     for (auto& batch : canvas.batches) {
         int x = int(std::floor(batch.clip.x * scaleX)), y = int(std::floor(batch.clip.y * scaleY));
         int right = int(std::ceil(batch.clip.XMax() * scaleX)), top = int(std::ceil(batch.clip.YMax() * scaleY));

@@ -1,8 +1,9 @@
 // GlPainter: draws frames with OpenGL 3.3 into a buffer of its own, as large as the device's screen. Needs a current
 // context from before it is made until after it is gone.
 //
-// A frame: shadows of the sun into a map; then for each camera the sky, what is opaque (equal meshes in one call), what
-// is see-through from the back to the front, and its canvases; at last the canvases that belong to no camera.
+// A frame: shadows of the sun into a map; then for each camera what is opaque (equal meshes in one call), the sky, what
+// is see-through from the back to the front, and its canvases; at last the canvases that belong to no camera. A page on
+// which nothing has changed since the frame before isn't drawn anew.
 #pragma once
 #include "engine/base/bytes.h"
 #include "engine/render/frame_picture.h"
@@ -41,10 +42,13 @@ private:
         Vector2 uv, uv1;
     };
 
+    static void Delete(Buffer& buffer);
     void FitBuffers();
+    static std::vector<uint64_t> Describe(const FramePicture& frame);
+    void Draw(const FramePicture& frame);
     void DrawShadows(const FramePicture& frame);
     void DrawCamera(const FramePicture& frame, const CameraDraw& camera);
-    void DrawSky(const CameraDraw& camera);
+    void DrawSky();
     void DrawMeshes(const std::vector<Item>& items, GlShader* only = nullptr);
     void DrawSprites(const FramePicture& frame, const SpriteDraw& draw, const CameraDraw& camera);
     void DrawLines(const FramePicture& frame);
@@ -57,7 +61,9 @@ private:
     GlStore m_store;
     GlFrameValues m_values;
     uint32_t m_valuesVersion = 0;
-    Buffer m_samples, m_picture, m_shadow; // smoothed edges; the finished picture; depth as the sun sees it
+    // For smooth edges, if they are wanted; the finished picture; depth as the sun sees it.
+    Buffer m_samples, m_picture, m_shadow;
+    std::vector<uint64_t> m_shown; // what the finished picture was drawn from
     GLuint m_cornerArray = 0, m_cornerBuffer = 0, m_instances = 0;
     DrawStatistics m_statistics;
     std::vector<Item> m_opaque, m_clear;

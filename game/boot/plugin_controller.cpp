@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/device/device.h"
 #include "engine/files/files.h"
+#include "engine/log/guard.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
@@ -15,6 +16,7 @@
 #include "game/platform/crash_report.h"
 #include "game/platform/native/message_lines.h"
 #include "game/platform/notification_manager.h"
+#include "game/profile/progression/end_run.h"
 #include "game/profile/progression/session_tracker.h"
 #include "game/services/analytics_events.h"
 #include "game/store/ads/krell_ad_settings.h"
@@ -24,6 +26,7 @@
 #include "game/ui/page_systems.h"
 #include "game/vaz/request/login.h"
 #include "game/vaz/server_dispatch.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
@@ -128,6 +131,8 @@ void QXPluginController::OnPause(bool paused)
 
 void QXPluginController::OnQuit()
 {
+    if (FlowView::Current().IsRunInProgress()) // the player keeps what he has collected
+        Guard("the end of the run", [] { EndRun("Quit Run", "Cancelled"); });
     SessionTracker::Instance().ApplicationQuit();
     s_quit->Fire();
     ProcessManager::ProcessSystemAction(SystemAction::Shutdown);

@@ -60,10 +60,10 @@ template<class T> void AppendShortest(std::string& builder, T number)
     char text[32];
     std::string_view digits(text, std::to_chars(text, text + sizeof text, number).ptr);
     auto exponent = digits.find('e');
-    // Our own reader takes a number without a point for a whole one.
-    bool isShort = exponent != digits.npos && digits.find('.') == digits.npos;
+    // Our own reader takes a number without a point for a whole one, which has neither an exponent nor more than 63 bits.
+    bool needsPoint = digits.find('.') == digits.npos && (exponent != digits.npos || std::abs(number) >= T(0x1p63));
     builder += digits.substr(0, exponent);
-    if (isShort) builder += ".0";
+    if (needsPoint) builder += ".0";
     if (exponent != digits.npos) builder += digits.substr(exponent);
 }
 } // namespace

@@ -53,6 +53,12 @@ void PopulateList(const ValueType& type, void* list, const JSONArray& array)
 
 void PopulateEntry(const ValueType& type, void* map, const IJsonObject* key, const IJsonObject* value)
 {
+    JsonPtr<> number; // as a member's name it is a text
+    auto* text = dynamic_cast<const JSONString*>(key);
+    if (text && text->Value && (type.key()->kind == Kind::Integer || type.key()->kind == Kind::Float)) {
+        number = JSONSerializer::Decode(*text->Value);
+        key = number.get();
+    }
     Value keyValue = JSONHelper::GetBasicTypeFromJsonObject(key, *type.key());
     if (keyValue.IsNone()) return;
     void* place = type.insert(map, keyValue.Data());
@@ -73,6 +79,25 @@ void PopulateMap(const ValueType& type, void* map, const IJsonObject& json)
         for (auto& [key, value] : *table) PopulateEntry(type, map, JSONString::Create(key).get(), value.get());
     }
 }
+
+// For types that are copied as a whole and have a form of their own: vectors, colours, dates.
+Json ToPlainJson(const IJsonObject* json)
+{
+    if (auto* text = dynamic_cast<const JSONString*>(json)) return text->Value ? Json(*text->Value) : Json();
+    if (auto* whole = dynamic_cast<const JSONLong*>(json)) return whole->Value;
+    if (auto* number = dynamic_cast<const JSONDouble*>(json)) return number->Value;
+    if (auto* flag = dynamic_cast<const JSONBool*>(json)) return flag->Value;
+    Json plain;
+    if (auto* array = dynamic_cast<const JSONArray*>(json))
+        for (int i = 0; i < array->Count(); ++i) plain.push_back(ToPlainJson((*array)[i]));
+    if (auto* table = dynamic_cast<const JSONHashtable*>(json))
+        for (auto& [key, value] : *table) plain[key] = ToPlainJson(value.get());
+    return plain;
+}
+
+struct FormReader : JsonReader {
+    void Report(const std::string&, const std::string& what) override { QXOutput::LogError("JSON " + what); }
+};
 
 } // namespace
 
@@ -99,6 +124,10 @@ bool JSONSerializer::PopulateObject(const ValueType& type, void* at, const IJson
     if (&type == &ValueTypeOf<AnyJson>()) {
         *static_cast<AnyJson*>(at) = json->Clone();
         return true;
+    }
+    if (auto* form = JsonForm::Find(type)) {
+        FormReader reader;
+        return form->read(reader, at, ToPlainJson(json), "");
     }
     switch (type.kind) {
     case Kind::Record:

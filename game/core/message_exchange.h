@@ -83,7 +83,7 @@ protected:
     {
         for (size_t i = 0, count = list->size(); i < count && i < list->size(); ++i) {
             TCallback subscriber = (*list)[i];
-            call(subscriber, int(i));
+            call(subscriber);
         }
     }
 
@@ -95,7 +95,7 @@ template<class... A> class ExchangeHandle : public ExchangeHandleBase<MessageCal
 public:
     void PublishMessage(A... arguments)
     {
-        this->ForEach(this->m_subscribers, [&](auto& subscriber, int) { subscriber(arguments...); });
+        this->ForEach(this->m_subscribers, [&](auto& subscriber) { subscriber(arguments...); });
     }
 };
 
@@ -184,11 +184,18 @@ public:
         m_completionDataLookup[id] = data;
 
         Ref<ExchangeHandleWithCompletion> self = this;
-        this->ForEach(this->m_subscribers, [&](auto& subscriber, int) {
-            subscriber(arguments..., [self, data, id] {
-                if (self) self->SubscriberFinished(data, id);
-            });
-        });
+        MessageCompleted completed = [self, data, id] {
+            if (self) self->SubscriberFinished(data, id);
+        };
+        // Those of this moment. Who has left or is gone before his turn has finished.
+        auto current = this->m_subscribers;
+        for (auto& subscriber : std::vector(*current)) {
+            bool isGone = subscriber.Target().Id() && !subscriber.Target();
+            if (isGone || std::ranges::find(*current, subscriber) == current->end())
+                completed();
+            else
+                subscriber(arguments..., completed);
+        }
         if (!self || timeoutMs < 0 || !IsPending(*data, id)) return;
         if (timeoutMs == 0)
             TimedOut(data, id, timeoutMs);

@@ -1,4 +1,4 @@
-// OrderedMap: entries found by key, walked in the order in which they were added. Emptied, it keeps its memory.
+// OrderedMap: entries found by key, walked in the order in which they were added. Emptied, it keeps memory for as many.
 #pragma once
 #include <bit>
 #include <cstdint>
@@ -47,8 +47,10 @@ public:
     }
     void Clear()
     {
+        // An index far larger than what it held would be wiped each time for nothing.
+        size_t size = std::min(m_slots.size(), std::max<size_t>(64, 16 * m_entries.size()));
         m_entries.clear();
-        m_slots.assign(m_slots.size(), 0);
+        Index(size);
     }
 
     size_t Count() const { return m_entries.size(); }

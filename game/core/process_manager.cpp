@@ -15,7 +15,7 @@ struct Subscription {
     std::shared_ptr<Action> callback;
 };
 struct Registry {
-    std::vector<std::unique_ptr<SystemInfo>> systems; // in the order in which names were first entered
+    std::vector<std::shared_ptr<SystemInfo>> systems; // in the order in which names were first entered
     std::map<SystemAction, std::vector<Subscription>> actions;
     std::vector<Subscription> room; // for the next firing, so that the one of each frame asks for no memory
 };
@@ -23,33 +23,34 @@ Session<Registry> s_registry;
 // On its own and made after the registry, so that it ends before it: what is destroyed here may still say farewell.
 Session<std::vector<std::unique_ptr<Object>>> s_owned;
 
-SystemInfo* Find(std::string_view name)
+std::shared_ptr<SystemInfo> Find(std::string_view name)
 {
     for (auto& info : s_registry->systems)
-        if (info->name == name) return info.get();
+        if (info->name == name) return info;
     return nullptr;
 }
 
 SystemInfo& Enter(std::string name, Ref<ISystem> system)
 {
-    auto info = std::make_unique<SystemInfo>();
+    auto info = std::make_shared<SystemInfo>();
     info->name = name;
     info->ref = std::make_shared<AnyRef>(name, system);
     return *s_registry->systems.emplace_back(std::move(info));
 }
 
-// Listeners may look for further handles: by index, as the list can grow.
-void Replace(SystemInfo& info, Ref<ISystem> system)
+// Listeners may look for further handles: by index, as the list can grow. They may also reset everything: the entry is
+// held until they have all heard.
+void Replace(std::shared_ptr<SystemInfo> info, Ref<ISystem> system)
 {
-    info.ref->InternalReplaceSystem(system);
-    for (size_t i = 0; i < info.typed.size(); ++i) info.typed[i].second->InternalReplaceSystem(system);
+    info->ref->InternalReplaceSystem(system);
+    for (size_t i = 0; i < info->typed.size(); ++i) info->typed[i].second->InternalReplaceSystem(system);
 }
 
-void Unregister(SystemInfo& info)
+void Unregister(std::shared_ptr<SystemInfo> info)
 {
-    if (info.ref->IsValid()) UnsubscribeFromAllActions(info.ref->System());
-    info.ref->InternalRevokeSystem();
-    for (size_t i = 0; i < info.typed.size(); ++i) info.typed[i].second->InternalRevokeSystem();
+    if (info->ref->IsValid()) UnsubscribeFromAllActions(info->ref->System());
+    info->ref->InternalRevokeSystem();
+    for (size_t i = 0; i < info->typed.size(); ++i) info->typed[i].second->InternalRevokeSystem();
 }
 } // namespace
 
@@ -58,11 +59,11 @@ std::string GetDefaultName(Ref<ISystem> system) { return system.As<Object>()->Ge
 AnyRef& RegisterSystem(Ref<ISystem> system, std::string systemName, bool canReplace, bool noException)
 {
     if (systemName.empty()) systemName = GetDefaultName(system);
-    SystemInfo* info = Find(systemName);
+    auto info = Find(systemName);
     if (!info) return *Enter(systemName, system).ref;
     if (info->ref->System() == system) return *info->ref;
     if (canReplace || info->ref->IsNull())
-        Replace(*info, system);
+        Replace(info, system);
     else if (!noException)
         throw std::logic_error("Trying to register over a system with the same name");
     return *info->ref;
@@ -72,15 +73,16 @@ void UnregisterSystem(Ref<ISystem> system)
 {
     if (!system) return;
     for (size_t i = 0; i < s_registry->systems.size(); ++i)
-        if (s_registry->systems[i]->ref->System() == system) Unregister(*s_registry->systems[i]);
+        if (s_registry->systems[i]->ref->System() == system) Unregister(s_registry->systems[i]);
 }
 void UnregisterSystem(std::string_view systemName)
 {
-    if (auto* info = Find(systemName)) Unregister(*info);
+    if (auto info = Find(systemName)) Unregister(info);
 }
 void UnregisterAllSystems()
 {
-    for (size_t i = 0, count = s_registry->systems.size(); i < count; ++i) Unregister(*s_registry->systems[i]);
+    for (size_t i = 0, count = s_registry->systems.size(); i < count && i < s_registry->systems.size(); ++i)
+        Unregister(s_registry->systems[i]);
 }
 void ForceReset()
 {
@@ -91,13 +93,13 @@ void ForceReset()
 
 bool IsSystemValid(std::string_view systemName)
 {
-    auto* info = Find(systemName);
+    auto info = Find(systemName);
     return info && info->ref->IsValid();
 }
 
 std::shared_ptr<AnyRef> GetSystemRef(std::string_view systemName, bool autoRegister)
 {
-    if (auto* info = Find(systemName)) return info->ref;
+    if (auto info = Find(systemName)) return info->ref;
     if (autoRegister) return Enter(std::string(systemName), nullptr).ref;
     return std::make_shared<AnyRef>(std::string(systemName), nullptr);
 }
@@ -105,7 +107,7 @@ std::shared_ptr<AnyRef> GetSystemRef(std::string_view systemName, bool autoRegis
 std::shared_ptr<ISystemRef>* detail::TypedHandle(std::string_view systemName, const std::string& typeName,
                                                  bool autoRegister)
 {
-    SystemInfo* info = Find(systemName);
+    SystemInfo* info = Find(systemName).get();
     if (!info && !autoRegister) return nullptr;
     if (!info) info = &Enter(std::string(systemName), nullptr);
     for (auto& [name, handle] : info->typed)
@@ -114,7 +116,7 @@ std::shared_ptr<ISystemRef>* detail::TypedHandle(std::string_view systemName, co
 }
 Ref<ISystem> detail::SystemOf(std::string_view systemName)
 {
-    auto* info = Find(systemName);
+    auto info = Find(systemName);
     return info ? info->ref->System() : nullptr;
 }
 void detail::Own(std::unique_ptr<Object> system)

@@ -18,11 +18,6 @@ void FrameTime::OnCreate()
     QXEventDispatch::RegisterInterest("MenuSystemOpened", this);
     QXEventDispatch::RegisterInterest("MenuSystemClosed", this);
 }
-void FrameTime::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void FrameTime::ResetTargetFrameRates()
 {

@@ -12,7 +12,6 @@ public:
     static void ApplyTargetFrameRate(int frameRate);
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void Event_MenuSystemOpened() { ApplyTargetFrameRate(m_menuFrameRate); }

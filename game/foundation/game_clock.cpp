@@ -2,7 +2,6 @@
 #include "engine/app/session.h"
 #include "engine/base/number.h"
 #include "game/core/output.h"
-#include "game/foundation/platform.h"
 #include "game/foundation/time_scaler.h"
 #include "game/util/time_utils.h"
 
@@ -14,6 +13,7 @@ DESCRIBE(QXTime, Component) {}
 
 static Session<DateTime> s_currentTime([] { return Time::DeviceUtc(); });
 static Session<bool> s_serverContacted;
+static Session<std::optional<TimeSpan>> s_correction;
 static Session<Ref<QXTime>> s_instance;
 
 QXTime::QXDateTime QXTime::GetCurrentTime() { return {*s_currentTime, true}; }
@@ -22,6 +22,7 @@ int64_t QXTime::GetUnixTimestampMilliseconds()
     return s_currentTime->Ticks() / TimeSpan::kTicksPerMillisecond - EpochOffsetMS;
 }
 bool QXTime::ServerContacted() { return *s_serverContacted; }
+std::optional<TimeSpan> QXTime::Correction() { return *s_correction; }
 Ref<QXTime> QXTime::Instance() { return *s_instance; }
 
 void QXTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid)
@@ -34,38 +35,32 @@ void QXTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid)
         QXOutput::LogError("The server's time is no date: " + ToText(milliseconds));
         return;
     }
+    if (*s_instance) (*s_instance)->CountAbsence();
+    if (!*s_correction) *s_correction = time - *s_currentTime;
     s_currentTime = time;
-    if (!*s_instance) return;
-    (*s_instance)->m_shouldUpdate = true;
-    (*s_instance)->m_pausedAt.reset(); // the server's time counts the absence already
 }
 
-void QXTime::OnCreate()
-{
-    s_instance = Ref<QXTime>(this);
-    if (Platform::IsVuzuzeVadirivi()) m_shouldUpdate = true;
-}
-
+void QXTime::OnCreate() { s_instance = Ref<QXTime>(this); }
 void QXTime::OnFrame()
 {
-    if (m_shouldUpdate) *s_currentTime += TimeSpan(int64_t(Time::UnscaledDelta() * 10'000'000.f));
+    if (!m_pausedAt) *s_currentTime += TimeSpan(int64_t(Time::UnscaledDelta() * 10'000'000.f));
 }
 
 void QXTime::OnPause(bool paused)
 {
-    if (!paused) return;
-    m_shouldUpdate = false;
-    if (!m_pausedAt) m_pausedAt = Time::Real(); // paused again before focus came back: still the same absence
+    if (paused && !m_pausedAt) m_pausedAt = Time::Real(); // paused again before focus came back: still the same absence
 }
 
 // The absence counts: after a night in the background the game must not live in yesterday. Losing and finding focus
 // without a pause adds nothing.
 void QXTime::OnFocus(bool focused)
 {
-    if (!focused) return;
+    if (focused) CountAbsence();
+}
+void QXTime::CountAbsence()
+{
     if (m_pausedAt) *s_currentTime += TimeSpan::FromSeconds(Time::Real() - *m_pausedAt);
     m_pausedAt.reset();
-    if (Platform::IsVuzuzeVadirivi()) m_shouldUpdate = true;
 }
 
 // --- the delta -------------------------------------------------------------------------------------------------------

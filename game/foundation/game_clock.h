@@ -1,6 +1,9 @@
 // QXTime: the game's clock, in UTC. It starts from the device's time, takes the server's when there is one, and stands
 // still while the application is paused. Every rule that depends on the calendar reads it.
 //
+// The device's date may be wrong. Until IsTimeKnown it decides what is shown, but nothing is changed, ended for good or
+// left out on its word, and what lies ahead counts as just begun. The kids' edition never learns more than that.
+//
 // TimeDelta: frame times for what must go on while the game is paused or slowed.
 #pragma once
 #include "engine/app/time.h"
@@ -24,7 +27,9 @@ public:
     // From the server layer: the server's time after each login or keep-alive, or 0 and false after a failed login.
     static void UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid);
     static bool IsTrustedTime() { return true; }
-    static bool ServerContacted();
+    static bool ServerContacted(); // also by a login that failed
+    static bool IsTimeKnown() { return Correction().has_value(); }
+    static std::optional<TimeSpan> Correction(); // what the server's first time in this session added to the device's
     static Ref<QXTime> Instance();
 
     void OnCreate() override;
@@ -33,7 +38,7 @@ public:
     void OnFocus(bool focused) override;
 
 private:
-    bool m_shouldUpdate = false;
+    void CountAbsence();
     std::optional<double> m_pausedAt; // real time; until focus returns
 };
 

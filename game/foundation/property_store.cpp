@@ -32,7 +32,8 @@ struct Store {
     std::string passphrase = Settings::Text("savePlaceholderPassphrase");
     State state = State::None;
     bool ownsFiles = false; // loaded, reset or written by this process: a save replaces nothing unknown
-    Found found[2] = {};    // by file type
+    bool lastSaveFailed = false;
+    Found found[2] = {}; // by file type
     Check check;
     std::vector<uint64_t> failedToLoad; // listeners that hold no values worth saving
 };
@@ -127,7 +128,8 @@ void SavePropertyData()
 {
     Bytes content = ToFile(ActiveProperties());
     bool hasPrimary = MoveAside(FileType::Primary), hasBackup = MoveAside(FileType::Backup);
-    if (hasPrimary && !WritePrimary(content)) return;
+    s_store->lastSaveFailed = hasPrimary && !WritePrimary(content);
+    if (s_store->lastSaveFailed) return;
     s_store->ownsFiles = true;
     std::string reason;
     auto write = hasPrimary ? &Files::WriteCopy : static_cast<decltype(&Files::WriteCopy)>(&Files::WriteAtomic);
@@ -156,6 +158,7 @@ bool LoadPropertyData(FileType type, bool checked)
 QXPropertyList& ActiveProperties() { return *s_store->properties; }
 State CurrentState() { return s_store->state; }
 bool CanSave() { return s_store->state == State::None; }
+bool LastSaveFailed() { return s_store->lastSaveFailed; }
 std::string Key() { return s_store->passphrase; }
 void SetKey(const std::string& passphrase) { s_store->passphrase = passphrase; }
 void ResetState() { s_store->state = State::None; }

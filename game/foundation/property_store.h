@@ -25,7 +25,8 @@ enum class FileType { Primary, Backup };
 
 QXPropertyList& ActiveProperties();
 State CurrentState();
-bool CanSave(); // a save asked for now would be carried out
+bool CanSave();        // a save asked for now would be carried out
+bool LastSaveFailed(); // the disk is full, or nothing may be written there
 
 // The passphrase from which the key of the file is derived; at least 10 bytes. A file written under one can't be read
 // under another.

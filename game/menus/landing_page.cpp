@@ -6,8 +6,10 @@
 #include "game/menus/missions/mission_text.h"
 #include "game/menus/prompts/interstitial_ads_manager.h"
 #include "game/newsletter/email_registration_menu.h"
+#include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/plugin_controller.h"
 #include "game/profile/companions/sprite_inventory.h"
+#include "game/profile/inventory/daily_login_bonus_manager.h"
 #include "game/profile/state/player_state.h"
 #include "game/run/game_flow.h"
 #include "game/runner/team/character_loader.h"
@@ -56,15 +58,31 @@ void LandingPage::Show(const Value& parameters)
 void LandingPage::ShowComplete()
 {
     MenuPage::ShowComplete();
-    StartRoutine(Speak());
+    m_speech = StartRoutine(Speak());
+}
+void LandingPage::OnPause(bool paused)
+{
+    if (!paused && IsShowing()) StartRoutine(GreetOnNewDay());
+}
+// Whoever left the game in the phone's memory comes back like at a start.
+Routine LandingPage::GreetOnNewDay()
+{
+    co_await NextFrame(); // everybody has heard that he is back
+    auto bonus = DailyLoginBonusManager::Instance();
+    if (!IsShowing() || !bonus || !bonus->IsBonusOpen()) co_return;
+    Routines::Stop(m_speech);
+    m_speech = StartRoutine(Speak());
 }
 
 // What the game has to say by itself comes when the page stands, never over a dialog or the beginning of a run. A prize
 // that the player takes while another device's profile is on its way would be one more difference between the two.
 Routine LandingPage::Speak()
 {
-    // When he was asked which of them he wants, that dialog has to close first.
-    co_await Until([] { return !ServerDispatch::IsOtherProfileDue() && !DialogSystem::Instance().IsTransitioning(); });
+    // When he was asked for his consent, or which of them he wants, that dialog has to close first.
+    co_await Until([] {
+        return LungeLegalPlugin::AccessGranted() && !ServerDispatch::IsOtherProfileDue() &&
+               !DialogSystem::Instance().IsTransitioning();
+    });
     if (!ServerDispatch::CanShowDialog() || TryShowEmailRegistrationReward()) co_return;
     if (auto prompts = InterstitialAdsManager::Instance()) prompts->TryShowDialogs();
 }

@@ -15,6 +15,7 @@ public:
     void Show(const Value& parameters = {}) override;
     void ShowComplete() override;
     void Hide() override;
+    void OnPause(bool paused) override;
 
     void StartGame() { Start(RunType::FreeRun); }
     void StartMission() { Start(RunType::Mission); }
@@ -23,6 +24,7 @@ public:
 
 private:
     Routine Speak();
+    Routine GreetOnNewDay();
     void Event_PlayerStateLoadComplete(const Value&);
     void Start(RunType type);
     void RefreshCharacters();
@@ -30,6 +32,7 @@ private:
     void RefreshMissions();
     bool TryShowEmailRegistrationReward() const;
 
+    RoutineHandle m_speech;
     std::array<Ref<CharacterSlotSpecificContent>, 3> m_characterSlots;
     std::vector<Ref<SpriteSlotImageSelector>> m_spriteSlots; // without those that the tutorial shows
     Ref<Button> m_emailRegistrationButton, m_offerWallButton;

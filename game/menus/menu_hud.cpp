@@ -71,12 +71,6 @@ void MenuHud::BuyTickets()
     }
 }
 
-void MenuHud::Show(const Value& parameters)
-{
-    OverlayPage::Show(parameters);
-    if (MenuSystem::Instance().CurrentPageID() == int32_t(MenuPageIdentifier::leaderboards)) m_hideInbox.Fire();
-}
-
 void MenuHud::HideComplete()
 {
     OverlayPage::HideComplete();

@@ -28,7 +28,6 @@ public:
     void DisableInbox() { m_disableInbox.Fire(); }
     void EnableInbox() { m_enableInbox.Fire(); }
 
-    void Show(const Value& parameters = {}) override;
     void HideComplete() override;
 
 private:

@@ -13,7 +13,8 @@ DESCRIBE(UIPurchasePopupHelper, Component) { MEMBERS(m_purchaseText, m_restoreTe
 
 void ProductPurchaseHelper::AttemptPurchase()
 {
-    if (std::exchange(m_pressed, Time::Frame()) == Time::Frame()) return; // two fingers, one wish
+    constexpr double kDoubleTap = 0.4; // seconds; one wish, as are two fingers
+    if (Time::Real() - std::exchange(m_pressed, Time::Real()) < kDoubleTap) return;
     PurchaseContext purchase(m_productID);
     purchase.PurchaseIndex = m_costIndex;
     if (auto vendor = Vendor::Instance()) vendor->AttemptPurchase(purchase, nullptr);

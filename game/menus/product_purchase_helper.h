@@ -14,7 +14,7 @@ public:
 private:
     std::string m_productID;
     int m_costIndex = 0;
-    uint64_t m_pressed = 0; // in that frame
+    double m_pressed = -1; // real time
 };
 
 class UIPurchasePopupHelper : public Component {

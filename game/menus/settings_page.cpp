@@ -87,7 +87,11 @@ void SettingsPage::ShowTexts()
     int64_t account = ServerDispatch::SafeLocalPlayerID();
     set(m_AccountNumText, LanguageStringIdentifier::LABEL_SETTINGS_ACCOUNT_ID, account);
     if (m_AccountNumText) m_AccountNumText->Owner().SetActive(account >= 0); // he has none without a server
-    if (m_buildNumber) m_buildNumber->text = VersionIdentifiers::BundleVersion();
+    auto server = ServerDispatch::Instance();
+    if (m_buildNumber) // with the state of synchronisation, for whoever is asked for help
+        m_buildNumber->text =
+            server ? Format("{0} ({1})", VersionIdentifiers::BundleVersion(), int(server->GetSynchState()))
+                   : VersionIdentifiers::BundleVersion();
 }
 
 void SettingsPage::Hide()
@@ -186,12 +190,11 @@ void SettingsPage::Action_SetAgeClicked() { DialogSystem::Instance().ShowPage(Di
 void SettingsPage::OpenDocument(int type)
 {
     if (std::exchange(m_waitingForURLs, true)) return;
-    LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType(type),
-                                               [page = Ref(this)](bool success, const std::string& url) {
-                                                   if (page) page->m_waitingForURLs = false;
-                                                   bool isOpen = success && LungeLegalPlugin::OpenWebView(url);
-                                                   if (!isOpen && page) SafeSetActive(page->m_noConnectionHint, true);
-                                               });
+    LungeLegalPlugin::OpenLegalDocument(ComplianceManager::LegalDocumentType(type), [page = Ref(this)](bool isOpen) {
+        if (!page) return;
+        page->m_waitingForURLs = false;
+        if (!isOpen) SafeSetActive(page->m_noConnectionHint, true);
+    });
 }
 // The kids' edition has these texts on pages of its own.
 void SettingsPage::Action_PrivacyPolicyClicked()

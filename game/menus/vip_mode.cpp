@@ -18,12 +18,7 @@ DESCRIBE(VipMode, Component)
     READONLY(IsOnSale, IsOnSale)
 }
 
-const char* VipMode::PurchaseProductName()
-{
-    auto profile = PlayerState::Instance();
-    return profile && (*profile)->VipPurchases <= 0 ? Vendor::ProductNames::VIPModePaidFirstTimeProductName
-                                                    : Vendor::ProductNames::VIPModePaidProductName;
-}
+const char* VipMode::PurchaseProductName() { return VipManager::ProductForSale(); }
 bool VipMode::IsOnSale() const
 {
     auto vendor = Vendor::Instance();

@@ -3,6 +3,7 @@
 #include "game/core/output.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
+#include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/plugin_controller.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
@@ -19,7 +20,8 @@ DESCRIBE(EmailRegistrationMenu, MenuPage)
             m_formSceneObjects, m_subscriptionSceneObjects, m_verifiedSceneObjects, m_blockingBackground, m_rewardTitle,
             m_rewardLabel, OnEmailAddressChanged, OnEmailAddressSubmitted, OnDateOfBirthChanged, OnDateOfBirthSubmitted,
             OnAgreementChanged, Action_OpenLanguagePrompt, Action_OpenPreferredPlatformPrompt,
-            Action_OpenCountrySelectionPrompt, Action_Subscribe, Action_ChangeEmail, Action_CheckVerified)
+            Action_OpenCountrySelectionPrompt, Action_Subscribe, Action_ChangeEmail, Action_CheckVerified,
+            Action_OpenPrivacyPolicy)
 }
 
 void EmailRegistrationMenu::Show(const Value& parameters)
@@ -179,6 +181,23 @@ void EmailRegistrationMenu::ConfirmPlatformSelection(const PreferredPlatforms& p
     RefreshPlatforms();
 }
 
+static void ShowError(LanguageStringIdentifier message, Error code)
+{
+    EmailRegistrationErrorDialog::EmailRegistrationErrorDialogParameters parameters{
+        message, code != Error::InternetNotReachableErrorCode, code};
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::email_registration_error, parameters);
+}
+void EmailRegistrationMenu::Action_OpenPrivacyPolicy()
+{
+    SetBlockingBackgroundActive(true);
+    LungeLegalPlugin::OpenLegalDocument(
+        ComplianceManager::LegalDocumentType::PrivacyPolicy, [self = Ref(this)](bool isOpen) {
+            if (!self || !self->IsShown()) return;
+            self->SetBlockingBackgroundActive(false);
+            if (!isOpen) ShowError(LABEL_EMAIL_REGISTARTION_ERROR_NETWORK, Error::InternetNotReachableErrorCode);
+        });
+}
+
 // --- signing up ------------------------------------------------------------------------------------------------------
 
 void EmailRegistrationMenu::Action_Subscribe()
@@ -253,9 +272,7 @@ void EmailRegistrationMenu::OnSubscribeResult(const Module::SubscribeResult& res
         auto message = code == Error::UserNotKnown                    ? LABEL_EMAIL_REGISTRATION_NOT_SUBSCRIBED
                        : code == Error::InternetNotReachableErrorCode ? LABEL_EMAIL_REGISTARTION_ERROR_NETWORK
                                                                       : LABEL_EMAIL_REGISTRATION_ERROR_DEFAULT;
-        EmailRegistrationErrorDialog::EmailRegistrationErrorDialogParameters parameters{
-            message, code != Error::InternetNotReachableErrorCode, code};
-        DialogSystem::Instance().ShowPage(DialogPageIdentifier::email_registration_error, parameters);
+        ShowError(message, code);
     }
     Refresh();
 }

@@ -63,6 +63,7 @@ private:
     void Action_Subscribe();
     void Action_ChangeEmail();
     void Action_CheckVerified() { CheckVerified(); }
+    void Action_OpenPrivacyPolicy();
 
     int m_maxPlatformFieldTextLength = 0; // a longer text is cut
     RegistrationField m_emailAddressField, m_dateOfBirthField, m_countryField, m_preferredPlatformField,

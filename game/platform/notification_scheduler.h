@@ -30,7 +30,7 @@ public:
     static void OnKrellBoostTimeAltered();
 
     void OnStart() override;
-    void OnDestroy() override;
+    void OnPause(bool paused) override;
 
 private:
     void Plan(NotificationType kind);

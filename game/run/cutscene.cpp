@@ -32,11 +32,6 @@ void IntroCutscene::OnCreate()
     SceneSingleton::OnCreate();
     QXEventDispatch::RegisterInterest("StartRunning", this);
 }
-void IntroCutscene::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void IntroCutscene::Event_StartRunning()
 {
@@ -119,6 +114,5 @@ void Cutscene::KillCutscene()
     QXEventDispatch::UnregisterAllInterests(this);
     Destroy(Owner());
 }
-void Cutscene::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 } // namespace Krell

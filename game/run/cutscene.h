@@ -27,7 +27,6 @@ public:
     const std::vector<Ref<CameraProxy>>& CameraProxies() const { return m_cameraProxies; }
     float Duration() const { return m_duration; }
 
-    void OnDestroy() override;
 
 private:
     Ref<SceneObject> AddVillain();
@@ -45,7 +44,6 @@ class IntroCutscene : public SceneSingleton<IntroCutscene> {
     TYPE(IntroCutscene)
 public:
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void Event_StartRunning();

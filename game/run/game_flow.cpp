@@ -8,6 +8,7 @@
 #include "game/foundation/platform.h"
 #include "game/foundation/waiting.h"
 #include "game/platform/analytics/game_analytics_collector.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
@@ -52,14 +53,10 @@ void GameFlow::OnCreate()
     FlowView::SetCurrent(this);
     QXEventDispatch::RegisterInterest("EndRunning", this);
 }
-void GameFlow::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 int64_t GameFlow::GetCurrentScore() const { return Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0; }
 int GameFlow::GetLongestCombo() const { return Combo::NotNull() ? Combo::Instance()->MaxComboAmountThisRun() : 0; }
+int GameFlow::GetHeldRings() const { return Scoring::NotNull() ? Scoring::Instance()->CurrentHeldRings() : 0; }
 VJVazTypes::PlayerSnapshot GameFlow::GetStartingTeam() const
 {
     return Scoring::NotNull() ? Scoring::Instance()->GetStartingTeamSnapshot().toServerSnapshot()
@@ -134,6 +131,7 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent)
     m_useStandardTemplates = true;
     TrackResourcesManager::SpecialZones().clear();
     if (currentEvent) co_await PrepareEvent(currentEvent);
+    if (auto companions = SpriteInventory::Instance()) companions->ChooseForRun(); // some change what the track brings
     TracksManager::Instance()->ResetTrack(0, m_zones, m_useStandardTemplates);
     if (*BossLoader::s_isForced) co_await LoadBoss(false);
     co_await Seconds(1);
@@ -141,7 +139,6 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent)
     m_currentRunState = RunState{Guid::New(), type};
     GameAnalyticsCollector::RunStartEvent(m_currentRunState->RaceId, type);
     co_await Load(type, currentEvent);
-    co_await CloseWhatStillOpened();
     QXEventDispatch::GenerateEventForAll("StartRunning", {}); // one who fails must not hold up the others
     m_runIniting = false;
     m_runInProgress = true;
@@ -167,7 +164,8 @@ Routine GameFlow::CoverMenu()
     LetTopBarBePressed(false);
     m_waitingForSwipeIn = true;
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::game_swipe);
-    for (double end = Time::Real() + m_longestSwipeIn; m_waitingForSwipeIn && Time::Real() < end;) co_await NextFrame();
+    for (float waited = 0; m_waitingForSwipeIn && waited < m_longestSwipeIn; waited += Time::UnscaledDelta())
+        co_await NextFrame(); // in the background nothing moves
     if (std::exchange(m_waitingForSwipeIn, false))
         Log::Error("The swipe-in never told that it covers the menu: the run is loaded without.");
 }
@@ -226,6 +224,7 @@ Routine GameFlow::Load(RunType type, std::shared_ptr<Event> currentEvent)
         if (auto companions = SpriteLoader::Instance()) co_await companions->PerformSpriteLoading();
     }
     Resources::ReleaseUnused();
+    co_await CloseWhatStillOpened(); // now: missions must not measure the last run meanwhile
     m_hasQuitFromRun = false;
     m_currentEvent = nullptr;
     switch (type) {

@@ -35,11 +35,11 @@ public:
     const RunState* GetCurrentRunState() const override { return CurrentRunState(); }
     int64_t GetCurrentScore() const override;
     int GetLongestCombo() const override;
+    int GetHeldRings() const override;
     VJVazTypes::PlayerSnapshot GetStartingTeam() const override;
 
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     class Request;
@@ -61,7 +61,7 @@ private:
     std::optional<RunState> m_currentRunState;
     std::shared_ptr<Event> m_currentEvent;
     RoutineHandle m_results;
-    float m_longestSwipeIn = 3; // real seconds after which a run is loaded even if the swipe-in never covered the menu
+    float m_longestSwipeIn = 3; // seconds after which a run is loaded even if the swipe-in never covered the menu
 };
 
 // Whether a screen may leave the current menu page on its own.

@@ -1,4 +1,5 @@
 #include "game/run/game_swipe.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/state/player_state.h"
 #include "game/run/game_flow.h"
 #include "game/track/track_resources_manager.h"
@@ -23,8 +24,12 @@ void GameSwipe::TriggerStartRunning()
     if (auto flow = GameFlow::Instance()) flow->OnGameSwipeRemoved();
 }
 
+// An event's own team is chosen only behind this page.
 CharacterDefines::Type GameSwipe::InSlot(int slot)
 {
+    auto events = EventsController::Instance();
+    auto event = events ? events->GetEnrolledEvent() : nullptr;
+    if (event && event->m_definition.HasSpecialLineUp()) return event->m_definition.SpecialLineUp()[size_t(slot)];
     auto profile = PlayerState::Instance();
     return profile ? profile->GetCharacterSlot(slot) : CharacterDefines::Type::None;
 }

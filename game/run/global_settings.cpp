@@ -21,11 +21,6 @@ void GlobalSettings::OnStart()
     QXEventDispatch::RegisterInterest("PlayerStateCreated", this);
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this);
 }
-void GlobalSettings::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void GlobalSettings::Event_PlayerStateCreated(PlayerStateWriter* writer)
 {

@@ -33,7 +33,6 @@ public:
     void ApplySettings_sfxVolume() { Apply("sfxVolume", m_sfxVolume); }
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter* writer);

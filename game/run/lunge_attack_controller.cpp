@@ -20,11 +20,6 @@ void LungeAttackController::OnCreate()
     for (auto* event : {"StartRunning", "EndRunning", "OnLungeActivated", "OnLungeEnded"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void LungeAttackController::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 bool LungeAttackController::GetCurrentCharacterSetupID(int& setup) const
 {

@@ -40,11 +40,6 @@ void Lungeing::OnCreate()
          {"StartRunning", "EndRunning", "ExitTunnel", "StartTeamSwap", "TeamSwapCharacterSelected", "OnRevive"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void Lungeing::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 bool Lungeing::CanLunge() const
 {
@@ -61,8 +56,11 @@ float Lungeing::IncreaseCharge(float amount)
     Ref<SpriteInstance> companion;
     auto ability = SpriteInventory::GetEquippedBehaviour<LungeBarFillBehaviour>(companion);
     if (ability) amount *= ability->GetFillMultiplier(*companion);
-    if (TutorialView::Current().GameplayTutorialInProgress()) amount *= TutorialView::Current().GetLungeMultiplier();
-    return m_lungeCharge = std::min(m_lungeCharge + amount, ChargeLimit);
+    bool isLesson = TutorialView::Current().GameplayTutorialInProgress();
+    if (isLesson) amount *= TutorialView::Current().GetLungeMultiplier();
+    float charge = m_lungeCharge + amount + m_surplus;
+    m_surplus = isLesson ? 0 : std::max(charge - ChargeLimit, 0.f);
+    return m_lungeCharge = std::min(charge, ChargeLimit);
 }
 void Lungeing::FillLungeMeter()
 {
@@ -88,7 +86,7 @@ static void ShowDurationCompanion(bool active)
 void Lungeing::ResetState()
 {
     ShowDurationCompanion(false);
-    m_lungeCharge = m_lungePausedAt = 0;
+    m_lungeCharge = m_surplus = m_lungePausedAt = 0;
     m_state = State::Filling;
     m_lungeRequested = m_instantLungeRequested = m_doFinalLunge = m_doHeadStart = false;
 }

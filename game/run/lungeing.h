@@ -30,7 +30,6 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void SetPaused(bool paused);
@@ -56,6 +55,7 @@ private:
 
     State m_state = State::Filling;
     float m_lungeCharge = 0;
+    float m_surplus = 0; // what the last orb brought beyond the limit: the next filling begins with it
     float m_lungePausedAt = 0; // the charge then; 0: it is not paused
     bool m_lungeRequested = false, m_instantLungeRequested = false, m_doFinalLunge = false, m_doHeadStart = false;
     bool m_running = false;

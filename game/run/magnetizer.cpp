@@ -21,11 +21,6 @@ void Magnetizer::OnCreate()
                         "ExitTunnel", "OnMagnetActivated", "OnMagnetEnded"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void Magnetizer::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void Magnetizer::SetSetupActive(bool active)
 {

@@ -20,7 +20,6 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void SetSetupActive(bool active);

@@ -27,11 +27,6 @@ void PauseSystem::OnCreate()
     QXEventDispatch::RegisterInterest("StartRunning", this, QXEventDispatch::Priority::Highest);
     QXEventDispatch::RegisterInterest("EndRunning", this, QXEventDispatch::Priority::Lowest);
 }
-void PauseSystem::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 static bool IsRunInProgress() { return FlowView::Current().IsRunInProgress(); }
 // The runner lies on the track and the player is asked whether he goes on.

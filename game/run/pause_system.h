@@ -22,7 +22,6 @@ public:
     void OnFrame() override;
     void OnPause(bool paused) override;
     void OnFocus(bool focused) override;
-    void OnDestroy() override;
 
 private:
     Routine CountDown();

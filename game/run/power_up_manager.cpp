@@ -32,11 +32,6 @@ void PowerUpManager::OnStart()
     for (auto* event : {"PlayerStateLoadComplete", "OnPlayerDeath"})
         QXEventDispatch::RegisterInterest(event, this, Highest);
 }
-void PowerUpManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- chances ---------------------------------------------------------------------------------------------------------
 

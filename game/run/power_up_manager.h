@@ -29,7 +29,6 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     bool IsGRNCapReached() const;

@@ -18,11 +18,6 @@ void StageScoreMultiplier::OnCreate()
     QXEventDispatch::RegisterInterest("EnterTunnel", this);
     QXEventDispatch::RegisterInterest("ExitTunnel", this);
 }
-void StageScoreMultiplier::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 float StageScoreMultiplier::GetCurrentMultiplier(ScoreCriteria criteria) const
 {

@@ -101,7 +101,8 @@ void TurboCharger::WatchAdForTurboCharge()
 bool TurboCharger::Reward(bool success, PlayerStateWriter& writer)
 {
     if (!success) return true;
-    writer.PlayerState().SetTurboCharger(QXTime::GetCurrentTime(), GetRandomTurboChargePrize());
+    float multiplier = std::max(GetRandomTurboChargePrize(), GetCurrentTurboChargeAdditionalMultiplier());
+    writer.PlayerState().SetTurboCharger(QXTime::GetCurrentTime(), multiplier);
     QXEventDispatch::GenerateEvent("OnTurboChargeModified");
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::TurboChargeRewarded, 1);
     return true;
@@ -127,7 +128,6 @@ DESCRIBE(TurboChargerHelper, Component)
 }
 
 void TurboChargerHelper::OnCreate() { QXEventDispatch::RegisterInterest("OnTurboChargeModified", this); }
-void TurboChargerHelper::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 void TurboChargerHelper::Event_OnTurboChargeModified()
 {
     if (!IsTurboChargerPermittedForThisUser()) return;

@@ -53,7 +53,6 @@ public:
     std::string BoostedGlobalMultiplierString() const;
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void Event_OnTurboChargeModified();

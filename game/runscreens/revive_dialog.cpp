@@ -100,7 +100,7 @@ void ReviveDialog::ReviveDialogButtonSetup()
 {
     UpdateDisplayProperties();
     UpdateBannerGradients();
-    bool isVip = IsVipReviveAvailable();
+    bool isVip = m_showsVipRevive = IsVipReviveAvailable();
     ShowIfThere("VIPRevive", isVip);
     ShowIfThere("StandardRevive", !isVip);
     ShowIfThere("GRNBalance", !isVip);
@@ -254,8 +254,9 @@ static void ReviveForVideo(const PurchaseContext& revive, PlayerStateWriter& wri
 
 void ReviveDialog::Revive(bool advert)
 {
-    bool isVip = IsVipReviveAvailable(); // perhaps only since the last paid one was used up
-    if (m_reviveRequested || (!isVip && !Team::Instance()->CanRevive(advert))) return;
+    if (m_reviveRequested) return;
+    bool isVip = IsVipReviveAvailable(), isThere = isVip || Team::Instance()->CanRevive(advert);
+    if (isVip != m_showsVipRevive || !isThere) return ReviveDialogButtonSetup(); // the offer has changed meanwhile
     m_reviveRequested = true;
     PurchaseContext revive(Vendor::ProductNames::ReviveProductName);
     revive.PurchaseIndex = ReviveCostIndex();

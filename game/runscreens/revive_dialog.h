@@ -54,6 +54,7 @@ private:
     bool m_showPrizeImage = true;
     bool m_isWaitingForAd = false;  // for scenes to set and to bind
     bool m_reviveRequested = false; // one choice for each showing
+    bool m_showsVipRevive = false;
     RoutineHandle m_waitForAdvert;
 };
 

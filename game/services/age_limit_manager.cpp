@@ -124,7 +124,6 @@ void AgeLimitManager::UpdateFeatureStatusInNative()
 
 // Already here: an object that is hidden at once never starts.
 void AgeLimit::OnCreate() { QXEventDispatch::RegisterInterest("PlayersAgeRangeSet", this); }
-void AgeLimit::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 void AgeLimit::OnEnable() { Owner().SetActive(!AgeLimitManager::IsFeatureBlocked(m_featureAgeRangeGated)); }
 
 } // namespace Krell

@@ -10,6 +10,7 @@
 #include "game/foundation/language_state.h"
 #include "game/foundation/time_display.h"
 #include "game/menus/dialogs/player_consent_dialog.h"
+#include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/compliance_bridge.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/settings.h"
@@ -58,7 +59,7 @@ public:
 
     // --- for whoever else knows his age
     int AgeRequirement() const { return m_requestAccessData->m_lastConsentedTargetAge; }
-    bool AgeSetAtBoot(int age); // answers the question for it; false: nobody has asked
+    bool AgeSetAtBoot(int age); // answers the question for it; false: the flow hasn't asked
     void AgeChanged(int age) { m_complianceManager->ChangeAge(age); }
 
     // --- for the manager
@@ -90,6 +91,7 @@ private:
     void Ask();
 
     void Event_PlayersAgeSet(PlayerStateWriter* writer);
+    void Event_PlayerStateLoadComplete(PlayerState* profile);
     void Event_MenuSystemPageOpened(const Value& page);
     void Event_LegalConsentGiven();
     void Event_LegalAdImprovementConsentAccepted();
@@ -114,10 +116,10 @@ private:
 };
 DESCRIBE(ComplianceModuleImplementation, Object)
 {
-    PRIVATE_MEMBERS(Event_PlayersAgeSet, Event_MenuSystemPageOpened, Event_LegalConsentGiven,
-                    Event_LegalAdImprovementConsentAccepted, Event_LegalAdImprovementConsentRejected,
-                    Event_LegalAdConfirmationAccepted, Event_LegalAdConfirmationCancelled, Event_LegalAdTypeAccepted,
-                    Event_LegalAdTypeCancelled)
+    PRIVATE_MEMBERS(Event_PlayersAgeSet, Event_PlayerStateLoadComplete, Event_MenuSystemPageOpened,
+                    Event_LegalConsentGiven, Event_LegalAdImprovementConsentAccepted,
+                    Event_LegalAdImprovementConsentRejected, Event_LegalAdConfirmationAccepted,
+                    Event_LegalAdConfirmationCancelled, Event_LegalAdTypeAccepted, Event_LegalAdTypeCancelled)
 }
 
 std::unique_ptr<IComplianceBridge> MakeComplianceModule() { return std::make_unique<ComplianceModuleImplementation>(); }
@@ -138,7 +140,7 @@ static std::string Endpoint(const char* action)
 void ComplianceModuleImplementation::Initialise()
 {
     using enum QXEventDispatch::Priority;
-    for (auto* event : {"PlayersAgeSet", "LegalConsentGiven", "MenuSystemPageOpened"})
+    for (auto* event : {"PlayersAgeSet", "PlayerStateLoadComplete", "LegalConsentGiven", "MenuSystemPageOpened"})
         QXEventDispatch::RegisterInterest(event, this);
     for (auto* event :
          {"LegalAdImprovementConsentAccepted", "LegalAdImprovementConsentRejected", "LegalAdConfirmationAccepted",
@@ -196,6 +198,7 @@ void ComplianceModuleImplementation::OnAccessGranted(bool restrictedMode)
     m_restrictedAdsModeInitialised = m_restrictedAgeModeInitialised = true;
     DialogSystem::Instance().ForgetPage(int32_t(m_dialogPageIdentifier)); // another dialog may lie over it
     QXEventDispatch::GenerateEventForAll("LegalAccessGranted", {});
+    Ask();
 }
 
 void ComplianceModuleImplementation::OnAccessRevoked(bool dueToOptOut)
@@ -221,11 +224,14 @@ std::string ComplianceModuleImplementation::GetLegalDocumentsFileURL()
 void ComplianceModuleImplementation::Ask()
 {
     auto& dialogs = DialogSystem::Instance();
-    auto page = m_asked.age ? DialogPageIdentifier::age_gate : m_dialogPageIdentifier;
+    // The one who agreed had told his age; whose profile has come since hasn't.
+    bool isSomebodyElse = m_accessGranted && m_requestAccessData->m_playerAge > 0 && !AgeLimitManager::AgeSet();
+    bool asksAge = m_asked.age || isSomebodyElse;
+    auto page = asksAge ? DialogPageIdentifier::age_gate : m_dialogPageIdentifier;
     auto& flow = FlowView::Current();
     if (flow.IsRunIniting() || flow.IsRunInProgress() || dialogs.IsPageOpen(page)) return;
-    if (m_asked.age)
-        dialogs.ShowPage(page, false);
+    if (asksAge)
+        dialogs.EnqueuePageAfterCurrent(page, false); // which may tell of the new profile
     else if (m_asked.consent || m_asked.adImprovement.accept || m_asked.adConfirmation.accept || m_asked.adType.accept)
         dialogs.ShowPage(page, m_consentPage, [self = Ref(this)](GuiPage& opened) {
             if (!self) return;
@@ -270,6 +276,13 @@ void ComplianceModuleImplementation::RequestAdType(std::function<void(AdType typ
 {
     m_asked = {.adType = {std::move(accept), std::move(cancel)}};
     ShowConsentPage(PlayerConsentDialog::State::AdStackSelection);
+}
+
+// A profile that comes brings its player's age, higher or lower; one without an age is asked.
+void ComplianceModuleImplementation::Event_PlayerStateLoadComplete(PlayerState* profile)
+{
+    if (int age = profile->Values().PlayersAge; age > 0) AgeChanged(age);
+    Ask();
 }
 
 // --- answers. Each question takes one; what comes without a question is nobody's. -----------------------------------

@@ -24,11 +24,6 @@ void LeaderboardController::OnCreate()
     for (auto* event : {"StartRunning", "FriendLeaderboardResponse", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void LeaderboardController::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void LeaderboardController::RequestFetchFriendsLeaderboard(float waitTime)
 {

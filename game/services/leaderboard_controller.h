@@ -31,7 +31,6 @@ public:
     static void LoadRankIcon(Ref<Image> image, int leagueRank);
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void NotifyOvertaken(const EventLeaderboard::Rows& above, const EventLeaderboard::Rows& below) const;

@@ -71,6 +71,8 @@ void NotificationManager::Event_PlayerStateCreated(PlayerStateWriter* writer)
 void NotificationManager::Event_LegalAccessGranted()
 {
     auto profile = PlayerState::Instance();
+    // Those of a grown-up who played here stay planned otherwise.
+    if (IsBlocked() && WasPrompted()) QXNotifications::CancelAllNotifications();
     if (!profile || !IsEnabled()) return;
     if (!(*profile)->InGameNotificationPromptShown)
         WithPlayerStateWriter("Notification enabling",
@@ -97,8 +99,8 @@ void NotificationManager::NotificationResult(bool confirmed)
         writer.PlayerState().SetInGameNotificationPromptShown(true);
     });
     if (!confirmed) return;
-    NotificationScheduler::RefreshReminders();
     if (auto self = Instance()) self->TryPromptForNotifications();
+    NotificationScheduler::RefreshReminders();
 }
 
 void NotificationManager::TryPromptForNotifications()
@@ -109,20 +111,19 @@ void NotificationManager::TryPromptForNotifications()
 void NotificationManager::UserRegisteredNotificationSettings(bool isAllowed)
 {
     using enum LanguageStringIdentifier;
+    if (isAllowed) NotificationScheduler::RefreshReminders(); // a phone answers long after it was asked
     auto profile = PlayerState::Instance();
     if (!profile || (*profile)->DeviceNotificationPromptShown) return;
     WithPlayerStateWriter("SetDeviceNotificationPromptShown", [](PlayerStateWriter& writer) {
         writer.PlayerState().SetDeviceNotificationPromptShown(true);
     });
     if (isAllowed) return;
-    GeneralInformationProperties question;
-    question.m_titleID = NOTIFICATION_DEVICE_OFF_TITLE;
-    question.m_informationLabelID = NOTIFICATION_DEVICE_OFF_BODY;
-    question.m_positiveButtonLabelID = ACTION_YES;
-    question.m_negativeButtonLabelID = ACTION_NO;
-    question.m_closeButtonEnabled = false;
-    question.m_confirmationCallback = &QXPlugin::Utils::OpenAppSettings;
-    DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(question), true);
+    GeneralInformationProperties hint;
+    hint.m_titleID = NOTIFICATION_DEVICE_OFF_TITLE;
+    hint.m_informationLabelID = NOTIFICATION_DEVICE_OFF_BODY;
+    hint.m_positiveButtonLabelID = ACTION_OK;
+    hint.m_negativeButtonEnabled = hint.m_closeButtonEnabled = false;
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(hint), true);
 }
 
 void NotificationManager::SetNotificationEnabled(NotificationType kind, bool enabled)

@@ -6,6 +6,7 @@
 #include "game/foundation/language_string_identifier.h"
 #include "game/profile/companions/sprite_drop_manager.h"
 #include "game/profile/inventory/ticket_manager.h"
+#include "game/profile/progression/feature_unlock_manager.h"
 #include "game/store/vip_manager.h"
 
 namespace Krell {
@@ -25,11 +26,6 @@ void NotificationScheduler::OnStart()
                         "PlayersAgeRangeSet"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void NotificationScheduler::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void NotificationScheduler::RefreshReminders()
 {
@@ -44,7 +40,14 @@ void NotificationScheduler::SetNotificationEnabled(NotificationType kind, bool e
 }
 void NotificationScheduler::OnKrellBoostTimeAltered()
 {
-    if (auto self = Instance()) self->Plan(KrellBoostReminder);
+    auto self = Instance();
+    if (!self) return;
+    self->Plan(KrellBoostReminder);
+    self->Plan(TicketsRefilled); // it brings them all
+}
+void NotificationScheduler::OnPause(bool paused)
+{
+    if (paused) Plan(FreeSpriteDrop); // its time counts from here on
 }
 void NotificationScheduler::Event_OnSpriteDropRefresh() { Plan(FreeSpriteDrop); }
 void NotificationScheduler::Event_OnTicketsRefreshed() { Plan(TicketsRefilled); }
@@ -90,12 +93,18 @@ void NotificationScheduler::PlanPlayReminder(NotificationType kind, const PlayRe
         Schedule(kind, Pick(pool), Time::DeviceUtc().AddDays(reminder.m_triggerAfterDays));
 }
 
+// Never at once: whoever has just left knows of it.
 void NotificationScheduler::PlanFreeSpriteDrop()
 {
+    using enum LanguageStringIdentifier;
     auto drops = SpriteDropManager::Instance();
-    if (drops && !drops->IsSpriteDropReady())
-        Schedule(FreeSpriteDrop, LanguageStringIdentifier::NOTIFICATION_NEW_SPRITE_AVAILABLE,
-                 Time::DeviceUtc() + drops->GetTimeUntilNextSpriteDrop(), "sprite_drop");
+    auto features = FeatureUnlockManager::Instance();
+    int level = PlayerState::Instance()->GetXPLevel();
+    if (!drops || drops->IsSpriteDropReady() || !features ||
+        !features->CheckFeatureUnlockStatus(level, FEATURE_UNLOCK_SPRITES))
+        return;
+    auto wait = std::max(drops->GetTimeUntilNextSpriteDrop(), TimeSpan::FromHours(1));
+    Schedule(FreeSpriteDrop, NOTIFICATION_NEW_SPRITE_AVAILABLE, Time::DeviceUtc() + wait, "sprite_drop");
 }
 
 // When all of them are back.

@@ -65,7 +65,7 @@ void TellAndFail(LanguageStringIdentifier title, LanguageStringIdentifier text,
     message.m_positiveButtonLabelID = LanguageStringIdentifier::ACTION_OK;
     message.m_negativeButtonEnabled = message.m_closeButtonEnabled = false;
     message.m_confirmationCallback = [answer] { answer->Give(false); };
-    DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(message), true);
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(message), false);
 }
 
 int Balance(CostType currency)
@@ -200,8 +200,8 @@ void Vendor::PromptForExtraFunds(CostType currency, int64_t missing, Purchase co
         else
             Fail(callback, *context);
     });
-    DialogSystem::Instance().EnqueuePageAfterCurrent(
-        DialogPageIdentifier::currency_shortfall,
+    DialogSystem::Instance().AddOneMore(
+        int32_t(DialogPageIdentifier::currency_shortfall),
         ShortfallOffer{context, pack->ProductID(), [answer](bool bought) { answer->Give(bought); }});
 }
 

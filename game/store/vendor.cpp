@@ -38,30 +38,30 @@ void Vendor::OnStart()
     };
     QXPluginController::OnGameApplicationQuit().Add(stopListening).Keep();
     s_paidWithMoney = false;
-    StartRoutine(LoadCatalogue());
+    LoadCatalogue();
+    StartRoutine(AskForPrices());
 }
 
-void Vendor::OnDestroy()
+void Vendor::LoadCatalogue()
 {
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
-
-Routine Vendor::LoadCatalogue()
-{
-    while (!LungeLegalPlugin::AccessGranted()) co_await NextFrame();
     auto root = Platform::IsVuzuzeVadirivi() ? m_vadiriviCurrency : m_standardCurrency;
     if (root)
-        for (auto& product : root->GetAllBelow<VendorProduct>()) {
-            if (product->IsAppStoreProduct())
-                Store::GetProductState(product->AppStoreID()); // it fetches what is asked for
+        for (auto& product : root->GetAllBelow<VendorProduct>())
             if (GetProduct(product->ProductID()))
                 QXOutput::LogError("The catalogue has two products \"" + product->ProductID() +
                                    "\": the first one counts.");
             else
                 m_products.push_back(product);
-        }
     m_loaded = true;
+}
+
+// What is won or paid with rings waits for nobody's consent; the app store hears of him only afterwards.
+Routine Vendor::AskForPrices()
+{
+    while (!LungeLegalPlugin::AccessGranted()) co_await NextFrame();
+    for (auto& product : m_products)
+        if (product && product->IsAppStoreProduct())
+            Store::GetProductState(product->AppStoreID()); // it fetches what is asked for
 }
 
 Ref<VendorProduct> Vendor::GetProduct(std::string_view productId) const

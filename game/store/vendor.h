@@ -57,7 +57,7 @@ public:
         std::function<void(bool bought)> answer;
     };
 
-    // --- catalogue; empty until legal access is granted
+    // --- catalogue
     bool IsLoaded() const { return m_loaded; }
     Ref<VendorProduct> GetProduct(std::string_view productId) const; // none for an unknown id
     Ref<VendorProduct> GetProductFromAppStoreID(std::string_view appStoreId) const;
@@ -94,7 +94,6 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     using Purchase = std::shared_ptr<PurchaseContext>;
@@ -111,7 +110,8 @@ private:
         bool hasFailed = false; // and its buyer has heard of it
     };
 
-    Routine LoadCatalogue();
+    void LoadCatalogue();
+    Routine AskForPrices();
     Routine Attempt(Purchase context, OnPurchaseComplete callback, Place asker);
     // By advert
     void PayWithAdvert(const VendorProduct& product, Purchase context, OnPurchaseComplete callback);

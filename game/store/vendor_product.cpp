@@ -1,6 +1,7 @@
 #include "game/store/vendor_product.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/platform/compliance/legal_plugin.h"
 #include "game/store/app_store.h"
 #include "game/store/vendor_context.h"
 #include <cmath>
@@ -68,6 +69,7 @@ const VendorProduct::StorePrice& VendorProduct::AskStore() const
 {
     static const StorePrice unknown = {Store::UnknownResponseString, Store::UnknownResponseString};
     if (m_storePrice) return *m_storePrice;
+    if (!LungeLegalPlugin::AccessGranted()) return unknown;
     auto text = Store::GetProductCost(m_appStoreId);
     if (text == Store::UnknownResponseString) return unknown;
     return m_storePrice.emplace(StorePrice{text, Store::GetProductCurrencyCode(m_appStoreId)});

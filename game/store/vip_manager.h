@@ -1,7 +1,9 @@
 // VIP: a time in which the player revives for free once a run, may hold more tickets and gets companions sooner. Who
-// grants these things asks here. The status follows the game's clock alone.
+// grants these things asks here. The status follows the game's clock alone; a period that lies ahead, noted by a wrong
+// date, has just begun.
 #pragma once
 #include "game/core/scene_singleton.h"
+#include "game/foundation/property_list.h"
 #include "game/profile/state/player_state_writer.h"
 
 namespace Krell {
@@ -13,6 +15,7 @@ public:
     int CurrentVipTicketCapIncrease() const { return IsVip() ? m_vipTicketCapIncrease : 0; }
     int VipTicketCapIncreaseValue() const { return m_vipTicketCapIncrease; }
     int CurrentVipFreeRevives() const { return IsVip() ? m_vipFreeRevives : 0; }
+    static const char* ProductForSale(); // the first one is cheaper
     int SubscriptionDays() const { return m_vipSubscriptionDays; }
     int GetRemainingVIPTimeInSeconds() const;
     DateTime GetExpiryTime() const; // never, without VIP
@@ -24,10 +27,25 @@ public:
     void TakeOver(const PlayerState& other, int subscriptions, PlayerStateWriter& writer);
 
     void OnStart() override;
-    void OnDestroy() override;
+    void OnFrame() override;
 
 private:
-    void Event_PlayerStateLoadComplete(PlayerState* profile);
+    struct Period {
+        DateTime start;
+        int hours = 0;
+        bool operator==(const Period&) const = default;
+    };
+    // Bought before the server had told the time: it begins once that is known, and what held before is looked at anew.
+    struct Untimed {
+        Period before, now; // in the profile
+        int hours = 0;
+    };
+    static Period PeriodOf(const PlayerState& profile);
+    static void Write(const Period& period, PlayerState::EditablePlayerState& profile);
+    void Prolong(int hours, PlayerState::EditablePlayerState& profile) const;
+    void Event_OnPropertyStoreSave(QXPropertyList* list);
+    void Event_OnPropertyStoreLoad(QXPropertyList* list);
+    std::optional<Untimed> m_untimed;
     int m_vipSubscriptionDays = 30, m_vipTicketCapIncrease = 4, m_vipFreeRevives = 1;
 };
 

@@ -16,7 +16,6 @@ DESCRIBE(SkyboxController, Component)
 }
 
 void SkyboxController::OnCreate() { QXEventDispatch::RegisterInterest("ResetToOrigin", this); }
-void SkyboxController::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void SkyboxController::Event_ResetToOrigin(Matrix4 reset) { MoveBy(reset, Owner()); }
 

@@ -15,7 +15,6 @@ public:
 
     void OnCreate() override;
     void OnAfterFrame() override;
-    void OnDestroy() override;
 
 private:
     void Event_ResetToOrigin(Matrix4 reset);

@@ -29,8 +29,12 @@ bool TrackGeneratorTemplates::TryLoadTrackTemplatesIntoGenerator(std::string_vie
                                                                  TrackGenerator& generator)
 {
     TemplateGroups::Group group;
-    return TemplateGroups::TryGetGroupForParameter(trackParamter, group) &&
-           TryLoadTrackTemplatesIntoGenerator(group, generator);
+    bool isKnown = TemplateGroups::TryGetGroupForParameter(trackParamter, group);
+    if (isKnown && TryLoadTrackTemplatesIntoGenerator(group, generator)) return true;
+    bool isUsual = trackParamter.empty() || (isKnown && group == TemplateGroups::Group::Main);
+    if (!isUsual)
+        Log::Warning("There is no section list \"Track/" + std::string(trackParamter) + "\": the usual track is built");
+    return false;
 }
 
 void TrackGenerator::OnCreate()

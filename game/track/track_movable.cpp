@@ -24,8 +24,6 @@ void TrackMovable::OnCreate()
     QXEventDispatch::RegisterInterest("ResetToOrigin", this);
 }
 
-void TrackMovable::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
-
 Ref<SpeedDescriptor> TrackMovable::GetSpeedDescriptor() const
 {
     return m_speedDescriptor ? m_speedDescriptor : Get<SpeedDescriptor>();

@@ -34,7 +34,6 @@ public:
     void OnEnable() override { m_forceStop = false; }
     void OnDisable() override { m_forceStop = false; }
     void OnStep() override;
-    void OnDestroy() override;
 
 private:
     void Move();

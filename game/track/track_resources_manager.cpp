@@ -124,6 +124,14 @@ private:
 
 template<class T> static Asset<T> LoadZoneAsset(const std::string& name) { return Resources::Load<T>("zones/" + name); }
 
+// Zone names also come from outside: only these characters can become part of a path.
+static bool IsZoneName(std::string_view name)
+{
+    return !name.empty() && std::ranges::all_of(name, [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
+    });
+}
+
 Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> zones)
 {
     auto isFree = [this] { return !m_busy; };
@@ -131,6 +139,15 @@ Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> 
     Turn turn(*this);
     if (m_zoneData) co_await UnloadStepByStep();
     LoadCommonData();
+    std::string likely = zones.empty() ? "" : zones[size_t(std::max(zoneIndex, 0)) % zones.size()];
+    if (IsZoneName(likely)) { // one file a frame: the player is choosing who runs on
+        LoadZoneAsset<TrackResourcesZoneData>(GetRequiredZoneDataName(likely));
+        co_await NextFrame();
+        LoadZoneAsset<TrackResourcesScenicData>(GetRequiredScenicDataName(likely));
+        co_await NextFrame();
+        LoadZoneAsset<TrackResourcesTrackData>(GetRequiredTracksDataName(likely));
+        co_await NextFrame();
+    }
     LoadFirstGoodZone(zoneIndex, zones);
     if (!m_zoneData) co_return;
     CollectTemplates();
@@ -158,14 +175,6 @@ void TrackResourcesManager::LoadCommonData()
         else
             Log::Error("There is no common track data \"zones/" + GetRequiredTracksDataName("Common") + "\"");
     }
-}
-
-// Zone names also come from outside: only these characters can become part of a path.
-static bool IsZoneName(std::string_view name)
-{
-    return !name.empty() && std::ranges::all_of(name, [](char c) {
-        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
-    });
 }
 
 void TrackResourcesManager::LoadFirstGoodZone(int zoneIndex, const std::vector<std::string>& zones)

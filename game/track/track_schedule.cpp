@@ -42,7 +42,8 @@ bool TracksManager::CountsAsProgress() const
            m_currentSegment->m_type != TrackSegment::Type::Energy && !run.IsLungeing() &&
            !TutorialView::Current().GameplayTutorialInProgress() &&
            !(run.IsBossLoaded() && TutorialView::Current().ShowBossTutorial()) &&
-           !(run.GetPendingTeamSize() >= 2 && TutorialView::Current().ShowJunctionTutorial());
+           !(m_isJunctionLessonAhead && run.GetLoadedTeamSize() >= 2 && !run.IsBossLoaded() &&
+             TutorialView::Current().ShowJunctionTutorial());
 }
 
 void TracksManager::AdvanceDifficulty()
@@ -114,10 +115,10 @@ void TracksManager::PrepareJunction()
     m_isNextSectiontJunction = false;
     m_resetToOriginPending = true;
     auto runner = RunnerView::Current();
-    if (RunView::Current().GetPendingTeamSize() <= 1 || (runner && runner->isOnGrapnel())) return;
+    if (RunView::Current().GetLoadedTeamSize() <= 1 || (runner && runner->isOnGrapnel())) return;
     if (TutorialView::Current().ShowJunctionTutorial()) {
-        QueueOnMain(SectionOf(m_junctionFTUESection));
-        m_junctions.due = kNever; // until the next reset
+        QueueOnMain(SectionOf(m_junctionFTUESection)); // again and again, until he has taken the tunnel
+        m_isJunctionLessonAhead = false;
     } else if (auto junction = SelectRandomJunction())
         QueueOnMain(junction);
 }

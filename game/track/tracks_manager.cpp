@@ -43,12 +43,6 @@ void TracksManager::OnStart()
     DrawNextGroundRails();
 }
 
-void TracksManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
-
 void TracksManager::Event_InitialGameLoadComplete()
 {
     m_isReadyForRun = false;
@@ -254,6 +248,7 @@ void TracksManager::ResetRunning()
     m_numJunctionsBeforeForcedChange = 0;
     m_isNextJunctionForced = m_isNextSectiontJunction = m_isNextSectionTunnel = m_isNextSectionGroundRails = false;
     m_isCharacterSwapPending = m_previousSegmentWasTunnel = false;
+    m_isJunctionLessonAhead = true;
     m_lastForkProcesedSegmentNumber = NoSegment;
     m_currentTrack = nullptr;
     m_currentSegment = m_previousSegment = nullptr;

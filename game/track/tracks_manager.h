@@ -73,7 +73,6 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     using Lane = TrackPiece::Lane;
@@ -189,6 +188,7 @@ private:
     int m_numJunctionsBeforeForcedChange = 0; // since the last one that changed the zone
     bool m_isNextJunctionForced = false, m_isNextSectiontJunction = false, m_isNextSectionTunnel = false;
     bool m_isNextSectionGroundRails = false, m_isCharacterSwapPending = false, m_previousSegmentWasTunnel = false;
+    bool m_isJunctionLessonAhead = true; // if it is due at all: until then the run stays slow
     int m_lastForkProcesedSegmentNumber = NoSegment;
     float m_pendingDifficulty = 1, m_maxDifficultyResetTimer = 0;
 

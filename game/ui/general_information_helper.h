@@ -12,6 +12,7 @@ struct GeneralInformationProperties {
     std::function<void()> m_confirmationCallback, m_declineCallback;
     LanguageStringIdentifier m_titleID{}, m_negativeButtonLabelID{}, m_positiveButtonLabelID{}, m_informationLabelID{},
         m_confirmationLabelID{};
+    std::string m_information; // in place of m_informationLabelID, for what names a price
     bool m_buttonsEnabled = true, m_negativeButtonEnabled = true, m_closeButtonEnabled = true;
 };
 

@@ -171,7 +171,7 @@ void GuiPage::HideComplete()
 Routine GuiPage::WaitForTransitionDelay()
 {
     if (m_pageTransitionDelay != 0) co_await RealSeconds(m_pageTransitionDelay);
-    OnPageTransitionDelayElapsed.Fire(*this);
+    OnPageTransitionDelayElapsed.FireForAll(*this);
 }
 
 Ref<SceneObject> GuiPage::GetNamedReference(std::string_view name) const

@@ -198,12 +198,18 @@ bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier page, const EventView
     case Page::ftue_lunge_bar:
     case Page::ftue_grapnel:
     case Page::ftue_text_box:
-    case Page::gesture_down:
     case Page::gesture_left:
     case Page::gesture_right:
     case Page::gesture_success:
-    case Page::gesture_taps:
-    case Page::gesture_up: return TutorialView::Current().GameplayTutorialInProgress();
+    case Page::gesture_taps: return TutorialView::Current().GameplayTutorialInProgress();
+    case Page::gesture_down:
+    case Page::gesture_up: {
+        using enum TutorialView::Phase;
+        constexpr auto lessons =
+            TutorialView::Phase(int(Tutorial_Brund) | int(Tutorial_Graff) | int(Tutorial_Ossik) | int(Tutorial_Boss));
+        return TutorialView::Current().GameplayTutorialInProgress() ||
+               TutorialView::Current().IsAnyPhaseActive(lessons);
+    }
     case Page::ossik_ftue_01:
     case Page::ossik_ftue_02:
     case Page::ossik_ftue_03: return TutorialView::Current().ShowOssikTutorial();
@@ -253,11 +259,6 @@ void GuiBackgroundManager::OnStart()
 {
     QXEventDispatch::RegisterInterest("StartRunning", this);
     QXEventDispatch::RegisterInterest("EndRunning", this);
-}
-void GuiBackgroundManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
 }
 void GuiBackgroundManager::Show(bool defaultOne, bool darkOne)
 {

@@ -71,7 +71,6 @@ public:
     void SetUIBackgroundToDefault() { Show(true, false); }
     void SetUIBackgroundToDark() { Show(false, true); }
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void Show(bool defaultOne, bool darkOne);

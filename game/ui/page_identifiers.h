@@ -43,6 +43,23 @@ enum class MenuPageIdentifier : int32_t { None = 0, FOR_EACH(HASHED_MEMBER, MENU
 enum class DialogPageIdentifier : int32_t { None = 0, FOR_EACH(HASHED_MEMBER, DIALOG_PAGES) };
 enum class OverlayPageIdentifier : int32_t { None = 0, FOR_EACH(HASHED_MEMBER, OVERLAY_PAGES) };
 
+// The scenes loaded at start, and one for each page.
+namespace SceneNames {
+#define NAME_(name) inline constexpr std::string_view name = #name;
+#define MENU_(name) NAME_(s_menu_##name)
+#define DIALOG_(name) NAME_(s_dialog_##name)
+#define OVERLAY_(name) NAME_(s_overlay_##name)
+FOR_EACH(NAME_, s_boot, s_common, s_daily_login_bonuses, s_game, s_gui, s_missions, s_prizes, s_sprites, s_tracks,
+         s_vendor)
+FOR_EACH(MENU_, MENU_PAGES)
+FOR_EACH(DIALOG_, DIALOG_PAGES)
+FOR_EACH(OVERLAY_, OVERLAY_PAGES)
+#undef NAME_
+#undef MENU_
+#undef DIALOG_
+#undef OVERLAY_
+} // namespace SceneNames
+
 using MenuPageIdentifierEqualityComparer = EnumEqualityComparer<MenuPageIdentifier>;
 using DialogPageIdentifierEqualityComparer = EnumEqualityComparer<DialogPageIdentifier>;
 using OverlayPageIdentifierEqualityComparer = EnumEqualityComparer<OverlayPageIdentifier>;

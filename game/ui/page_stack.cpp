@@ -42,7 +42,7 @@ void PageStackSystem::AddPage(int32_t identifier, Value data, OnLoaded callback,
 void PageStackSystem::Add(GuiPageRecord record, bool replaceCurrent)
 {
     if (m_pageQueue.empty()) {
-        Tell([this] { OnSystemOpened.Fire(); });
+        OnSystemOpened.FireForAll();
         Tell([this] { OnNoLongerEmpty(); });
         m_pageQueue.push_back(std::move(record));
         OpenNext();
@@ -203,7 +203,7 @@ void PageStackSystem::GoOn()
     if (!m_pageQueue.empty()) return OpenNext();
     m_state = State::Empty;
     Tell([this] { OnEmpty(); });
-    Tell([this] { OnSystemClosed.Fire(); });
+    OnSystemClosed.FireForAll();
 }
 
 // What was loaded ahead of need and isn't the next page after all.

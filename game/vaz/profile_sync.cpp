@@ -73,7 +73,7 @@ void ServerDispatch::PostPlayerStateCallback(int status, const PostPlayerStateRe
     Step(SessionStep::Succeed);
     if (answer->NewMessage) ServerDispatchMessages::RefreshMessageInbox();
     auto events = ServerDispatchEvents::Instance();
-    if (events && answer->Events) events->EventsDataFetch(*answer->Events);
+    if (events && answer->Events) events->OnScoresPosted(*answer->Events);
 }
 
 // --- from the server -------------------------------------------------------------------------------------------------
@@ -102,18 +102,17 @@ void ServerDispatch::GetPlayerStateCallback(int status, const GetPlayerStateResp
 void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool isFound)
 {
     auto& profiles = *PlayerStateManager::Instance();
-    auto copy = PlayerStateDictionary::FromPlayerStateDataDictionary(answer.CurrentPlayerState);
-    if (!copy.HasContents()) { // a server that has lost its data must not take the player's, too
-        profiles.OnConflict(std::move(copy), answer.StateVersion);
+    profiles.OnConflict(PlayerStateDictionary::FromPlayerStateDataDictionary(answer.CurrentPlayerState),
+                        answer.StateVersion);
+    if (profiles.HasServerLostOurs()) {
         profiles.ResolveConflictAcceptLocalVersion();
         Step(SessionStep::Succeed);
     } else if (profiles.HasProgressPending() || !CanShowDialog()) {
         m_primePromptForFoundAccount = isFound;
         Step(SessionStep::Conflict);
-        profiles.OnConflict(std::move(copy), answer.StateVersion);
     } else {
         Step(SessionStep::Succeed);
-        profiles.OnDownloadedNewState(std::move(copy), answer.StateVersion);
+        profiles.ResolveConflictAcceptServerVersion();
         m_promptForFoundAccount |= isFound;
     }
 }
@@ -126,12 +125,14 @@ void ServerDispatch::UpdateInConflict()
 {
     auto& profiles = *PlayerStateManager::Instance();
     m_serverSyncTimer += TimeDelta::Independent();
-    if (std::exchange(*DebugAutoSelectDeviceInConflict, false)) {
-        profiles.ResolveConflictAcceptLocalVersion();
-        m_serverSyncTimer = ServerSyncWaitTime; // the next idle step posts
-    } else if (profiles.IsInConflict() && !profiles.ConflictDictionary()->HasContents()) {
+    bool isWished = std::exchange(*DebugAutoSelectDeviceInConflict, false);
+    if (!isWished && profiles.IsInConflict() && !profiles.ConflictDictionary()->HasContents()) {
         DoGetPlayerState(); // the server has only said that there is one
         return;
+    }
+    if (isWished || profiles.HasServerLostOurs()) {
+        profiles.ResolveConflictAcceptLocalVersion();
+        m_serverSyncTimer = ServerSyncWaitTime; // the next idle step posts
     } else if (CanShowDialog()) {
         if (profiles.AutoResolveConflict()) {
             m_promptForFoundAccount = m_primePromptForFoundAccount;

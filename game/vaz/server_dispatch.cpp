@@ -47,13 +47,14 @@ void ServerDispatch::OnCreate()
     VJVaz::InitLogJSON();
     m_phoneAdUnit = Settings::Text("phoneAdvertUnit");
     m_tabletAdUnit = Settings::Text("tabletAdvertUnit");
+    *VJVaz::OnRefused = [this] { CheckSession(); };
     for (auto* event : {"InitialGameLoadComplete", "OnSocialLoginComplete", "OnSocialLogoutSuccess",
                         "OnSocialGetFriends", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
 void ServerDispatch::OnDestroy()
 {
-    QXEventDispatch::UnregisterAllInterests(this);
+    if (Instance() == this) *VJVaz::OnRefused = nullptr;
     SceneSingleton::OnDestroy();
 }
 
@@ -193,6 +194,16 @@ void ServerDispatch::Synchronise()
 
 // --- signs of life ---------------------------------------------------------------------------------------------------
 
+// A server that has forgotten the session refuses the sign of life, too, and that leads to a login. Not at once again,
+// as some endpoint may refuse whatever it is asked.
+void ServerDispatch::CheckSession()
+{
+    constexpr double kSeconds = 60;
+    if (m_lastCheck && Time::Real() - *m_lastCheck < kSeconds) return;
+    m_lastCheck = Time::Real();
+    m_forceKeepAlive = true;
+}
+
 void ServerDispatch::DoKeepAlive()
 {
     m_forceKeepAlive = false;
@@ -308,17 +319,19 @@ void ServerDispatch::TellSocialFriends()
 void ServerDispatch::DoUpdateFriends(const UpdateFriendsRequest& update)
 {
     Step(SessionStep::StartFriends);
-    StartRoutine(VJVazUpdateFriends::send(update, [this, update](int status, const UpdateFriendsResponse* answer) {
-        Guarded([&] { UpdateFriendsCallback(status, answer, update); });
+    auto friends = ServerDispatchFriends::Instance();
+    unsigned question = friends ? friends->AskForFriends() : 0;
+    StartRoutine(VJVazUpdateFriends::send(update, [=, this](int status, const UpdateFriendsResponse* answer) {
+        Guarded([&] { UpdateFriendsCallback(status, answer, update, question); });
     }));
 }
 
 void ServerDispatch::UpdateFriendsCallback(int status, const UpdateFriendsResponse* answer,
-                                           const UpdateFriendsRequest& update)
+                                           const UpdateFriendsRequest& update, unsigned question)
 {
     auto friends = ServerDispatchFriends::Instance();
     if (answer) {
-        if (friends) friends->PopulateActiveInactiveFriendsList(*answer->ActiveFriends);
+        if (friends) friends->TakeFriends(answer->ActiveFriends, question);
         return Step(SessionStep::Succeed);
     }
     // Only when it can't have arrived: an answer that can't be read would break the session again and again.
@@ -381,6 +394,9 @@ void ServerDispatch::Event_OnPropertyStoreSave(QXPropertyList* list)
     list->AddProperty("ServerDispatch_LastPostPlayerStateTranactionCount", m_lastPost.count);
     if (!FriendCode->empty()) list->AddProperty("ServerDispatch_FriendCode", *FriendCode);
     if (!CustomName->empty()) list->AddProperty("ServerDispatch_CustomName", *CustomName);
+    // Who has just paid sees no adverts at the next start either, whether the server can be asked then or not.
+    auto profiles = PlayerStateManager::Instance();
+    if (profiles && profiles->IsPaymentPending()) m_phoneAdUnit = m_tabletAdUnit = "";
     list->AddProperty("ServerDispatch_PhoneAdUnit", m_phoneAdUnit);
     list->AddProperty("ServerDispatch_TabletAdUnit", m_tabletAdUnit);
     if (m_liveStrings) list->AddProperty("ServerDispatch_LiveStrings", m_liveStrings->SaveToSaveData());

@@ -117,6 +117,7 @@ private:
     void KeepInTouch();
     void Synchronise();
     void DoKeepAlive();
+    void CheckSession(); // it may have been forgotten
     void KeepAliveCallback(int status, const VJVazTypes::KeepAliveResponse* answer);
     int SecondsSinceError() const;
     void CountError();
@@ -127,7 +128,7 @@ private:
     void TellSocialFriends();
     void DoUpdateFriends(const VJVazTypes::UpdateFriendsRequest& update);
     void UpdateFriendsCallback(int status, const VJVazTypes::UpdateFriendsResponse* answer,
-                               const VJVazTypes::UpdateFriendsRequest& update);
+                               const VJVazTypes::UpdateFriendsRequest& update, unsigned question);
     void SetLiveStrings(const Localisation::QXLiveStrings& texts); // without any: the game's own
     void CheckAdUnits();
 
@@ -162,9 +163,9 @@ private:
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
 
     SynchState m_synchState{};
-    float m_serverSyncTimer = 0;           // seconds since the last synchronisation
-    std::optional<double> m_lastErrorTime; // real
-    int m_errorIndex = 0;                  // errors in a row, from 0
+    float m_serverSyncTimer = 0;                        // seconds since the last synchronisation
+    std::optional<double> m_lastErrorTime, m_lastCheck; // real
+    int m_errorIndex = 0;                               // errors in a row, from 0
     bool m_serverBusy = false, m_connectedThisSession = false;
 
     std::optional<LoginEntry> m_pendingLoginRequest, m_processingLoginRequest, m_loggedInAs;

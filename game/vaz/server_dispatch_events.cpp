@@ -1,6 +1,6 @@
 #include "game/vaz/server_dispatch_events.h"
-#include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/game_clock.h"
 #include "game/profile/events/event_limits.h"
 #include "game/profile/events/events_controller.h"
 #include "game/vaz/request/requests.h"
@@ -19,11 +19,6 @@ void ServerDispatchEvents::OnCreate()
     if (Instance() != this) return;
     QXEventDispatch::RegisterInterest("OnPropertyStoreSave", this);
     QXEventDispatch::RegisterInterest("OnPropertyStoreLoad", this);
-}
-void ServerDispatchEvents::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
 }
 
 // --- the list of events ----------------------------------------------------------------------------------------------
@@ -46,8 +41,8 @@ void ServerDispatchEvents::TakeRank(int rank)
 void ServerDispatchEvents::RefreshEvents(const std::string& eventsHash)
 {
     if (eventsHash == m_eventsHash) return QXEventDispatch::GenerateEvent("EventDataUpToDate");
-    StartRoutine(VJVazGetEvents::send([this](int, const VJVazTypes::EventsFetchResponse* response) {
-        if (response) TakeEvents(*response);
+    StartRoutine(VJVazGetEvents::send([this, question = m_lists.Ask()](int, auto* response) {
+        if (response && m_lists.IsNews(question)) TakeEvents(*response);
     }));
 }
 
@@ -79,7 +74,7 @@ bool ServerDispatchEvents::IsKept(const EventDefinition& definition)
     if (definition.IsOpen() && definition.TimeUntilStart() < TimeSpan(24, 0, 0)) return true;
     if (definition.IsClosed() && controller && controller->HasEvent(definition.EventId())) return true;
     return EventsController::HasEnteredEvent(definition.EventId()) &&
-           (Time::DeviceUtc() - definition.Expiry()).Days() <= 1; // its results may still come
+           (QXTime::GetCurrentTime().CurrentTime - definition.Expiry()).Days() <= 1; // its results may still come
 }
 
 // --- one event -------------------------------------------------------------------------------------------------------
@@ -87,21 +82,31 @@ bool ServerDispatchEvents::IsKept(const EventDefinition& definition)
 void ServerDispatchEvents::EnterEvent(int eventId)
 {
     using VJVazTypes::EventEnterResponse;
-    auto take = [this, number = ++m_entries](int, const EventEnterResponse* response) {
+    auto take = [this, number = ++m_entries, question = m_data.Ask()](int, const EventEnterResponse* response) {
         int outcome = response ? response->EnterStatus : EventEnterResponse::OtherError;
         if (number == m_entries) QXEventDispatch::GenerateEvent("EnterEventResponse", outcome);
-        if (outcome != EventEnterResponse::Entered || !response->EventData) return;
-        const VJVazTypes::EventDataResponse data{0, std::vector{*response->EventData}};
-        QXEventDispatch::GenerateEvent("EventDataUpdated", &data);
+        if (outcome == EventEnterResponse::Entered && response->EventData) TakeData({*response->EventData}, question);
     };
     StartRoutine(VJVazEventEnter::send({eventId}, std::move(take)));
 }
 
 void ServerDispatchEvents::FetchData(const std::vector<int>& eventIds)
 {
-    StartRoutine(VJVazEventData::send({eventIds}, [](int, const VJVazTypes::EventDataResponse* response) {
-        if (response) QXEventDispatch::GenerateEvent("EventDataUpdated", response);
-    }));
+    auto take = [this, question = m_data.Ask()](int, const VJVazTypes::EventDataResponse* response) {
+        if (response) TakeData(*response->EventDatas, question);
+    };
+    StartRoutine(VJVazEventData::send({eventIds}, std::move(take)));
+}
+void ServerDispatchEvents::TakeData(std::vector<VJVazTypes::EventData> data, unsigned question)
+{
+    std::erase_if(data, [&](auto& one) { return !m_data.IsNews(question, one.EventId); });
+    const VJVazTypes::EventDataResponse news{0, std::move(data)};
+    QXEventDispatch::GenerateEvent("EventDataUpdated", &news);
+}
+void ServerDispatchEvents::OnScoresPosted(const std::vector<int>& eventIds)
+{
+    for (int id : eventIds) m_data.Outdate(id);
+    EventsDataFetch(eventIds);
 }
 void ServerDispatchEvents::EventDataFetch(int eventId) { FetchData({eventId}); }
 void ServerDispatchEvents::EventsDataFetch(const std::vector<int>& eventIds)

@@ -4,8 +4,10 @@
 #include "game/core/scene_singleton.h"
 #include "game/foundation/property_list.h"
 #include "game/profile/events/event_definition.h"
+#include "game/vaz/request/answer_order.h"
 
 namespace VJVazTypes {
+struct EventData;
 struct EventsFetchResponse;
 }
 
@@ -25,10 +27,10 @@ public:
     void EnterEvent(int eventId);
     void EventDataFetch(int eventId);
     void EventsDataFetch(const std::vector<int>& eventIds);
+    void OnScoresPosted(const std::vector<int>& eventIds); // what was asked before doesn't know them
     void AddGoalsReached(int count) { m_goalsReachedAcc += count; }
 
     void OnCreate() override;
-    void OnDestroy() override;
 
     std::vector<EventDefinition> m_eventDefinitions; // of the last fetch
 
@@ -37,12 +39,14 @@ private:
     static bool IsKept(const EventDefinition& definition);
     void TakeRank(int rank);
     void FetchData(const std::vector<int>& eventIds);
+    void TakeData(std::vector<VJVazTypes::EventData> data, unsigned question);
     void Event_OnPropertyStoreSave(QXPropertyList* list);
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
 
     std::string m_eventsHash = "none";
     int m_playerRank = 0;
     int m_entries = 0;                             // asked for so far
+    AnswerOrder m_lists, m_data;                   // of all events; of each one
     int m_goalsReached = 0, m_goalsReachedAcc = 0; // told to the server with the next fetch of data; since the last one
 };
 

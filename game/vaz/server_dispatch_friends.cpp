@@ -1,5 +1,6 @@
 #include "game/vaz/server_dispatch_friends.h"
 #include "engine/app/random.h"
+#include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/events/event_leaderboard.h"
 #include "game/profile/friends/fake_friends_info.h"
@@ -27,8 +28,9 @@ void ServerDispatchFriends::OnCreate()
 void ServerDispatchFriends::FetchFriendsLeaderboard()
 {
     QXEventDispatch::GenerateEvent("LeaderboardRequest");
-    StartRoutine(VJVazGetFriendLeaderboard::send([](int, const GetFriendLeaderboardResponse* response) {
-        QXEventDispatch::GenerateEvent("FriendLeaderboardResponse", response);
+    StartRoutine(VJVazGetFriendLeaderboard::send([this, question = m_tables.Ask()](int, auto* response) {
+        if (!response || m_tables.IsNews(question))
+            QXEventDispatch::GenerateEvent("FriendLeaderboardResponse", response);
     }));
 }
 
@@ -47,11 +49,12 @@ bool ServerDispatchFriends::RequestAddCustomFriend(const std::string& friendCode
     m_pendingAddFriendCode = friendCode;
     if (auto requests = FriendRequestManager::Instance())
         requests->ChangeRequestStatus(friendCode, FriendRequestStatus::Sent);
-    auto take = [this, friendCode](int, const CustomFriendResponse* response) {
+    auto take = [this, friendCode, question = m_lists.Ask()](int, const CustomFriendResponse* response) {
         m_pendingAddFriendCode.reset();
+        if (!response) TryAgainLater(friendCode);
         m_friendLimitReached |= response && response->Result == CustomFriendResponse::FriendsLimitReached;
         QXEventDispatch::GenerateEvent("AddCustomFriendResponse", response, friendCode);
-        if (response) TakeFriends(response->ActiveFriends);
+        if (response) TakeFriends(response->ActiveFriends, question);
     };
     StartRoutine(VJVazPostCustomFriend::send({CustomFriendRequest::Add, friendCode, 0}, std::move(take)));
     return true;
@@ -61,10 +64,10 @@ bool ServerDispatchFriends::RequestRemoveCustomFriend(int64_t playerId)
 {
     if (!ServerDispatch::IsOnline()) return false;
     m_friendLimitReached = false;
-    auto take = [this](int, const CustomFriendResponse* response) {
+    auto take = [this, question = m_lists.Ask()](int, const CustomFriendResponse* response) {
         const CustomFriendResponse none;
         QXEventDispatch::GenerateEvent("RemoveCustomFriendResponse", response ? response : &none);
-        if (response) TakeFriends(response->ActiveFriends);
+        if (response) TakeFriends(response->ActiveFriends, question);
     };
     StartRoutine(VJVazPostCustomFriend::send({CustomFriendRequest::Remove, "", playerId}, std::move(take)));
     return true;
@@ -94,12 +97,21 @@ bool ServerDispatchFriends::RequestChangeName(const std::string& name)
 void ServerDispatchFriends::SendNextRequest()
 {
     auto requests = FriendRequestManager::Instance();
-    if (!requests || requests->NumPendingRequests == 0 || !IsAddFriendAvailable()) return;
+    if (!requests || requests->NumPendingRequests == 0 || !IsAddFriendAvailable() || Time::Real() < m_nextTry) return;
     if (auto code = requests->GetFirstPendingRequestCode()) RequestAddCustomFriend(*code);
+}
+
+void ServerDispatchFriends::TryAgainLater(const std::string& friendCode)
+{
+    constexpr double kSeconds = 60;
+    m_nextTry = Time::Real() + kSeconds;
+    if (auto requests = FriendRequestManager::Instance())
+        requests->ChangeRequestStatus(friendCode, FriendRequestStatus::Pending);
 }
 
 void ServerDispatchFriends::OnLogin()
 {
+    m_nextTry = 0;
     if (auto requests = FriendRequestManager::Instance()) requests->SendAgain(m_pendingAddFriendCode);
 }
 
@@ -136,9 +148,9 @@ void ServerDispatchFriends::OnSocialLogout()
 
 // --- who they are ----------------------------------------------------------------------------------------------------
 
-void ServerDispatchFriends::TakeFriends(const std::optional<std::vector<ActiveFriend>>& friends)
+void ServerDispatchFriends::TakeFriends(const std::optional<std::vector<ActiveFriend>>& friends, unsigned question)
 {
-    if (friends) PopulateActiveInactiveFriendsList(*friends);
+    if (friends && m_lists.IsNews(question)) PopulateActiveInactiveFriendsList(*friends);
 }
 
 void ServerDispatchFriends::PopulateActiveInactiveFriendsList(std::vector<ActiveFriend> friends)

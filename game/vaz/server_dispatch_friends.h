@@ -9,6 +9,7 @@
 #include "game/core/scene_singleton.h"
 #include "game/platform/social/social_plugin.h"
 #include "game/vaz/messages/friend_messages.h"
+#include "game/vaz/request/answer_order.h"
 #include "game/views/friends_view.h"
 
 namespace Krell {
@@ -37,6 +38,8 @@ public:
     void OnSocialLogout();
 
     // --- who they are
+    unsigned AskForFriends() { return m_lists.Ask(); } // the question's number, for the answer that lists them
+    void TakeFriends(const std::optional<std::vector<ActiveFriend>>& friends, unsigned question);
     void PopulateActiveInactiveFriendsList(std::vector<ActiveFriend> friends);
     const std::vector<ActiveFriend>& ActiveFriends() const { return m_activeFriends; }
     const std::vector<WQSocialUser>& InactiveFriends() const
@@ -71,14 +74,15 @@ public:
     void OnCreate() override;
 
 private:
-    void TakeFriends(const std::optional<std::vector<ActiveFriend>>& friends);
-
+    void TryAgainLater(const std::string& friendCode); // nobody knows whether the request has arrived
     std::vector<ActiveFriend> m_activeFriends;
     std::vector<WQSocialUser> m_inactiveFriends;
     bool m_friendsUpdated = false; // the server has been told since the last login
     std::optional<VJVazTypes::UpdateFriendsRequest> m_updateFriendsRequest;
     std::optional<std::string> m_pendingAddFriendCode; // of the request under way
+    double m_nextTry = 0;                              // real
     bool m_friendLimitReached = false, m_pendingChangeName = false;
+    AnswerOrder m_lists, m_tables;    // of friends; of their scores
     std::string m_previousCustomName; // the last one that the server took
     int m_nameWishes = 0;
 };

@@ -26,11 +26,6 @@ void ServerDispatchMessages::OnCreate()
     for (auto* event : {"PlayerStateLoadComplete", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void ServerDispatchMessages::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- the inbox -------------------------------------------------------------------------------------------------------
 
@@ -51,6 +46,7 @@ void ServerDispatchMessages::OnKeepAlive(const KeepAliveResponse& answer)
 }
 void ServerDispatchMessages::Forget()
 {
+    m_lists.Outdate();
     if (!*Messages) return;
     Messages->reset();
     QXEventDispatch::GenerateEvent("OnInboxMessagesFetched");
@@ -58,7 +54,7 @@ void ServerDispatchMessages::Forget()
 // Another device's profile has come. What was claimed there must not be claimed here once more.
 void ServerDispatchMessages::Event_PlayerStateLoadComplete(const Value&)
 {
-    if (!*Messages) return;
+    if (!*Messages && IsListFinal()) return;
     Forget();
     RefreshMessageInbox();
 }
@@ -69,8 +65,10 @@ void ServerDispatchMessages::RefreshMessageInbox()
 
 void ServerDispatchMessages::DoFetchMessages()
 {
-    StartRoutine(VJVazGetMessages::send([this](int, const GetMessagesResponse* answer) {
-        if (answer) OnMessageArrayReceived(*answer->Messages);
+    ++m_listsUnderWay;
+    StartRoutine(VJVazGetMessages::send([this, question = m_lists.Ask()](int, const GetMessagesResponse* answer) {
+        --m_listsUnderWay;
+        if (answer && m_lists.IsNews(question)) OnMessageArrayReceived(*answer->Messages);
     }));
 }
 
@@ -95,7 +93,8 @@ void ServerDispatchMessages::OnMessageArrayReceived(const std::vector<MessageIte
     int64_t newest = 0;
     for (auto& item : items) newest = std::max(newest, item.MessageId);
     // More than anybody reads would only cost time. The rest comes once some of these are claimed.
-    for (auto& item : EventLimits::First(items, EventLimits::Messages)) (*Messages)->push_back(ToEntry(item));
+    for (auto& item : EventLimits::First(items, EventLimits::Messages))
+        if (item.ToId == 0 || item.ToId == *ServerDispatch::LocalPlayerID) (*Messages)->push_back(ToEntry(item));
     auto former = std::exchange(m_lastFetchedMessageId, newest);
     if (former != 0 && former != newest) QXEventDispatch::GenerateEvent("OnInboxMessagesHasNewMessage");
     QXEventDispatch::GenerateEvent("OnInboxMessagesFetched");

@@ -5,6 +5,7 @@
 #include "game/core/scene_singleton.h"
 #include "game/foundation/property_list.h"
 #include "game/platform/social/social_plugin.h"
+#include "game/vaz/request/answer_order.h"
 
 namespace VJVazTypes {
 struct KeepAliveResponse;
@@ -39,6 +40,8 @@ public:
         int32_t m_giftQuantity = 0;
     };
     static inline Session<std::optional<std::vector<MessageEntry>>> Messages; // none before the first fetch
+    // No older list is on its way: what these don't hold is gone for good.
+    static bool IsListFinal() { return IsNull() || Instance()->m_listsUnderWay == 0; }
     static int64_t LastFetchedMessageId() { return NotNull() ? Instance()->m_lastFetchedMessageId : 0; }
 
     // --- the inbox
@@ -54,7 +57,6 @@ public:
     void DoDeleteMessage(); // likewise
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void Forget();
@@ -64,6 +66,8 @@ private:
 
     std::vector<OutgoingMessage> m_outbox; // oldest first
     bool m_isPosting = false;
+    AnswerOrder m_lists;
+    int m_listsUnderWay = 0;
     int64_t m_lastMessageId = 0, m_lastFetchedMessageId = 0; // the newest that the server has told of; that is here
 };
 

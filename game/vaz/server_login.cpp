@@ -7,7 +7,6 @@
 #include "game/platform/device_utils.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/state/player_state_manager.h"
-#include "game/settings.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/request/login.h"
@@ -95,7 +94,7 @@ void ServerDispatch::DoLoginProcess()
     request.Locale = Utils::GetDeviceLocale();
     request.DeviceOS = Utils::GetDeviceOS();
     request.ClientVersion = VersionIdentifiers::Version();
-    request.ClientBuild = Settings::Text("clientBuild");
+    request.ClientBuild = VersionIdentifiers::BundleVersion();
     request.ClientCode = Utils::GetClientCode();
     StartRoutine(VJVazLogin::send(std::move(request), Answer(&ServerDispatch::LoginCallback)));
 }
@@ -111,6 +110,7 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
         return HandleServerErrorState(status);
     }
     UpdateTokenStamp();
+    QXTime::UpdateTimeFromTrustedSource(answer->ServerTime, true); // what follows asks what is over
     m_sessionsSinceLastLogin = 0;
     m_connectedThisSession = true;
     m_loggedInAs = std::exchange(m_processingLoginRequest, std::nullopt);
@@ -123,7 +123,6 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
     CohortID = *answer->CohortData;
     RequestSocialFriends();
     if (!WQPluginSocial::Me()) TellSocialFriends(); // no network will: those added by their code come with the answer
-    QXTime::UpdateTimeFromTrustedSource(answer->ServerTime, true);
     FollowProfile(*answer, isOther);
     TakeSettings(*answer);
 }
@@ -166,7 +165,12 @@ void ServerDispatch::CompareVersions(int version, int64_t marker)
     bool hasArrived = profiles.HasTransactionsPending() && marker == post.marker && post.count > 0;
     bool isPostDue = profiles.HasTransactionsPending() && profiles.HasProgressPending(); // it will bring the copy, too
     PlayerStateFetchRequired = !isSame && !hasArrived && !isPostDue;
-    if (!isSame && hasArrived) profiles.OnSeverTransactionUploadComplete(post.count, version); // only its answer hasn't
+    if (isSame || !hasArrived) return;
+    std::vector<int> scored; // only the answer hasn't arrived: it would have named these
+    for (auto& change : profiles.GetPlayerStateDataTransactions(post.count))
+        if (change.EventScore) scored.push_back(change.EventScore->EventId);
+    profiles.OnSeverTransactionUploadComplete(post.count, version);
+    if (auto events = ServerDispatchEvents::Instance()) events->OnScoresPosted(scored);
 }
 
 void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)
@@ -186,7 +190,8 @@ void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)
 
 void ServerDispatch::TakeSettings(const LoginResponse& answer)
 {
-    if (answer.Mopub) {
+    auto profiles = PlayerStateManager::Instance();
+    if (answer.Mopub && !(profiles && profiles->IsPaymentPending())) { // of which the server can't know
         m_phoneAdUnit = answer.Mopub->Phone.value_or("");
         m_tabletAdUnit = answer.Mopub->Tablet.value_or("");
         CheckAdUnits();

@@ -30,6 +30,7 @@ public:
     // Of the run in progress, or the last one.
     virtual int64_t GetCurrentScore() const { return 0; }
     virtual int GetLongestCombo() const { return 0; }
+    virtual int GetHeldRings() const { return 0; }              // not banked yet
     virtual VJVazTypes::PlayerSnapshot GetStartingTeam() const; // as it stood at the run's start
 
 protected:

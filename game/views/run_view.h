@@ -14,8 +14,7 @@ public:
     virtual bool IsBossLoaded() const { return false; }
     // Junctions need somebody to change to.
     virtual int GetLoadedTeamSize() const { return 1; }
-    virtual int GetPendingTeamSize() const { return 1; } // of the line-up that is loaded next
-    virtual CharacterDefines::Type GetPendingRunner() const { return CharacterDefines::Type::None; } // who opens it
+    virtual CharacterDefines::Type GetPendingRunner() const { return CharacterDefines::Type::None; } // who opens the next run
     virtual CharacterDefines::Type GetCharacterInSlot(int) const { return CharacterDefines::Type::None; }
     CharacterDefines::Type GetCurrentCharacter() const { return GetCharacterInSlot(1); } // who runs
 

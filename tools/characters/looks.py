@@ -88,7 +88,7 @@ def jorrin(p):
                  *[part("Cone", at, [0.25, size, 0.2], p.hair, rotation=[tilt, 0, 0], sides=5, smooth=0) for at, size, tilt in middle],
                  *[part("Cone", at, [0.22, size, 0.2], p.hair, rotation=turn, sides=5, smooth=0, mirror=True)
                    for at, size, turn in sides],
-                 part("Cylinder", [0, 0.29, 0], [0.475, 0.075, 0.455], p.accent, sides=12),
+                 box([0, 0.29, -0.015], [0.475, 0.08, 0.45], p.accent, radius=0.3, sides=2),
                  ball([0, 0.29, -0.23], 0.1, p.accent, sides=6)],
         "Chest": [part("Torus", [0, 0.41, 0], [0.34, 0.34, 0.34], p.accent, radius=0.14, sides=10)],
         "trailing": [Strand(f"Band {side}", "Look", [x, 0.29, -0.24], 0.3, ribbon(p.accent, 0.1, 0.3), [30, 0, x * 200],

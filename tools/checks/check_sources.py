@@ -140,6 +140,35 @@ def check_events(texts):
                        f"{EVENT_LIST}")
 
 
+def check_interests(texts):
+    """Whoever answers an event but never asked for it is never told."""
+    asked, answers, bases = set(), [], {}
+    for path, text in texts.items():
+        raw = path.read_text()
+        bases |= dict(re.findall(r"\b(?:class|struct) (\w+)(?: final)? : public (\w+)", text))
+        functions = [(m.start(), m.group(1)) for m in re.finditer(r"^(?:\w[^\n;()]*[ *&])?(\w+)::\w+\(", text, re.M)]
+        inside = None
+        for m in re.finditer(r"\bRegisterInterest\(([^,;]*)", text):
+            start, end = m.span(1)
+            if re.fullmatch(r"\w+", m.group(1)):  # the variable of a loop: over these names, or over some of this file
+                loop = list(re.finditer(r"\bfor \([^;:]*\b%s\s*:\s*(\{[^}]*|)" % m.group(1), text[:start]))[-1]
+                start, end = loop.span(1) if loop.group(1) else (0, len(raw))
+            names = re.findall(r'"(\w+)"|::(?:PropertyStore_)?(\w+)', raw[start:end])
+            owner = max([f for f in functions if f[0] < m.start()], default=(0, ""))[1]
+            asked |= {(owner, re.sub(r"^(Save|Load)Event$", r"OnPropertyStore\1", name or other)) for name, other in names}
+        for m in re.finditer(r"^(?:class|struct) (\w+)[^;{}()]*\{|\bvoid Event_(\w+)\(", text, re.M):
+            inside = m.group(1) or inside
+            if m.group(2):
+                answers.append((path, text, m.start(), inside, m.group(2)))
+    for path, text, at, inside, name in answers:
+        owner = inside
+        while owner and (owner, name) not in asked:
+            owner = bases.get(owner)
+        if not owner:
+            report(path, text, at, f"{inside} never hears {name}: "
+                   f'QXEventDispatch::RegisterInterest("{name}", this)')
+
+
 def declarations(text):
     """(place, text, what ends it) of all that stands in a namespace, outside of classes and functions."""
     text = re.sub(r"^[ \t]*#.*(?:\\\n.*)*|'(?:\\.|[^'\\\n])'", lambda m: re.sub(r"[^\n]", " ", m.group()), text, flags=re.M)
@@ -244,6 +273,7 @@ check_handlers(texts)
 check_words(texts)
 check_floors(texts)
 check_events(texts)
+check_interests(texts)
 check_groups()
 check_file_lists()
 print("\n".join(problems) or "The sources are in order.")

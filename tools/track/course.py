@@ -246,7 +246,7 @@ def special():
     learned = lambda z, **locked: Page("gesture_success", z, **locked)
     return {
         "m_startSection": Section("start",
-                Segment(), Segment(), Segment(PLAIN, Rings(MIDDLE, 4, 24))),
+                Segment(PLAIN, Rings(MIDDLE, 12, 28)), Segment(PLAIN, Rings(MIDDLE, 4, 24))),
         "m_tunnelSection": Section("tunnel",
                 Segment("Tunnel Tunnel Tunnel", type="Tunnel")),
         # Each lesson leaves the same way out to those who act at once and those who wait until time stands still: at 18
@@ -278,25 +278,41 @@ def special():
                     tunnels="Left Right"), **tutorial),
         "m_bossTutorial": Section(
             "boss tutorial",
-                Segment(PLAIN, Page("vorbald_ftue_01", 5)), Segment(PLAIN, Page("vorbald_ftue_01", 5, False),
-                                                                    Orbs(MIDDLE, 8, 26)),
-            Segment(PLAIN, Page("vorbald_ftue_02", 5), Thing("BossMine", MIDDLE, 20, m_type="Interactable")),
-            Segment(PLAIN, Page("vorbald_ftue_02", 5, False, m_CompleteBossTutorial=True)), **tutorial),
+                Segment(PLAIN, Page("vorbald_ftue_01", 5)), Segment(PLAIN, Orbs(MIDDLE, 8, 26)),
+            Segment(PLAIN, Page("vorbald_ftue_01", 3, False), Page("vorbald_ftue_02", 4)), Segment(PLAIN, Orbs(MIDDLE, 8, 26)),
+            Segment(PLAIN, Page("vorbald_ftue_02", 3, False), Page("vorbald_ftue_03", 4, m_SetToMiddleLane=True),
+                    Thing("BossMine", LEFT, 15), Thing("BossMine", RIGHT, 15)),
+            # He has to roll just before the mine.
+            Segment(PLAIN, Page("vorbald_ftue_03", 15, False), Checkpoint(16, m_endOnSwipeDown=True, m_slowDownTime=0.3),
+                    Thing("BossMine", MIDDLE, 24, m_type="Interactable")),
+            Segment(PLAIN, Page("vorbald_ftue_04", 5)), Segment(PLAIN, Orbs(MIDDLE, 8, 26)),
+            Segment(PLAIN, Page("vorbald_ftue_04", 5, False, m_CompleteBossTutorial=True)), **tutorial),
         "Brund": Section(
             "brund tutorial",
                 Segment(PLAIN, Rings(MIDDLE, 8, 26)),
-            Segment(PLAIN, Checkpoint(8, m_endOnSwipeDown=True, m_slowDownTime=1), Enemy("Crab", MIDDLE, 24)),
-            Segment(PLAIN, Page("brund_slam", 5, False, m_completeTutorialForCharacters=["Brund"])), **tutorial),
+            # As in the first lesson of all: his jump still carries him at the second checkpoint, whose page tells of the slam.
+            Segment(PLAIN, Checkpoint(8, m_endOnSwipeUp=True, m_slowDownTime=0.6),
+                    Checkpoint(18.5, m_endOnSwipeDown=True, m_slowDownTime=0.15),
+                    *(Enemy("Crab", lane, 27) for lane in (LEFT, MIDDLE, RIGHT))),
+            Segment(), Segment(PLAIN, Page("brund_slam", 15, False, m_completeTutorialForCharacters=["Brund"])), **tutorial),
         "Graff": Section(
             "graff tutorial",
-                Segment(PLAIN, Enemy("Crab", LEFT, 20), Enemy("Crab", RIGHT, 20), Rings(MIDDLE, 8, 26)),
+                Segment(PLAIN, Rings(MIDDLE, 8, 26)),
+            Segment(PLAIN, Checkpoint(6, m_endOnSwipeDown=True, m_slowDownTime=0.6), Enemy("Crab", LEFT, 22),
+                    Enemy("Crab", RIGHT, 22), Rings(MIDDLE, 8, 26)),
             Segment(PLAIN, Page("None", 5, m_completeTutorialForCharacters=["Graff"])), **tutorial),
         "Ossik": Section(
             "ossik tutorial",
-                Segment(PLAIN, Page("ossik_ftue_01", 5)), Segment(PLAIN, Page("ossik_ftue_01", 5, False),
-                                                                  Rings(MIDDLE, 8, 26)),
-            Segment("Straight Gap Straight", Page("ossik_ftue_02", 4)), Segment(PLAIN, Page("ossik_ftue_02", 5, False)),
-            Segment(PLAIN, Page("None", 5, m_completeTutorialForCharacters=["Ossik"])), **tutorial),
+                Segment(PLAIN, Page("ossik_ftue_01", 5)),
+            Segment(PLAIN, *(Rings(lane, 8, 26) for lane in (LEFT, MIDDLE, RIGHT))),  # who doesn't roll loses them at most
+            Segment(PLAIN, Page("ossik_ftue_01", 3, False), Page("ossik_ftue_02", 4)),
+            # Time waits for who hasn't rolled yet. From the first row on one mine sets off the next, beside the middle lane.
+            Segment(PLAIN, Page("ossik_ftue_02", 10, False),
+                    Checkpoint(11, m_endOnSwipeDown=True, m_slowDownTime=0.4, m_ignoreIfActionPerformedThisRun=True),
+                    *(Obstacle("Mine", lane, 20) for lane in (LEFT, MIDDLE, RIGHT)),
+                    Page("ossik_ftue_03", 22, m_completeTutorialForCharacters=["Ossik"])),
+            Segment(PLAIN, *(Obstacle("Mine", lane, z) for z in (2, 14, 26) for lane in (LEFT, RIGHT))),
+            Segment(), Segment(PLAIN, Page("ossik_ftue_03", 5, False)), **tutorial),
     }
 
 

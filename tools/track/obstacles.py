@@ -54,15 +54,18 @@ def bar(lanes, bottom, top):
 
 
 def block(lanes):
+    """A steel crate as tall as the runner and a half."""
     parts = []
     for lane in lanes:
         x = lane * WIDTH
-        parts += [prism([(-0.7, 0), (0.7, 0), (0.62, 2.5), (0.4, 2.72), (-0.4, 2.72), (-0.62, 2.5)], (x, 0, 0), 1.1,
-                        AVOID,
-                        bottomColour="#b8233d"),
-                  box((x, 0, 0), (1.5, 0.22, 1.24), "#7f1d3a"),
-                  box((x, 1.25, -0.57), (1.0, 0.26, 0.06), AVOID_2, rotation=[0, 0, 45]),
-                  box((x, 1.25, -0.57), (1.0, 0.26, 0.06), AVOID_2, rotation=[0, 0, -45])]
+        parts += [box((x, 0, 0), (1.24, 2.4, 0.98), AVOID, bottomColour="#b8233d"),
+                  *[box((x + side * 0.62, 0, 0), (0.2, 2.2, 1.14), "#d92f45", bottomColour="#8c1a38") for side in (-1, 1)],
+                  box((x, 2.3, 0), (1.44, 0.26, 1.16), "#ff6a62"),
+                  box((x, 2.56, 0), (1.3, 0.12, 1.02), AVOID_2),
+                  box((x, 0, 0), (1.5, 0.3, 1.24), "#6d1836"),
+                  *[box((x, 1.15, -0.52), (1.22, 0.27, 0.06), AVOID_2, rotation=[0, 0, angle], glow=0.55)
+                    for angle in (45, -45)],
+                  *[ball((x + side * 0.58, 2.43, -0.6), 0.13, "#ffe08a", sides=6, glow=1) for side in (-1, 1)]]
     return parts
 
 

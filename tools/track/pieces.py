@@ -7,6 +7,7 @@ from shapes import Faces, ball, blend, box, prism, row, sweep, use
 
 WIDTH, LENGTH, LEVEL = 1.6, 30, 2
 TILE = 5  # two shades in turn: what makes speed felt
+BOARD = TILE / 4
 LANES = ("Left", "Middle", "Right")
 DEPTH = 1.4  # of the deck, seen at gaps
 
@@ -46,17 +47,21 @@ def tiles(zone, start, end, depth):
         for a, b in cuts:
             if b - a != TILE:
                 parts.append(prism(outline, (0, 0, (a + b) / 2), b - a, zone.deck[shade], bottomColour=zone.side))
-    return parts + [slabs(zone, start, end)]
+    return parts + [grain(zone, start, end)]
 
 
-def slabs(zone, start, end):
-    """A few stones of another shade in each tile, so that the ground has a grain up close."""
+def grain(zone, start, end):
+    """What the ground looks like up close: a few stones of another shade in each tile, or the boards of a pier."""
     faces, random = Faces(), Random("slabs")
     for tile in range(LENGTH // TILE):
         z, colour = tile * TILE, blend(zone.deck[tile % 2], zone.deck[1 - tile % 2], 0.55)
         seam = blend(zone.deck[tile % 2], zone.side, 0.35)
         spots = [(-0.72, 0.72, 0, 0.07, seam)]
-        for i in range(3):
+        if zone.grain == "boards":
+            spots = [(-0.72, 0.72, i * BOARD, i * BOARD + 0.05, seam) for i in range(4)]
+            pale = random.randrange(4) * BOARD
+            spots.append((-0.72, 0.72, pale + 0.05, pale + BOARD, blend(zone.deck[tile % 2], "#ffffff", 0.12)))
+        for i in range(3 if zone.grain == "slabs" else 0):
             x, near = random.uniform(-0.7, 0.1), 0.5 + i * 1.5 + random.uniform(0, 0.4)
             spots.append((x, x + random.uniform(0.35, 0.6), near, near + random.uniform(0.6, 1.0), colour))
         for left, right, near, far, shade in spots:
@@ -132,7 +137,8 @@ def mouth(x, z):
         faces.quad((*r, z), (*s, z), (*q, z - 0.3), (*p, z - 0.3), colour)
         faces.quad((*r, z + 6), (*s, z + 6), (*s, z), (*r, z), colour)
     lamps = [ball((x + side * 4.4, 3.2, z - 0.4), 0.5, "#ffd36b", glow=1) for side in (-1, 1)]
-    return [faces.part(), *lamps]
+    foot = prism([(-6.6, -9), (6.6, -9), (5.1, -0.06), (-5.1, -0.06)], (x, 0, z + 3), 6, "#6a7396", bottomColour="#2f3459")
+    return [faces.part(), foot, *lamps]
 
 
 def darkness(x, z):

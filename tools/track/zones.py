@@ -22,6 +22,7 @@ def bank(side, top, foot, outline=((0.82, -1.4), (3.2, -2.6), (2.5, -0.06), (0.8
 class Zone:
     """What zones have in common. `things`: small models for scenery, by name."""
     verges = ("A", "B")
+    grain = "slabs"  # of the deck, up close; or "boards"
     scenic_variants = {"Straight": 3, "Start": 1, "Fork": 1, "TurnLeft": 1, "TurnRight": 1}
 
     def make(self, output):
@@ -34,6 +35,13 @@ class Zone:
 
     def lights(self):
         return []
+
+    def weather(self, output, **flakes):
+        """What drifts by around the camera."""
+        drifting = {"type": "ParticleSystem", "loop": True, "playOnEnable": True, "inWorld": True, "spread": 180,
+                    "lifetime": {"min": 2, "max": 3}, "speed": {"min": 0, "max": 0.4}, "area": [26, 9, 50], **flakes}
+        return output.template(f"zones/{self.name}/Weather", {"name": f"{self.name} Weather", "children": [
+            {"name": "Drifting", "position": [0, 5, 34], "components": [drifting]}]})
 
     def start(self):
         """Where runs begin: the track comes from behind, and leads through an arch. No tunnel ever starts here."""
@@ -58,14 +66,17 @@ class Zone1(Zone):
     music = "music/coast"
     deck, side, edge, warn, post = ("#d9b283", "#cba070"), "#8a5c43", "#c2946a", "#ff7f32", "#f4ead8"
     hole, sash = "#3f2a2a", "#e8604c"
+    grain = "boards"
     water = -5
     sea = ["#1f9fb4", "#219fb2", "#259fb5", "#2aa8ba", "#1b97ae", "#2fb0be"]
     land = ["#e6cf98", "#e0c58a", "#7fbf52", "#6fb14c", "#5ca247", "#a98b68"]
     sky_low = "#7fb2e5"
 
     def light(self, output):
+        petals = self.weather(output, rate=70, size={"min": 0.1, "max": 0.18}, startColour="#ffc2d4",
+                              acceleration=[0.6, -0.5, 0])
         return lighting(output, "zones/Zone1/Lighting", "Zone1 Lighting", "#93a9d6", "#c5e4ee", "#fff0cc",
-                        [42, -40, 0], 70, 190)
+                        [42, -40, 0], 70, 190, petals)
 
     def sky(self):
         return [*dome([(-30, "#c5e4ee00"), (0, "#c5e4ee00"), (8, "#9fd6f2"), (22, "#4fa9e6"), (90, "#1f6fc4")]),
@@ -123,13 +134,17 @@ class Zone1(Zone):
                     box((x(1.7), 2.15, 2.5), (0.36, 0.4, 0.36), "#ffe6a3", glow=0.7),
                     prism([(0, 0), (x(0.75), 0.2), (0, 0.42)][::side], (x(1.76), 1.45, 2.5), 0.05, "#e8604c")]
             parts += [row(item, 3, (0, 0, 10)) for item in lamp]
-            parts += [row(ball((x(1.9), 0.05, 7), (0.9, 0.7, 0.9), "#66b04c", sides=6), 3, (x(0.1), 0, 10),
-                          shrink=0.97)]
+            parts += [row(ball((x(1.9), 0.08, 7), (0.95, 0.75, 0.95), "#7cc654", bottomColour="#3c8a4a"), 3, (x(0.1), 0, 10)),
+                      row(ball((x(1.62), 0.02, 7.5), (0.6, 0.5, 0.6), "#94d862", bottomColour="#4f9c4a"), 3, (x(0.1), 0, 10))]
         else:
             parts += [row(post((x(2.1), -0.1, 1.25), 0.1, 0.75, "#f4ead8"), 12, (0, 0, 2.5)),
                       box((x(2.1), 0.42, 15), (0.07, 0.1, 30), "#f4ead8")]
-            parts += [row(ball((x(1.5), 0.08, 4 + i * 2.2), 0.28, colour, sides=5), 4, (0, 0, 7.5))
-                      for i, colour in enumerate(("#ff8fa3", "#ffd95e", "#ffffff"))]
+            for i, colour in enumerate(("#ff6f91", "#ffcf3f", "#ffffff")):
+                for aside, along in ((1.42, 0), (1.66, 0.18), (1.5, 0.42)):
+                    at = (x(aside), -0.06, 3 + i * 2.5 + along)
+                    tulip = [cone(at, 0.14, 0.34, "#4f9c4a", sides=4),
+                             lathe([(0.05, 0), (0.15, 0.1), (0.17, 0.28), (0.04, 0.2)], (at[0], 0.2, at[2]), colour, sides=5)]
+                    parts += [row(item, 4, (0, 0, 7.5)) for item in tulip]
         return parts
 
     def scenery(self, kind, length, variant):
@@ -161,7 +176,7 @@ class Zone2(Zone):
     """Dusk in a canyon: dark stone, glowing lamps and crystals, a river of embers far below."""
     name = "Zone2"
     music = "music/canyon"
-    deck, side, edge, warn, post = ("#86699c", "#775b8d"), "#3d2849", "#664a78", "#ffb03a", "#e7c7ff"
+    deck, side, edge, warn, post = ("#bd93a8", "#a97f9a"), "#4a2f55", "#7f5a82", "#ffb03a", "#e7c7ff"
     hole, sash = "#1b0f26", "#7df5e6"
     bottom = -11
     embers = ["#4a2343", "#52264a", "#451f3e", "#7c3046", "#5a2a4d", "#c8503c"]
@@ -169,8 +184,10 @@ class Zone2(Zone):
     sky_low = "#b86a86"
 
     def light(self, output):
+        embers = self.weather(output, rate=110, size={"min": 0.16, "max": 0.32}, startColour="#ffb04a",
+                              acceleration=[0.5, 1.6, 0], material="effects/Glow")
         return lighting(output, "zones/Zone2/Lighting", "Zone2 Lighting", "#9a7fc0", "#e3967c", "#ffc08a", [24, 28, 0],
-                        60, 190)
+                        60, 190, embers)
 
     def sky(self):
         disc = part("Disc", (-62, 44, 400), (50, 1, 50), "#fff0b8", rotation=[-90, 0, 0], sides=24)
@@ -222,8 +239,9 @@ class Zone2(Zone):
         if variant == "A":
             lamp = [post((x(1.75), -0.1, 2.5), 0.16, 2.0, "#3a2147"),
                     part("Cube", (x(1.45), 1.92, 2.5), (0.75, 0.1, 0.1), "#3a2147"),
-                    lathe([(0.1, 0), (0.22, 0.2), (0.16, 0.46), (0, 0.5)], (x(1.2), 1.32, 2.5), "#ffc95a", sides=6,
-                          glow=1)]
+                    lathe([(0.1, 0), (0.22, 0.2), (0.16, 0.46), (0, 0.5)], (x(1.2), 1.32, 2.5), "#ffe08a", sides=6,
+                          glow=1, bottomColour="#ff8f2e"),
+                    cone((x(1.2), 1.74, 2.5), 0.56, 0.2, "#3a2147"), post((x(1.2), 1.25, 2.5), 0.26, 0.09, "#3a2147")]
             parts += [row(item, 3, (0, 0, 10)) for item in lamp]
             parts += [row(lathe([(0, -0.2), (0.2, 0.1), (0.14, 0.6), (0, 0.9)], (x(1.9), 0, 7.4), "#7df5e6", sides=5,
                                 glow=0.7), 3, (0, 0, 10)),
@@ -276,17 +294,11 @@ class Zone4(Zone):
 
     def light(self, output):
         return lighting(output, f"zones/{self.name}/Lighting", f"{self.name} Lighting", "#90a6dc", "#b9d3ee",
-                        "#ffe3c2", [30, -32, 0], 50, 170,
-                        self.weather(output))
+                        "#ffe3c2", [30, -32, 0], 50, 170, self.snowfall(output))
 
-    def weather(self, output):
-        """Falls around the camera."""
-        snow = {"type": "ParticleSystem", "rate": 60, "loop": True, "playOnEnable": True,
-                "lifetime": {"min": 2, "max": 3},
-                "speed": {"min": 0, "max": 0.4}, "size": {"min": 0.04, "max": 0.09}, "spread": 180, "area": [16, 6, 24],
-                "startColour": self.flakes, "acceleration": [0.3, -1.2, 0], "inWorld": True}
-        return output.template(f"zones/{self.name}/Weather", {"name": f"{self.name} Weather", "children": [
-            {"name": "Falling", "position": [0, 4, 16], "components": [snow]}]})
+    def snowfall(self, output):
+        return self.weather(output, rate=240, size={"min": 0.13, "max": 0.28}, startColour=self.flakes,
+                            acceleration=[0.3, -1.2, 0])
 
     def sky(self):
         return [*dome([(-30, "#b9d3ee00"), (0, "#b9d3ee00"), (6, "#93b8e4"), (14, "#5784c8"), (26, "#30529e"),
@@ -408,8 +420,7 @@ class Zone4Valentines(Zone4):
 
     def light(self, output):
         return lighting(output, f"zones/{self.name}/Lighting", f"{self.name} Lighting", "#b99ad6", "#ffcfdc",
-                        "#ffe0c8", [30, -32, 0], 50, 170,
-                        self.weather(output))
+                        "#ffe0c8", [30, -32, 0], 50, 170, self.snowfall(output))
 
     def sky(self):
         return [*dome([(-30, "#ffcfdc00"), (0, "#ffcfdc00"), (6, "#ffb9cf"), (14, "#e58cc2"), (26, "#a45fb4"),

@@ -4,7 +4,6 @@
 #include "game/foundation/time_display.h"
 #include "game/platform/device_utils.h"
 #include "game/runscreens/hud/gameplay_hud.h"
-#include "game/settings.h"
 #include "game/ui/parts.h"
 #include "game/vaz/request/vjvaz.h"
 #include "game/vaz/server_dispatch.h"
@@ -18,8 +17,8 @@ void DebugStatusBar::OnStart()
     auto memory = SupportedFeatures::IsBatchingAndCombiningSupported() ? "Batched" : ToText(Device().memoryMegabytes);
     Write(m_versionText, Format("Version: {0} - {1} {2}", VersionIdentifiers::Version(),
                                 NameOf(SupportedDevices::getCurrentDeviceType()), memory));
-    Write(m_bundleText, Format("{0} - {1} [{2}]", VersionIdentifiers::BundleIdentifier(), Settings::Text("clientBuild"),
-                               ServerURLs::MainServer()));
+    Write(m_bundleText, Format("{0} - {1} [{2}]", VersionIdentifiers::BundleIdentifier(),
+                               VersionIdentifiers::BundleVersion(), ServerURLs::MainServer()));
 }
 
 void DebugStatusBar::OnFrame()

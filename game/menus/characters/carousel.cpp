@@ -9,6 +9,7 @@
 #include "game/profile/characters/character_unlocks.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
+#include "game/views/tutorial_view.h"
 
 namespace Velox::UI {
 
@@ -239,7 +240,9 @@ void Carousel::UpdatePurchaseStatus()
         int unlockLevel = UnlockLevel(character), level = PlayerLevel(),
             cost = CharacterUnLocks::GetCharacterCost(character);
         bool unlocked = CharacterUnLocks::GetIsUnlocked(character);
-        if (!unlocked && cost == 0 && level >= unlockLevel) {
+        // In the lesson he is free for who has spent everything, and has to be bought all the same.
+        bool isLesson = TutorialView::Current().IsPhaseActive(TutorialView::Phase::FTUE_Character_Purchase);
+        if (!unlocked && cost == 0 && level >= unlockLevel && !isLesson) {
             CharacterUnLocks::UnLock(character, AnalyticsReason::AutoUnlocked, nullptr);
             unlocked = CharacterUnLocks::GetIsUnlocked(character);
         }

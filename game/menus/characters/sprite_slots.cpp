@@ -6,11 +6,6 @@ namespace Krell {
 DESCRIBE(SpriteSlots, SingletonComponent) { MEMBERS(m_initialSlot, Event_PlayerStateCreated) }
 
 void SpriteSlots::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
-void SpriteSlots::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void SpriteSlots::Event_PlayerStateCreated(PlayerStateWriter* writer)
 {

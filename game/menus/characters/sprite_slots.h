@@ -9,7 +9,6 @@ class SpriteSlots : public SceneSingleton<SpriteSlots> {
     TYPE(SpriteSlots)
 public:
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter* writer);

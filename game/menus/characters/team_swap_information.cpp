@@ -70,7 +70,6 @@ void TeamSwapInformation::OnStart()
     QXEventDispatch::RegisterInterest("EnterTunnel", this);
     if (!Entry(0)) StartRoutine(WaitOnTeam());
 }
-void TeamSwapInformation::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 Routine TeamSwapInformation::WaitOnTeam()
 {

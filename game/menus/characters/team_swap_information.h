@@ -24,7 +24,6 @@ public:
     Type Selected_Character() const { return Character<Selected>(); }
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     static constexpr int Selected = -1;

@@ -120,23 +120,21 @@ void SpriteSlot::Show(const Value& parameters)
 void SpriteSlot::PurchaseButtonClicked()
 {
     auto vendor = Vendor::Instance();
-    if (!vendor || m_slot < 0 || m_buying || SpriteSlotImageSelector::IsThisSlotUnlocked(m_slot)) return;
+    if (!vendor || m_slot < 0 || !IsShowing() || SpriteSlotImageSelector::IsThisSlotUnlocked(m_slot)) return;
+    DialogSystem::Instance().CloseCurrentPage();
     PurchaseContext purchase(m_productID);
     purchase.Reason = AnalyticsReason::SpriteSlotPurchase;
     purchase.Renew = [slot = m_slot](PurchaseContext& now) {
         now.PurchaseIndex = NextCostIndex();
         return !SpriteSlotImageSelector::IsThisSlotUnlocked(slot);
     };
-    m_buying = true;
-    vendor->AttemptPurchase(purchase, [dialog = Ref<SpriteSlot>(this), slot = m_slot,
-                                       object = m_SlotObject](bool success, PlayerStateWriter* writer, VendorContext&) {
-        if (dialog) dialog->m_buying = false;
-        if (!success) return true;
-        Unlock(slot, object, *writer);
-        if (auto page = SpriteSelectPage::Instance()) page->SlotChanged(slot); // the next companion goes there
-        if (dialog && DialogSystem::Instance().CurrentPage() == dialog) DialogSystem::Instance().CloseCurrentPage();
-        return true;
-    });
+    vendor->AttemptPurchase(
+        purchase, [slot = m_slot, object = m_SlotObject](bool success, PlayerStateWriter* writer, VendorContext&) {
+            if (!success) return true;
+            Unlock(slot, object, *writer);
+            if (auto page = SpriteSelectPage::Instance()) page->SlotChanged(slot); // the next companion goes there
+            return true;
+        });
 }
 
 void SpriteSlot::Unlock(int slot, Ref<SceneObject> slotObject, PlayerStateWriter& writer)

@@ -60,7 +60,6 @@ public:
 private:
     std::string m_productID = "SpriteRosterSlot";
     int m_costIndex = 0, m_slot = -1;
-    bool m_buying = false;
     Ref<SceneObject> m_SlotObject, m_slot2Title, m_slot2Desc, m_slot3Title, m_slot3Desc;
     Ref<Velox::UI::ProductPriceHelper> m_priceHelper;
 };

@@ -71,9 +71,10 @@ void SpriteSelectPage::BuildInventory()
         for (int& gridIndex : *slots) kept.push_back(&gridIndex);
     for (int* index : kept) *index = GetInventoryIndex(*index);
 
-    int owned = inventory->GetNumSprites(), unlocked = inventory->NumUnlockedSlots();
-    m_inventoryIndices.resize(size_t(owned));
-    std::iota(m_inventoryIndices.begin(), m_inventoryIndices.end(), 0);
+    m_inventoryIndices.clear();
+    for (int i = 0; i < inventory->GetNumSprites(); ++i)
+        if (inventory->GetSprite(i)) m_inventoryIndices.push_back(i);
+    int owned = int(m_inventoryIndices.size()), unlocked = inventory->NumUnlockedSlots();
     std::stable_sort(m_inventoryIndices.begin(), m_inventoryIndices.begin() + std::clamp(unlocked, 0, owned),
                      [&](int a, int b) { return ComesBefore(*inventory->GetSprite(a), *inventory->GetSprite(b)); });
     for (int gridIndex = 0; gridIndex < owned; ++gridIndex) {
@@ -94,7 +95,8 @@ bool SpriteSelectPage::HasRowForSale() const
     auto vendor = Vendor::Instance();
     auto inventory = SpriteInventory::Instance();
     auto row = vendor ? vendor->GetProduct(Vendor::ProductNames::SpriteInventoryRowProductName) : nullptr;
-    return row && inventory && inventory->NumUnlockedSlots() < row->GetCostIndexCount() * m_gridRowSize;
+    return row && inventory && SpriteSlotImageSelector::AreCompanionsOpen() &&
+           inventory->NumUnlockedSlots() < row->GetCostIndexCount() * m_gridRowSize;
 }
 
 void SpriteSelectPage::AddRowFiller()

@@ -49,10 +49,9 @@ void SpriteSelectPage::OnSellSpriteConfirmed()
     if (!companion || !vendor) return;
     m_onSpriteSold.Fire();
     WithPlayerStateWriter("OnSellSpriteConfirmed", [&](PlayerStateWriter& writer) {
-        vendor->RewardContent(RewardContext(Vendor::ProductNames::GoldRingProductName, companion->RingBreakdownValue(),
-                                            AnalyticsReason::SpriteSold),
-                              writer);
-        RemoveSprite(m_spriteToSellIndex, writer);
+        RewardContext price(Vendor::ProductNames::GoldRingProductName, companion->RingBreakdownValue(),
+                            AnalyticsReason::SpriteSold);
+        if (vendor->RewardContent(price, writer)) RemoveSprite(m_spriteToSellIndex, writer);
     });
     DialogSystem::Instance().CloseCurrentPage();
     m_spriteToSellIndex = -1;
@@ -98,6 +97,7 @@ void SpriteSelectPage::OnAddSlotButton()
 
 void SpriteSelectPage::OnAddSlotConfirmed()
 {
+    DialogSystem::Instance().CloseCurrentPage();
     Vendor::Instance()->AttemptPurchase(Vendor::ProductNames::SpriteInventorySlotProductName, 0, true,
                                         [](bool success, PlayerStateWriter* writer, VendorContext&) {
                                             for (int slot = 0; success && slot < Slots; ++slot) {
@@ -107,7 +107,6 @@ void SpriteSelectPage::OnAddSlotConfirmed()
                                             }
                                             return false; // there is none left: nothing is taken
                                         });
-    DialogSystem::Instance().CloseCurrentPage();
 }
 
 // --- a row of the grid -----------------------------------------------------------------------------------------------
@@ -130,6 +129,7 @@ void SpriteSelectPage::OnAddRowButton()
 void SpriteSelectPage::OnAddRowConfirmed()
 {
     if (m_gridRowSize <= 0) return;
+    DialogSystem::Instance().CloseCurrentPage();
     PurchaseContext purchase(Vendor::ProductNames::SpriteInventoryRowProductName);
     purchase.Renew = [places = m_gridRowSize](PurchaseContext& now) {
         now.PurchaseIndex = SpriteInventory::Instance()->NumUnlockedSlots() / places;
@@ -142,7 +142,6 @@ void SpriteSelectPage::OnAddRowConfirmed()
         if (page) page->RebuildInventory();
         return true;
     });
-    DialogSystem::Instance().CloseCurrentPage();
 }
 
 } // namespace Krell

@@ -8,6 +8,7 @@
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/parts.h"
+#include "game/views/tutorial_view.h"
 
 namespace Krell {
 
@@ -60,8 +61,16 @@ void SpriteSlotImageSelector::SetFromSpriteSlot()
                            (inventory ? "SpriteInventory" : "") + " is null. Cannot SetFromSpriteSlot");
 }
 
+bool SpriteSlotImageSelector::AreCompanionsOpen()
+{
+    constexpr auto introduction = TutorialView::Phase::FTUE_Sprite_Get_First_Drop;
+    auto& tutorial = TutorialView::Current();
+    return tutorial.IsPhaseActive(introduction) || tutorial.IsPhaseComplete(introduction);
+}
+
 void SpriteSlotImageSelector::BuySlot()
 {
+    if (!AreCompanionsOpen()) return;
     DialogSystem::Instance().EnqueuePage(DialogPageIdentifier::sprite_slot, {},
                                          [slot = m_slot, object = Ref<SceneObject>(&Owner())](GuiPage& page) {
                                              if (auto dialog = page.Get<SpriteSlot>())
@@ -70,7 +79,6 @@ void SpriteSlotImageSelector::BuySlot()
 }
 
 void SpriteSlotImageSelector::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
-void SpriteSlotImageSelector::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 void SpriteSlotImageSelector::Event_PlayerStateCreated(PlayerStateWriter* writer)
 {
     writer->PlayerState().SetSpriteSlotUnlocked(m_slot, m_slot == InitialUnlockSlot);

@@ -33,6 +33,7 @@ class SpriteSlotImageSelector : public SpriteImageSelector {
 public:
     static constexpr int InitialUnlockSlot = 1; // everybody has it
     static bool IsThisSlotUnlocked(int slot);
+    static bool AreCompanionsOpen(); // before, nothing is sold that only they can use
 
     int Slot() const { return m_slot; }
     void SetFromSpriteSlot();
@@ -41,7 +42,6 @@ public:
 
     void OnStart() override;
     void OnEnable() override { SetFromSpriteSlot(); }
-    void OnDestroy() override;
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter* writer);

@@ -29,18 +29,16 @@ static std::string CurrentName()
 {
     auto& custom = *ServerDispatch::CustomName;
     if (!custom.empty() && custom != "-") return custom;
-    if (auto me = WQPluginSocial::Me()) return me->name;
-    auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString(LanguageStringIdentifier::LABEL_YOUR_SCORE).value_or("") : "";
+    auto me = WQPluginSocial::Me();
+    return me ? me->name : "";
 }
 
 void ChangeNameDialog::Show(const Value& parameters)
 {
     DialogPage::Show(parameters);
-    if (auto name = CurrentName(); m_userName && !name.empty()) {
-        m_userName->text = m_changeName = name;
-        if (m_nameInput) m_nameInput->SetText(name);
-    }
+    m_changeName = CurrentName();
+    if (m_userName) m_userName->text = m_changeName;
+    if (m_nameInput) m_nameInput->SetText(m_changeName);
     m_status = 0;
     m_result = -1;
 }
@@ -56,11 +54,12 @@ void ChangeNameDialog::EndEditing(const std::string& newName)
 void ChangeNameDialog::SetName()
 {
     if (m_status) return;
+    if (m_changeName.empty() || m_changeName == *ServerDispatch::CustomName) return Close();
     m_status = 1;
     m_result = -1;
     m_waitingTime = 0;
     auto friends = ServerDispatchFriends::Instance();
-    if (friends && !m_changeName.empty()) friends->RequestChangeName(m_changeName);
+    if (friends) friends->RequestChangeName(m_changeName);
 }
 
 void ChangeNameDialog::Event_ChangeNameResponse(const VJVazTypes::CheckNameResponse* response)

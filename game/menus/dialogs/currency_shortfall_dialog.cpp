@@ -69,7 +69,7 @@ void CurrencyShortfallDialog::Action_OpenOfferWallMenu()
 
 void CurrencyShortfallDialog::Action_ToggleInformationLabel(bool visible)
 {
-    SafeSetActive(m_informationLabel, visible && !SellsNothing());
+    SafeSetActive(m_informationLabel, visible);
 }
 
 // --- what the page shows
@@ -118,13 +118,14 @@ void CurrencyShortfallDialog::Describe()
     Title = TextOf(garnet ? LABEL_NOT_ENOUGH_GARNET_RINGS : LABEL_NOT_ENOUGH_RINGS);
     ProductIcon = pack ? pack->StoreImage() : nullptr;
     WayOut = TextOf(CanBuy() && CanPay() ? ACTION_NO_THANKS : ACTION_OK); // no question, no refusal
-    Information = Contents = Description = "";
+    Information = TextOf(FREE_RINGS);
+    Contents = Description = "";
     if (!pack || SellsNothing()) return;
     Description = TextOf(pack->StoreDescription());
     Contents = garnet ? TextOf(LABEL_CONTENTS_GARNET_RING_BUNDLE, NumberText(GarnetRings()))
                       : TextOf(LABEL_CONTENTS_RING_BUNDLE, NumberText(Rings()));
-    if (!CanPay())
-        Information = TextOf(LABEL_NOT_ENOUGH_GARNET_RINGS); // for the pack either
+    if (!CanPay()) // the pack either
+        Information = TextOf(LABEL_NOT_ENOUGH_GARNET_RINGS) + "\n" + Information;
     else
         Information = TextOf(garnet ? LABEL_BUY_GARNET_RING_PACK : LABEL_BUY_RING_PACK);
 }

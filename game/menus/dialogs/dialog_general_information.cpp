@@ -36,7 +36,8 @@ void DialogGeneralInformation::SetProperties(const DisplayProperties& properties
     m_title = text(properties.m_titleID);
     m_negativeButtonLabel = text(properties.m_negativeButtonLabelID);
     m_posItiveButtonLabel = text(properties.m_positiveButtonLabelID);
-    m_informationLabel = text(properties.m_informationLabelID);
+    m_informationLabel =
+        properties.m_information.empty() ? text(properties.m_informationLabelID) : properties.m_information;
     m_confirmationLabel = text(properties.m_confirmationLabelID);
     m_buttonsEnabled = properties.m_buttonsEnabled;
     m_negativeButtonEnabled = properties.m_negativeButtonEnabled;

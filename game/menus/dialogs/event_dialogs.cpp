@@ -32,11 +32,6 @@ void EventEnterDialog::OnCreate()
     DialogPage::OnCreate();
     QXEventDispatch::RegisterInterest("EnterEventResponse", this);
 }
-void EventEnterDialog::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    DialogPage::OnDestroy();
-}
 
 void EventEnterDialog::OnFrame()
 {
@@ -103,10 +98,10 @@ void EventQuitConfirmationDialog::Action_Yes()
 void LeagueRankingDialog::Show(const Value& parameters)
 {
     DialogPage::Show(parameters);
-    auto* item = parameters.As<InboxManager::InboxItem>();
-    if (!item) return;
-    if (m_infoText) m_infoText->text = item->GetDescriptionString();
-    if (m_rankIcon) LeaderboardController::LoadRankIcon(m_rankIcon, item->NewRank);
+    auto* promotion = parameters.As<LeaguePromotion>();
+    if (!promotion) return;
+    if (m_infoText) m_infoText->text = promotion->text;
+    if (m_rankIcon) LeaderboardController::LoadRankIcon(m_rankIcon, promotion->newRank);
 }
 
 } // namespace Krell

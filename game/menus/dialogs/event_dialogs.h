@@ -3,7 +3,6 @@
 #pragma once
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "game/profile/inventory/inbox_manager.h"
 #include "game/ui/gui_group.h"
 
 namespace Krell {
@@ -19,7 +18,6 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void Event_EnterEventResponse(int status) { m_answer = status; }
@@ -37,10 +35,16 @@ private:
     std::function<void()> m_positiveCallback;
 };
 
+// The message is gone from the inbox by the time its dialog opens.
+struct LeaguePromotion {
+    std::string text;
+    int newRank = 0;
+};
+
 class LeagueRankingDialog : public DialogPage {
     TYPE(LeagueRankingDialog)
 public:
-    void Show(const Value& parameters = {}) override; // the InboxManager::InboxItem
+    void Show(const Value& parameters = {}) override; // a LeaguePromotion
 
 private:
     Ref<Image> m_rankIcon;

@@ -106,7 +106,6 @@ void DialogFacebookLoginConfirm::AwardFacebookLogin()
 }
 
 void SettingsFacebookPanelContent::OnStart() { QXEventDispatch::RegisterInterest("FacebookRewardClaimed", this); }
-void SettingsFacebookPanelContent::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 void SettingsFacebookPanelContent::Event_FacebookRewardClaimed()
 {
     if (Owner().IsActive()) StartRoutine(RefreshSoon());

@@ -38,7 +38,6 @@ class SettingsFacebookPanelContent : public Component {
 public:
     void OnStart() override;
     void OnEnable() override { Refresh(); }
-    void OnDestroy() override;
 
 private:
     void Refresh();

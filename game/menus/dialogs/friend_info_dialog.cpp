@@ -3,6 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/profile/companions/sprite_database.h"
+#include "game/profile/state/player_state.h"
 #include "game/services/leaderboard_controller.h"
 #include "game/ui/general_information_helper.h"
 #include "game/util/string_extensions.h"
@@ -55,6 +56,9 @@ void FriendInfoDialog::ShowPlayer(const EventLeaderboard& board, int index)
     if (m_userScore) m_userScore->text = language ? language->FormatNumber(score) : ToText(score);
     if (m_vipImage) m_vipImage->SetActive(board.IsUserVip(index));
     auto picture = board.GetUserImage(index);
+    auto profile = PlayerState::Instance();
+    bool isPlayer = board.GetPlayerId(index) == ServerDispatch::SafeLocalPlayerID();
+    if (!picture && isPlayer && profile) picture = CharacterDefines::GetIcon(profile->GetCharacterSlot(1));
     if (m_userImage) m_userImage->picture = picture ? picture : m_defaultProfilePic;
     LeaderboardController::LoadRankIcon(m_userRank, board.GetUserRank(index));
 }

@@ -1,7 +1,8 @@
 #include "game/menus/dialogs/player_code_dialog.h"
 #include "engine/base/text.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/profile/friends/friend_request_manager.h"
-#include "game/ui/page_systems.h"
+#include "game/ui/general_information_helper.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
 
@@ -51,6 +52,9 @@ void PlayerCodeDialog::AddFriendCode()
     std::string code(Trim(m_friendCodeInput ? m_friendCodeInput->GetText() : ""));
     Close();
     if (IsCancelled() || code.empty()) return;
+    if (code == *ServerDispatch::FriendCode)
+        return DialogGeneralInformationHelper::DisplayOkDialog(
+            LanguageStringIdentifier::LABEL_YOUR_CODE, LanguageStringIdentifier::LABEL_LEADERBOARD_CODE_HELP, false);
     if (auto requests = FriendRequestManager::Instance()) requests->AddRequest(code);
     if (auto friends = ServerDispatchFriends::Instance(); friends && friends->IsAddFriendAvailable())
         friends->RequestAddCustomFriend(code);

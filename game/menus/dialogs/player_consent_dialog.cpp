@@ -151,12 +151,11 @@ void PlayerConsentDialog::SetupStrings(StateRoot& root)
 void PlayerConsentDialog::OpenDocument(int type)
 {
     if (std::exchange(m_waitingForURLs, true)) return;
-    LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType(type),
-                                               [page = Ref(this)](bool success, const std::string& url) {
-                                                   if (page) page->m_waitingForURLs = false;
-                                                   bool isOpen = success && LungeLegalPlugin::OpenWebView(url);
-                                                   if (!isOpen && page) SafeSetActive(page->m_noConnectionHint, true);
-                                               });
+    LungeLegalPlugin::OpenLegalDocument(ComplianceManager::LegalDocumentType(type), [page = Ref(this)](bool isOpen) {
+        if (!page) return;
+        page->m_waitingForURLs = false;
+        if (!isOpen) SafeSetActive(page->m_noConnectionHint, true);
+    });
 }
 void PlayerConsentDialog::Action_Privacy() { OpenDocument(int(ComplianceManager::LegalDocumentType::PrivacyPolicy)); }
 void PlayerConsentDialog::Action_TermsOfService()

@@ -8,6 +8,7 @@
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state.h"
+#include "game/services/leaderboard_controller.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/ui/parts.h"
@@ -22,7 +23,7 @@ using Classification = Event::Classification;
 DESCRIBE(EventInfo, MenuPage)
 {
     MEMBERS(m_themeUpdater, m_label, m_timeLeft, m_topTutorialText, m_bottomTutorialText, m_picture, m_leagueRankIcon,
-            m_progressScrollPanel, m_progress, m_daily, m_global, m_leaderboardPanel, m_run, m_tutorialContent)
+            m_progressScrollPanel, m_progress, m_daily, m_global, m_leaderboardPanel, m_run, m_lock, m_tutorialContent)
     MEMBERS(m_runCost, m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton, m_topContentRankingText,
             m_OnOutOfTickets, m_eventRewardTemplate, m_eventRewardParent, m_segmentTemplate, m_segmentPanel,
             m_segmentParent, m_placesTemplate, m_placesPanel)
@@ -91,6 +92,7 @@ void EventInfo::Setup()
     m_refreshTime = events ? events->EventRefreshTime() : 0;
     auto event = ShownEvent();
     UpdateRunButton(event.get());
+    if (m_lock) m_lock->Setup(event);
     if (!event) return;
     SetEvent(event);
     ShowHead(*event);
@@ -123,8 +125,9 @@ void EventInfo::ShowHead(const Event& event)
     Write(m_leagueRank, isRanking);
     if (!isRanking) return;
     auto server = ServerDispatchEvents::Instance();
-    Write(m_leagueRankText, EventsController::GetEventRankString(server ? server->PlayerRank() : 0));
-    if (m_leagueRankIcon && event.RankIcon()) m_leagueRankIcon->picture = event.RankIcon();
+    int rank = event.RankAtStart() >= 0 ? event.RankAtStart() : server ? server->PlayerRank() : 0;
+    Write(m_leagueRankText, EventsController::GetEventRankString(rank));
+    LeaderboardController::LoadRankIcon(m_leagueRankIcon, rank);
 }
 
 void EventInfo::ApplyTheme(const Event& event)

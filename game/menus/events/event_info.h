@@ -6,6 +6,7 @@
 #include "engine/objects/template.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/menus/events/event_banner.h"
 #include "game/menus/events/event_top_bar.h"
 #include "game/menus/leaderboards/leaderboard_ui_controller.h"
 #include "game/menus/themes/event_screen_themes.h"
@@ -58,6 +59,7 @@ private:
     Ref<SceneObject> m_progress, m_daily, m_global;
     Ref<SceneObject> m_leaderboardPanel; // with a LeaderboardUIController
     Ref<SceneObject> m_run, m_tutorialContent;
+    Ref<EventBanner> m_lock; // only its ribbons: why there is no run button
     PropertyReference m_runCost, m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton, m_topContentRankingText;
     CallbackList m_OnOutOfTickets; // the last ones are spent
 

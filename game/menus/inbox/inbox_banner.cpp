@@ -1,6 +1,7 @@
 #include "game/menus/inbox/inbox_banner.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
+#include "game/menus/dialogs/event_dialogs.h"
 #include "game/menus/inbox/inbox_message_box.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/store/ads/offerwall.h"
@@ -74,6 +75,11 @@ void InboxBanner::ClaimPrize()
     auto inbox = InboxManager::Instance();
     auto prizes = PrizeManager::Instance();
     if (!inbox || !prizes) return;
+    if (InboxManager::IsForLaterVersion(m_myItem)) {
+        DialogGeneralInformationHelper::DisplayOkDialog(TextId::INBOX_DEFAULT_TITLE,
+                                                        TextId::DIALOG_SERVER_ERROR_UPDATE_AVAILABLE, false);
+        return m_onError.Fire();
+    }
     bool wasVip = IsVip();
     m_claimed = true;
     m_onClaimed.Fire();
@@ -181,7 +187,8 @@ void InboxBanner::ShowMessage()
     if (item.MenuPage != MenuPageIdentifier::None)
         MenuSystem::Instance().MoveToPage(item.MenuPage);
     else if (item.MessageType == PromotionMessage)
-        dialogs.ShowPage(DialogPageIdentifier::league_ranking, item);
+        dialogs.ShowPage(DialogPageIdentifier::league_ranking,
+                         LeaguePromotion{item.GetDescriptionString(), item.NewRank});
     else
         dialogs.ShowPage(DialogPageIdentifier::inbox_message,
                          InboxMessage{item.GetTitleString(), item.GetDescriptionString()});

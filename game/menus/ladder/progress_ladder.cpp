@@ -40,7 +40,6 @@ void ProgressLadder::OnCreate()
     m_audioEnabled = GlobalSettings::Instance()->SfxVolume() > 0;
     BuildRows();
 }
-void ProgressLadder::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 // Another profile has another way to go.
 void ProgressLadder::Event_PlayerStateLoadComplete(PlayerState*)
@@ -109,6 +108,7 @@ Ref<ProgressLadderDisplayItem> ProgressLadder::GetDisplayItemForLevel(int level)
 }
 std::pair<Ref<ProgressLadderDisplayItem>, int> ProgressLadder::GetDisplayItemForXP(int xp) const
 {
+    xp = std::min(xp, ProgressLadderManager::GetMaxXP());
     for (size_t i = 0; i < m_generatedProgressList.size(); ++i)
         if (auto& row = m_generatedProgressList[i]; row && row->Holds(xp)) return {row, int(i)};
     return {nullptr, 0};
@@ -174,7 +174,9 @@ void ProgressLadder::PageEnter()
 void ProgressLadder::PageExit()
 {
     StopRoutines();
-    bool comesBack = MenuSystem::Instance().NextPageID() == int32_t(MenuPageIdentifier::multiplierup);
+    // From any other page the way home leads here again, to what he hasn't seen yet.
+    int32_t next = MenuSystem::Instance().NextPageID();
+    bool comesBack = next && next != int32_t(MenuPageIdentifier::landing);
     if (auto ladder = ProgressLadderManager::Instance(); ladder && !comesBack) ladder->GiveReachedLevels();
     SetInfoOverlayInteractability(true);
     if (auto friends = ProgressLadderFriendsListManager::Instance()) friends->StopUpdatingFriends();

@@ -45,7 +45,6 @@ public:
     static void SetInfoOverlayInteractability(bool interactable); // the bar above the pages
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void BuildRows();

@@ -40,7 +40,7 @@ Routine ProgressLadder::FillBar()
     co_await Seconds(1);
     climb.timer = FillTime(climb.start, climb.current);
 
-    while (climb.current < float(Profile()->XP)) {
+    while (climb.current < float(std::min(Profile()->XP, ProgressLadderManager::GetMaxXP()))) {
         m_scrollRect->StopMovement();
         if (!DialogSystem::Instance().Empty()) {
             StopTicker();

@@ -21,11 +21,6 @@ void ProgressLadderFriendsListManager::OnCreate()
         QXEventDispatch::RegisterInterest(event, this);
     Event_OnPropertyStoreLoad(&QXPropertyStore::ActiveProperties()); // the page comes long after the saved state
 }
-void ProgressLadderFriendsListManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void ProgressLadderFriendsListManager::Event_OnPropertyStoreLoad(QXPropertyList* list)
 {

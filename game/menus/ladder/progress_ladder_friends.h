@@ -20,7 +20,6 @@ public:
     void DevPrintValues() const; // logs the table
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     struct FriendsPerLevel {

@@ -86,14 +86,13 @@ void XPProgressManager::Event_OnPauseCounterReset()
 
 // --- the profile and the pages ---------------------------------------------------------------------------------------
 
-// From a time when the ladder was longer.
+// Another version's ladder is longer, and goes on from there: the experience stays as it is.
 void XPProgressManager::Event_PlayerStatePreLoadCompleteCheck(PlayerState* profile)
 {
-    if ((*profile)->XP <= Ladder::GetMaxXP()) return;
+    float multiplier = Ladder::GetGlobalMultiplierForLevel(profile->GetXPLevel());
+    if ((*profile)->XP <= Ladder::GetMaxXP() || (*profile)->GlobalMultiplier >= multiplier) return;
     WithPlayerStateWriter("XP Load Adjusted", [=](PlayerStateWriter& writer) {
-        writer.PlayerState().SetXP(Ladder::GetMaxXP());
-        float multiplier = Ladder::GetGlobalMultiplierForLevel(profile->GetXPLevel());
-        if ((*profile)->GlobalMultiplier < multiplier) writer.PlayerState().SetGlobalMultiplier(multiplier);
+        writer.PlayerState().SetGlobalMultiplier(multiplier);
         QXEventDispatch::GenerateEvent("OnIncreaseXPLevel");
     });
 }

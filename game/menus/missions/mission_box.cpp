@@ -1,11 +1,14 @@
 #include "game/menus/missions/mission_box.h"
 #include "engine/animation/animator.h"
+#include "game/foundation/language_string_identifier.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/missions/mission_text.h"
 #include "game/menus/product_price_helper.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/run/pause_system.h"
 #include "game/store/vendor.h"
+#include "game/ui/general_information_helper.h"
 
 namespace Velox::UI::Content {
 
@@ -146,7 +149,24 @@ void MissionBox::OnSkipMission()
 {
     auto manager = MissionManager::Instance();
     auto mission = manager ? manager->GetCurrentMission(m_IsChainA) : nullptr;
-    if (!mission || mission->IsComplete() || m_isBuying || Vendor::IsNull()) return;
+    auto product = mission && Vendor::NotNull() ? Vendor::Instance()->GetProduct(mission->m_skipProductID) : nullptr;
+    if (!product || mission->IsComplete() || m_isBuying || !DialogSystem::Instance().Empty()) return;
+    using enum LanguageStringIdentifier;
+    GeneralInformationProperties question;
+    question.m_titleID = ACTION_SKIP;
+    question.m_information =
+        TextOf(LABEL_PURCHASE_QUESTION, NumberText(product->CalculateCost(m_costIndex).amount));
+    question.m_negativeButtonLabelID = ACTION_NO;
+    question.m_positiveButtonLabelID = ACTION_SKIP;
+    question.m_confirmationCallback = [box = Ref<MissionBox>(this), mission] {
+        if (box && mission && !box->m_isBuying) box->BuyOff(*mission);
+    };
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(std::move(question), false);
+}
+
+void MissionBox::BuyOff(Mission& current)
+{
+    Ref<Mission> mission(&current);
     m_isBuying = true;
     // The mission is paid for, whether its box is still there or not.
     auto answer = [box = Ref<MissionBox>(this), mission](bool success, PlayerStateWriter* writer,

@@ -53,6 +53,7 @@ private:
     void ResetAnimation();
     void PlayAnimation(const std::string& state);
     void KeepPrizes();
+    void BuyOff(Mission& mission);
     void ShowSkipped();
     Routine DoCompleteMission();
     Ref<SceneObject> SkipButton() const { return Owner().FindChild("Button_Skip"); }

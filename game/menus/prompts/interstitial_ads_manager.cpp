@@ -3,6 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
+#include "game/foundation/property_store.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/notification_manager.h"
@@ -112,12 +113,21 @@ void InterstitialAdsManager::RegisterForAds(const std::string& dialogId, const s
 
 void InterstitialAdsManager::TryShowDialogs()
 {
-    if (TryToTriggerTurboChargePopup() || TryToTriggerStorePricesMigrationDialog()) return;
+    if (TryToTellThatNothingIsKept() || TryToTriggerTurboChargePopup() || TryToTriggerStorePricesMigrationDialog()) return;
     auto bonus = DailyLoginBonusManager::Instance();
     if (bonus && bonus->TryShowDailyLoginBonusScreen()) return;
     if (TryToTriggerNotificationPrompt() || TryToTriggerRateMeApp()) return;
     if (InterstitialTriggerController::TryToShowDialog("")) return;
     if (auto upsell = DailyVipUpsellManager::Instance()) upsell->TryShowVipUpsell();
+}
+
+// Once: what he plays now would be gone at the next start.
+bool InterstitialAdsManager::TryToTellThatNothingIsKept()
+{
+    if (!QXPropertyStore::LastSaveFailed() || std::exchange(m_hasToldOfSaving, true)) return false;
+    using enum LanguageStringIdentifier;
+    DialogGeneralInformationHelper::DisplayOkDialog(LABEL_CURRENT_SAVE, NO_INTERNET_LOST_PROGRESS, false);
+    return true;
 }
 
 // Teaches what watching an advert before a run is good for, once one is ready.

@@ -31,6 +31,7 @@ private:
     static void LoadInterstitialsIfRequired(const QXAdvertisement& adverts);
     static Ref<InterstitialProvider> CanShowInterstitial(InterstitialType type); // who can; none when nobody
     void OnInterstitialTypeShown(InterstitialType type);
+    bool TryToTellThatNothingIsKept();
     static bool TryToTriggerTurboChargePopup();
     static bool TryToTriggerStorePricesMigrationDialog();
     static void OnStorePricesMigrationDialogClosed();
@@ -43,6 +44,7 @@ private:
     std::vector<DialogsWithAds> m_dialogsWithAds;
     TutorialView::Phase m_earliestNotificationPromptStage = TutorialView::Phase::FTUE_Run_With_Second_Character;
     TutorialView::Phase m_earliestRateMePromptStage = TutorialView::Phase::FTUE_Events;
+    bool m_hasToldOfSaving = false;
     bool m_InterstitialAdsManagerCalled = false; // the next one to be shown was asked for here
     RoutineHandle m_waitForAdvertisementInitialisation;
     Connection m_interstitialShown, m_quit;

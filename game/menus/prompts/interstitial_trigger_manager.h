@@ -14,7 +14,6 @@ public:
     Ref<InterstitialTriggerController> GetInterstitialTriggerControllerFromId(std::string_view contentId) const;
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void Event_EventDataUpdated(const Value& response);

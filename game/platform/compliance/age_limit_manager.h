@@ -62,7 +62,6 @@ class AgeLimit : public Component {
 public:
     void OnCreate() override;
     void OnEnable() override;
-    void OnDestroy() override;
 
 private:
     void Event_PlayersAgeRangeSet(PlayerStateWriter*) { OnEnable(); }

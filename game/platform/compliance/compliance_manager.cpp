@@ -74,6 +74,7 @@ void ComplianceManager::Initialise()
 {
     LoadCache();
     m_currentCountry = FindCountry(m_initialisationData.m_isoCountryCode, m_cacheData.m_countryIndex.countries);
+    TakePackagedCountries();
     m_update = CoroutineUtils::RunCoroutine(CheckForUpdate());
 }
 
@@ -141,14 +142,28 @@ Routine ComplianceManager::DownloadCountryIndex(int version)
         m_state = UpdateState::UpdateFailed; // the old version stays, so the next start tries again
         co_return;
     }
-    if (CurrentCountryHasReceivedUpdate(received)) {
+    TakeCountries(std::move(received), version);
+    m_state = UpdateState::UpToDate;
+}
+
+void ComplianceManager::TakeCountries(CountryRegulationIndexAPI index, int version)
+{
+    if (CurrentCountryHasReceivedUpdate(index)) {
         m_requireReconsent = true;
-        m_currentCountry = FindCountry(m_initialisationData.m_isoCountryCode, received.countries);
+        m_currentCountry = FindCountry(m_initialisationData.m_isoCountryCode, index.countries);
     }
     m_cacheData.m_versionData.C = version;
-    m_cacheData.m_countryIndex = std::move(received);
+    m_cacheData.m_countryIndex = std::move(index);
     m_isCacheOutdated = true;
-    m_state = UpdateState::UpToDate;
+}
+// An update of the game may bring newer rules than those that were stored.
+void ComplianceManager::TakePackagedCountries()
+{
+    VersionAPI version;
+    CountryRegulationIndexAPI index;
+    if (ReadText(m_initialisationData.m_packagedVersionJSON, version) && version.C > m_cacheData.m_versionData.C &&
+        ReadText(m_initialisationData.m_packageCountryRegulationIndexJSON, index))
+        TakeCountries(std::move(index), version.C);
 }
 
 void ComplianceManager::RetrieveLegalDocumentURL(LegalDocumentType type, DocumentCallback callback)
@@ -268,10 +283,10 @@ void ComplianceManager::RequestAccess(std::shared_ptr<RequestAccessData> data, b
     // Stored by a version that didn't know them: he counts as having stayed.
     bool isOld = data->m_lastConsentedLegalVersion != 0 && (country.empty() || data->m_lastConsentedAppVersion.empty());
     if (isOld) {
-        country = own.m_isoCountryCode.value_or("");
+        country = m_currentCountry->id;
         data->m_lastConsentedAppVersion = own.m_appVersion;
     }
-    bool moved = !isOld && (!own.m_isoCountryCode || !EqualIgnoringCase(*own.m_isoCountryCode, country));
+    bool moved = !EqualIgnoringCase(m_currentCountry->id, country); // all that the list lacks are one
     m_requireReconsent |= requireReconsent || (own.m_appUsesBehaviouralAds && moved);
     m_requestAccessData = std::move(data);
     m_rejectionAllowed = rejectionAllowed;

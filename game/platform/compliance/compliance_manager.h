@@ -137,6 +137,8 @@ private:
     void SaveCache() const;
     Routine CheckForUpdate();
     Routine DownloadCountryIndex(int version);
+    void TakeCountries(CountryRegulationIndexAPI index, int version);
+    void TakePackagedCountries();
     Routine FindDocument(LegalDocumentType type, DocumentCallback callback);
 
     void StartFlow();

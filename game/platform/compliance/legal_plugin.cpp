@@ -105,4 +105,12 @@ bool LungeLegalPlugin::OpenWebView(const std::string& url)
     return true;
 }
 
+void LungeLegalPlugin::OpenLegalDocument(ComplianceManager::LegalDocumentType type,
+                                         std::function<void(bool isOpen)> callback)
+{
+    RetrieveLegalDocumentURL(type, [callback = std::move(callback)](bool success, const std::string& url) {
+        callback(success && OpenWebView(url));
+    });
+}
+
 } // namespace Krell

@@ -38,6 +38,8 @@ public:
     static void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type,
                                          ComplianceManager::DocumentCallback callback);
     static bool OpenWebView(const std::string& url); // false: there is no address
+    // Both in one, for a link. The callback hears whether the player can read it.
+    static void OpenLegalDocument(ComplianceManager::LegalDocumentType type, std::function<void(bool isOpen)> callback);
 
     void OnCreate() override;
     void OnStart() override;

@@ -20,11 +20,6 @@ float CharacterAbilityLevels::CharacterAbilityLevelData::GetScoreMultiplierAtLev
 }
 
 void CharacterAbilityLevels::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this); }
-void CharacterAbilityLevels::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void CharacterAbilityLevels::Initialise()
 {

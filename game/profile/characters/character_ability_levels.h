@@ -65,7 +65,6 @@ public:
     bool GetSignatureAbilityName(Type character, std::string& name) const;
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     Ref<ScoreMultiplier> FirstMultiplier(Type character) const;

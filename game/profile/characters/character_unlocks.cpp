@@ -11,11 +11,6 @@ namespace Krell {
 DESCRIBE(CharacterUnLocks, SingletonComponent) { MEMBERS(Event_PlayerStateCreated) }
 
 void CharacterUnLocks::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
-void CharacterUnLocks::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 static int BitOf(CharacterDefines::Type type) { return 1 << CharacterDefines::GetCharacterID(type); }
 
@@ -30,7 +25,8 @@ void CharacterUnLocks::UnLock(CharacterDefines::Type type, AnalyticsReason reaso
 {
     auto profile = PlayerState::Instance();
     if (type == CharacterDefines::Type::None || !profile) return;
-    if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::CharactersUnlocked, 1);
+    if (auto stats = PlayerStats::Instance(); stats && !GetIsUnlocked(type))
+        stats->IncreaseStatBy(PlayerStats::GenericStat::CharactersUnlocked, 1);
     QXEventDispatch::GenerateEvent("OnUnlockCharacter", writer);
     // Read only now: who heard the event may have unlocked another one.
     auto unlock = [type](PlayerStateWriter& open) {
@@ -56,11 +52,22 @@ void CharacterUnLocks::ResetCharacterUnlocks(PlayerStateWriter& writer)
     writer.PlayerState().SetCharacterUnlocks(BitOf(CharacterDefines::Type::Jorrin));
 }
 
-int CharacterUnLocks::GetCharacterCost(CharacterDefines::Type type)
+static int ListPrice(CharacterDefines::Type type)
 {
     auto vendor = Vendor::Instance();
     auto product = vendor ? vendor->GetProduct(CharacterDefines::GetProductName(type)) : nullptr;
     return product ? product->CalculateCost(0).amount : -1;
+}
+
+// The lesson asks for the cheapest second runner. Who has spent his rings since pays what he has left.
+int CharacterUnLocks::GetCharacterCost(CharacterDefines::Type type)
+{
+    constexpr int MostGiven = 30;
+    int price = ListPrice(type);
+    auto profile = PlayerState::Instance();
+    bool isHelped = profile && price <= MostGiven &&
+                    TutorialView::Current().IsPhaseActive(TutorialView::Phase::FTUE_Character_Purchase);
+    return isHelped ? std::min(price, profile->GetGarnetRings()) : price;
 }
 bool CharacterUnLocks::CanAffordCharacter(CharacterDefines::Type type)
 {
@@ -68,15 +75,10 @@ bool CharacterUnLocks::CanAffordCharacter(CharacterDefines::Type type)
     return profile && profile->GetGarnetRings() >= GetCharacterCost(type);
 }
 
-// The lesson asks for the cheapest second runner. Who has spent his rings since pays what he has left.
-static float PriceInLesson(CharacterDefines::Type type)
+static float PriceMultiplier(CharacterDefines::Type type)
 {
-    constexpr int MostGiven = 30;
-    int cost = CharacterUnLocks::GetCharacterCost(type), owned = PlayerState::Instance()->GetGarnetRings();
-    if (cost <= owned || cost > MostGiven ||
-        !TutorialView::Current().IsPhaseActive(TutorialView::Phase::FTUE_Character_Purchase))
-        return 1;
-    return std::max(0.f, float(owned) - 0.5f) / float(cost); // the price is rounded up
+    int cost = CharacterUnLocks::GetCharacterCost(type), price = ListPrice(type);
+    return cost == price ? 1 : std::max(0.f, float(cost) - 0.5f) / float(price); // what comes out is rounded up
 }
 
 void CharacterUnLocks::PurchaseCharacter(CharacterDefines::Type type, bool)
@@ -85,7 +87,7 @@ void CharacterUnLocks::PurchaseCharacter(CharacterDefines::Type type, bool)
     if (GetIsUnlocked(type) || !vendor) return;
     PurchaseContext purchase(CharacterDefines::GetProductName(type));
     purchase.Renew = [type](PurchaseContext& now) {
-        now.PriceMultiplier = PriceInLesson(type);
+        now.PriceMultiplier = PriceMultiplier(type);
         return true;
     };
     purchase.Reason = AnalyticsReason::CharacterPurchase;

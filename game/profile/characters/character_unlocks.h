@@ -12,7 +12,7 @@ class CharacterUnLocks : public SceneSingleton<CharacterUnLocks> {
     TYPE(CharacterUnLocks)
 public:
     static bool GetIsUnlocked(CharacterDefines::Type type);   // None is
-    static int GetCharacterCost(CharacterDefines::Type type); // -1: nobody sells the character
+    static int GetCharacterCost(CharacterDefines::Type type); // what he would pay now; -1: nobody sells the character
     static bool CanAffordCharacter(CharacterDefines::Type type);
     // Within the caller's writer, or one of its own.
     static void UnLock(CharacterDefines::Type type, AnalyticsReason reason, PlayerStateWriter* writer);
@@ -29,7 +29,6 @@ public:
     void CancelPurchaseCharacter() { CurrentPurchaseCharacter = CharacterDefines::Type::None; }
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter* writer);

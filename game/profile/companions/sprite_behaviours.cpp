@@ -28,6 +28,5 @@ DESCRIBE(HeadStartBehaviour, SpriteBehaviour) {}
 DESCRIBE(IncreasePowerupChancesMax, SpriteBehaviour) {}
 
 void FreeReviveBehaviour::OnCreate() { QXEventDispatch::RegisterInterest("StartRunning", this); }
-void FreeReviveBehaviour::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 } // namespace Krell

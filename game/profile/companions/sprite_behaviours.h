@@ -70,7 +70,6 @@ public:
     int InitialNumRevives() const { return m_numRevives; }
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void Event_StartRunning() { m_revivesRemaining = m_numRevives; }

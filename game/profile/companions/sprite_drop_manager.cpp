@@ -1,6 +1,7 @@
 #include "game/profile/companions/sprite_drop_manager.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/foundation/platform.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/store/vip_manager.h"
@@ -22,11 +23,6 @@ void SpriteDropManager::OnStart()
     QXEventDispatch::RegisterInterest("PlayerStateCreated", this);
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this);
 }
-void SpriteDropManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- the wait --------------------------------------------------------------------------------------------------------
 
@@ -37,7 +33,11 @@ static QXTime::QXDateTime LastRefresh()
 }
 static bool HasBegun() { return LastRefresh().CurrentTime != DateTime::Min(); }
 
-TimeSpan SpriteDropManager::Waited() const { return QXTime::GetCurrentTime().CurrentTime - LastRefresh().CurrentTime; }
+DateTime SpriteDropManager::Begin() const
+{
+    return m_begin && !QXTime::IsTimeKnown() ? *m_begin : LastRefresh().CurrentTime;
+}
+TimeSpan SpriteDropManager::Waited() const { return QXTime::GetCurrentTime().CurrentTime - Begin(); }
 
 float SpriteDropManager::CurrentRefreshTime() const
 {
@@ -70,9 +70,11 @@ int SpriteDropManager::GetCurrentPurchaseIndex() const
     return 0;
 }
 
-static void RestartWait(PlayerStateWriter& writer, QXTime::QXDateTime begin)
+void SpriteDropManager::RestartWait(PlayerState::EditablePlayerState& profile, QXTime::QXDateTime begin)
 {
-    writer.PlayerState().SetLastSpriteDropRefresh(begin);
+    profile.SetLastSpriteDropRefresh(begin);
+    m_begin.reset();
+    m_isUntimed = !QXTime::IsTimeKnown();
     QXEventDispatch::GenerateEvent("OnSpriteDropRefresh");
 }
 
@@ -81,7 +83,7 @@ void SpriteDropManager::DecreaseSpriteDropTime(TimeSpan span)
     if (!HasBegun()) return;
     WithPlayerStateWriter("DecreaseSpriteDropTime", [&](PlayerStateWriter& writer) {
         auto begin = LastRefresh();
-        RestartWait(writer, {begin.CurrentTime - span, begin.IsTrustedTime});
+        RestartWait(writer.PlayerState(), {begin.CurrentTime - span, begin.IsTrustedTime});
     });
 }
 
@@ -97,7 +99,7 @@ void SpriteDropManager::PrepareSprite()
 void SpriteDropManager::SetupNewSpriteDrop(PlayerStateWriter& writer)
 {
     PrepareSprite();
-    RestartWait(writer, QXTime::GetCurrentTime());
+    RestartWait(writer.PlayerState(), QXTime::GetCurrentTime());
 }
 void SpriteDropManager::SetupFTUESpriteDrop(bool durable)
 {
@@ -127,10 +129,25 @@ void SpriteDropManager::OnFrame()
     if (!HasBegun())
         WithPlayerStateWriter("SpriteDropManagerUpdate",
                               [this](PlayerStateWriter& writer) { SetupNewSpriteDrop(writer); });
-    if (Waited() < TimeSpan()) // it began while the device's date was wrong
-        WithPlayerStateWriter("RefreshSpriteDrop",
-                              [](PlayerStateWriter& writer) { RestartWait(writer, QXTime::GetCurrentTime()); });
+    CheckBegin();
     TellInbox();
+}
+
+// It may have begun while the device's date was wrong.
+void SpriteDropManager::CheckBegin()
+{
+    auto now = QXTime::GetCurrentTime(), begin = LastRefresh();
+    auto correction = QXTime::Correction();
+    bool isCorrected = correction && std::exchange(m_isUntimed, false);
+    if (isCorrected) begin.CurrentTime += *correction;
+    bool isAhead = begin.CurrentTime > now.CurrentTime;
+    if (isCorrected || (isAhead && (correction || Platform::IsVuzuzeVadirivi()))) {
+        NonCriticalPlayerStateWriter writer;
+        RestartWait(writer.PlayerState(), isAhead ? now : begin);
+    } else if (!isAhead)
+        m_begin.reset();
+    else if (!m_begin)
+        m_begin = now.CurrentTime;
 }
 
 void SpriteDropManager::TellInbox()

@@ -28,10 +28,12 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
+    DateTime Begin() const;
     TimeSpan Waited() const;
+    void RestartWait(PlayerState::EditablePlayerState& profile, QXTime::QXDateTime begin);
+    void CheckBegin();
     void PrepareSprite();
     void TellInbox();
     Routine PrepareOnceLoaded();
@@ -41,6 +43,8 @@ private:
     float m_spriteDropRefreshTimeInSeconds = 420, m_vipSpriteDropRefreshTimeInSeconds = 240;
     std::vector<int> m_priceThresholdsInMinutes; // rising; from so much waiting left on, the price of that place holds
     SpriteInventory::Companion m_awardedSprite;
+    std::optional<DateTime> m_begin; // when the profile's lies ahead, and nobody knows the time
+    bool m_isUntimed = false;        // the profile's was noted in this session, by the device's date
     bool m_sentInboxMessage = false, m_shouldRemoveInboxMessage = false;
 };
 

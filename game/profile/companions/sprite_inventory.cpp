@@ -22,11 +22,6 @@ void SpriteInventory::OnStart()
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this);
     QXEventDispatch::RegisterInterest("StartRunning", this, QXEventDispatch::Priority::Lowest);
 }
-void SpriteInventory::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- the profile -----------------------------------------------------------------------------------------------------
 
@@ -47,14 +42,21 @@ void SpriteInventory::TakeOutOfSlots(Slots& slots, int index)
 template<class Writer> void SpriteInventory::Write(Writer& writer, const Slots& slots) const
 {
     std::vector<PackedSpriteState> packed;
-    for (auto& sprite : m_sprites) packed.push_back({sprite->Definition(), sprite->PackData()});
+    for (auto& [companion, stranger] : m_places)
+        packed.push_back(companion ? PackedSpriteState{companion->Definition(), companion->PackData()} : stranger);
     writer.PlayerState().SetSpriteInventory(std::move(packed), slots);
 }
 
 void SpriteInventory::Hold(const Companion& companion)
 {
     companion->OnChangedFunc = [this](PlayerStateWriter& writer) { Write(writer, CurrentSlots()); };
-    m_sprites.push_back(companion);
+    m_places.push_back({companion, {}});
+}
+void SpriteInventory::LetGo()
+{
+    for (auto& place : m_places)
+        if (place.companion) place.companion->OnChangedFunc = nullptr;
+    m_places.clear();
 }
 
 void SpriteInventory::Event_PlayerStateCreated(PlayerStateWriter* writer)
@@ -63,25 +65,25 @@ void SpriteInventory::Event_PlayerStateCreated(PlayerStateWriter* writer)
     ClearInventory(*writer);
 }
 
-// Companions that the catalogue doesn't know go, and those behind them move up, in the profile as well: the slots hold
-// positions.
+// Companions that the catalogue doesn't know came with a later version, on another device of the player: they keep
+// their places. Gaps in a damaged list go, and whoever stands behind them moves up, in the profile as well: the slots
+// hold positions.
 void SpriteInventory::Event_PlayerStateLoadComplete(PlayerState* profile)
 {
-    for (auto& sprite : m_sprites) sprite->OnChangedFunc = nullptr;
-    m_sprites.clear();
+    LetGo();
     Slots slots = CurrentSlots();
     auto stored = (*profile)->SpriteInventoryState;
     for (auto& [definition, data] : stored) {
         bool durable = definition.Type == SpriteType::Durable;
         if (auto sprite = durable ? CreateSpriteInstance(definition, {data}) : CreateSpriteInstance(definition))
             Hold(sprite);
-        else {
-            Log::Warning("The profile has a companion that doesn't exist: " +
-                         definition.Name.value_or("without a name"));
-            TakeOutOfSlots(slots, int(m_sprites.size()));
-        }
+        else if (!definition.Name.value_or("").empty()) {
+            Log::Warning("The profile has a companion that this version doesn't know: " + *definition.Name);
+            m_places.push_back({nullptr, {definition, data}});
+        } else
+            TakeOutOfSlots(slots, int(m_places.size()));
     }
-    if (m_sprites.size() == stored.size()) return;
+    if (m_places.size() == stored.size()) return;
     NonCriticalPlayerStateWriter writer;
     Write(writer, slots);
 }
@@ -170,22 +172,25 @@ void SpriteInventory::Remove(int index, PlayerStateWriter& writer)
     if (!GetSprite(index)) return;
     Slots slots = CurrentSlots();
     TakeOutOfSlots(slots, index);
-    m_sprites[size_t(index)]->OnChangedFunc = nullptr;
-    m_sprites.erase(m_sprites.begin() + index);
+    m_places[size_t(index)].companion->OnChangedFunc = nullptr;
+    m_places.erase(m_places.begin() + index);
     Write(writer, slots);
 }
 
 void SpriteInventory::ClearInventory(PlayerStateWriter& writer)
 {
-    for (auto& sprite : m_sprites) sprite->OnChangedFunc = nullptr;
-    m_sprites.clear();
+    LetGo();
     Write(writer, {-1, -1, -1});
 }
 
 void SpriteInventory::SetSpriteSlots(std::span<const int> slots, PlayerStateWriter& writer)
 {
-    Slots all = {-1, -1, -1};
+    Slots all = {-1, -1, -1}, before = CurrentSlots();
     std::copy_n(slots.begin(), std::min(slots.size(), all.size()), all.begin());
+    for (size_t i = 0; i < all.size(); ++i) // a stranger's place looks empty
+        if (bool isStranger = before[i] >= 0 && before[i] < GetNumSprites() && !GetSprite(before[i]);
+            isStranger && all[i] < 0)
+            all[i] = before[i];
     Write(writer, all);
 }
 
@@ -198,7 +203,7 @@ void SpriteInventory::UnlockSlots(int count, PlayerStateWriter& writer)
 
 Ref<SpriteInstance> SpriteInventory::GetSprite(int index) const
 {
-    return index >= 0 && index < GetNumSprites() ? m_sprites[size_t(index)].get() : nullptr;
+    return index >= 0 && index < GetNumSprites() ? m_places[size_t(index)].companion.get() : nullptr;
 }
 Ref<DurableSpriteInstance> SpriteInventory::GetSpriteAsDurable(int index) const
 {
@@ -208,23 +213,29 @@ Ref<ConsumableSpriteInstance> SpriteInventory::GetSpriteAsConsumable(int index) 
 {
     return GetSprite(index).As<ConsumableSpriteInstance>();
 }
+int SpriteInventory::Find(const std::function<bool(const SpriteInstance&)>& isWanted) const
+{
+    auto found =
+        std::ranges::find_if(m_places, [&](auto& place) { return place.companion && isWanted(*place.companion); });
+    return found == m_places.end() ? -1 : int(found - m_places.begin());
+}
 int SpriteInventory::FindFirstIndexOf(const SpriteDefinition& definition) const
 {
-    auto found = std::ranges::find_if(m_sprites, [&](auto& sprite) { return sprite->Definition() == definition; });
-    return found == m_sprites.end() ? -1 : int(found - m_sprites.begin());
+    return Find([&](auto& companion) { return companion.Definition() == definition; });
 }
 int SpriteInventory::FindSprite(const SpriteInstance& instance) const
 {
-    auto found = std::ranges::find(m_sprites, &instance, &Companion::get);
-    return found == m_sprites.end() ? -1 : int(found - m_sprites.begin());
+    return Find([&](auto& companion) { return &companion == &instance; });
 }
 
 int SpriteInventory::GetNumSpritesOfBehaviour(const SpriteInstance& instance) const
 {
     if (!instance.Behaviour()) return 0;
     auto& name = instance.Behaviour()->Owner().Name();
-    return int(std::ranges::count_if(
-        m_sprites, [&](auto& sprite) { return sprite->Behaviour() && sprite->Behaviour()->Owner().Name() == name; }));
+    return int(std::ranges::count_if(m_places, [&](auto& place) {
+        auto behaviour = place.companion ? place.companion->Behaviour() : nullptr;
+        return behaviour && behaviour->Owner().Name() == name;
+    }));
 }
 
 Ref<SpriteInstance> SpriteInventory::GetSpriteInSlot(int slot) const
@@ -246,28 +257,30 @@ int SpriteInventory::NumUnlockedSlots() const
 
 // --- the run ---------------------------------------------------------------------------------------------------------
 
-void SpriteInventory::Event_StartRunning()
+void SpriteInventory::ChooseForRun()
 {
     m_runningSprites.clear();
     m_runningSlots = {};
+    for (int slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot)
+        if (auto equipped = GetSpriteInSlot(slot)) {
+            m_runningSprites.push_back(m_places[size_t(FindSprite(*equipped))].companion);
+            m_runningSlots[size_t(slot)] = equipped;
+        }
+}
+
+void SpriteInventory::Event_StartRunning()
+{
+    ChooseForRun();
     WithPlayerStateWriter("Removing Consumable Sprites", [this](PlayerStateWriter& writer) {
         auto& tutorial = TutorialView::Current();
         if (tutorial.IsPhaseActive(TutorialView::Phase::FTUE_Run_With_Sprite))
             tutorial.CompletePhaseImmediately(TutorialView::Phase::FTUE_Run_With_Sprite, writer);
-        for (int slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot) TakeAlong(slot, writer);
+        for (auto& companion : m_runningSprites) {
+            if (companion->Type() != SpriteType::Consumable) continue;
+            Remove(FindSprite(*companion), writer);
+            tutorial.ActivatePhase(writer, TutorialView::Phase::FTUE_Sprite_Get_Second_Drop);
+        }
     });
-}
-
-void SpriteInventory::TakeAlong(int slot, PlayerStateWriter& writer)
-{
-    auto equipped = GetSpriteInSlot(slot);
-    if (!equipped) return;
-    int index = FindSprite(*equipped);
-    m_runningSprites.push_back(m_sprites[size_t(index)]);
-    m_runningSlots[size_t(slot)] = equipped;
-    if (equipped->Type() != SpriteType::Consumable) return;
-    Remove(index, writer);
-    TutorialView::Current().ActivatePhase(writer, TutorialView::Phase::FTUE_Sprite_Get_Second_Drop);
 }
 
 } // namespace Krell

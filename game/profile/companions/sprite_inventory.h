@@ -15,7 +15,8 @@ class SpriteInventory : public SceneSingleton<SpriteInventory> {
 public:
     using Companion = std::shared_ptr<SpriteInstance>;
 
-    // --- the run. During "StartRunning" these still tell of the run before.
+    // --- the run
+    void ChooseForRun(); // who comes along: before its track is built, and once more as it starts
     // The ability of the first companion that has exactly this one, and that companion; none when nobody has.
     template<class T> static Ref<T> GetEquippedBehaviour(Ref<SpriteInstance>& companion)
     {
@@ -50,8 +51,8 @@ public:
     void UnlockSlots(int count, PlayerStateWriter& writer);                     // more room
 
     // --- what there is. An index is a position in the inventory; -1: not there.
-    int GetNumSprites() const { return int(m_sprites.size()); }
-    Ref<SpriteInstance> GetSprite(int index) const;
+    int GetNumSprites() const { return int(m_places.size()); }
+    Ref<SpriteInstance> GetSprite(int index) const; // none also for one that only a later version knows
     Ref<DurableSpriteInstance> GetSpriteAsDurable(int index) const;
     Ref<ConsumableSpriteInstance> GetSpriteAsConsumable(int index) const;
     int FindFirstIndexOf(const SpriteDefinition& definition) const;
@@ -63,7 +64,6 @@ public:
     int NumUnlockedSlots() const; // how many the player may use
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     using Slots = std::array<int, SpriteDefines::MaxLoadedSprites>;
@@ -72,17 +72,22 @@ private:
     static void TakeOutOfSlots(Slots& slots, int index);
     template<class Writer> void Write(Writer& writer, const Slots& slots) const;
     void Hold(const Companion& companion);
+    void LetGo(); // of all
+    int Find(const std::function<bool(const SpriteInstance&)>& isWanted) const;
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
     void Event_PlayerStateLoadComplete(PlayerState* profile);
     void Event_StartRunning();
-    void TakeAlong(int slot, PlayerStateWriter& writer);
 
     int m_numInitialUnlockedSlots = 8;
     std::vector<float> m_ConsumeableSpriteRankProbabilities = {70, 25, 5}; // weights, as all of these
     float m_ConsumeableSpriteProbability = 60, m_DurableSpriteProbability = 40;
     std::vector<float> m_DurableSpriteLevelProbabilities = std::vector<float>(15);
 
-    std::vector<Companion> m_sprites;
+    struct Place {
+        Companion companion;        // none: a stranger
+        PackedSpriteState stranger; // as the profile holds him
+    };
+    std::vector<Place> m_places;
     std::vector<Companion> m_runningSprites; // of this run or the last one, in the order of their slots
     std::array<Ref<SpriteInstance>, SpriteDefines::MaxLoadedSprites> m_runningSlots;
 };

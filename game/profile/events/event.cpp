@@ -8,6 +8,7 @@
 #include "game/profile/events/event_limits.h"
 #include "game/profile/events/event_texts.h"
 #include "game/profile/events/events_controller.h"
+#include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
@@ -59,11 +60,21 @@ Asset<Picture> Event::Image() const
     return criterion ? criterion->m_image : nullptr;
 }
 
+int Event::Cost() const
+{
+    auto tickets = TicketManager::Instance();
+    return tickets ? std::min(m_definition.m_cost, tickets->MaxPlayerTickets()) : m_definition.m_cost;
+}
+
 // --- time ------------------------------------------------------------------------------------------------------------
 
 TimeSpan Event::TimeRemaining() const { return m_definition.m_expiry - QXTime::GetCurrentTime().CurrentTime; }
 bool Event::HasStarted() const { return IsOpen() && TimeUntilStart() <= TimeSpan(); }
 bool Event::HasExpired() const { return m_definition.IsClosed() || TimeRemaining() < TimeSpan(); }
+bool Event::HasFinished() const // by the device's date until the time is known: then it may go on again
+{
+    return IsConcluded() || (!QXTime::IsTimeKnown() && !m_enrolled && HasExpired());
+}
 
 std::string Event::TimeRemainingSimple() const
 {
@@ -113,7 +124,8 @@ bool Event::RightCharacterLeads() const
 int64_t Event::RunCounter() const
 {
     if (!m_definition.Criteria()) return 0;
-    return RightCharacterLeads() ? Sum(m_storedScore, CriteriaProgress() - m_storedProgress) : m_storedScore;
+    int64_t now = RightCharacterLeads() ? Sum(m_storedScore, CriteriaProgress() - m_storedProgress) : m_storedScore;
+    return std::max(now, m_mostOfRun);
 }
 
 void Event::Enrol()
@@ -129,7 +141,7 @@ void Event::Enrol()
         QXEventDispatch::RegisterInterest("TeamSwapCharacterSelected", this);
     auto* criterion = m_definition.Criteria();
     m_storedProgress = criterion ? criterion->GetStartingProgress() : 0;
-    m_storedScore = 0;
+    m_storedScore = m_mostOfRun = 0;
 }
 
 void Event::Withdraw()
@@ -224,14 +236,17 @@ void Event::UpdateOwnRow()
 
 void Event::Update()
 {
-    if (HasFinished()) return;
+    if (IsConcluded()) return;
     if (HasCommonTarget()) {
         double growth = m_globalVelocity / 3600 * double(Time::Delta());
         m_globalProgress =
             m_definition.UpdateScoreNotAdd() ? std::max(m_globalProgress, growth) : m_globalProgress + growth;
     }
-    if (m_running) AnnounceStages();
-    if (HasExpired())
+    if (m_running) {
+        m_mostOfRun = RunCounter();
+        AnnounceStages();
+    }
+    if (HasExpired() && (QXTime::IsTimeKnown() || m_definition.IsClosed()))
         ConcludeEvent(true);
     else
         WarnBeforeTheEnd();
@@ -325,7 +340,8 @@ void Event::SetLeaderboard(const Leaderboard& entries, int rankUpThreshold, bool
     m_leaderboard.reset();
     if (entries.empty()) return;
     m_leaderboard.emplace().CreateFromServerData(entries, rankUpThreshold);
-    if (!closed) m_leaderboard->UpdateScore(ServerDispatch::SafeLocalPlayerID(), own, "");
+    bool takesPart = own > 0 || EventsController::HasEnteredEvent(EventId());
+    if (!closed && takesPart) m_leaderboard->UpdateScore(ServerDispatch::SafeLocalPlayerID(), own, "");
 }
 
 void Event::SetupNotifications() const

@@ -26,7 +26,7 @@ public:
     bool HasCommonTarget() const { return m_definition.HasCommonTarget(); }
     bool IsDaily() const { return m_definition.IsDaily(); }
     int EventId() const { return m_definition.m_eventId; }
-    int Cost() const { return m_definition.m_cost; } // in tickets
+    int Cost() const; // in tickets, at most as many as one can hold
     int64_t Target() const { return m_definition.Target(); }
     TimeSpan Duration() const { return m_definition.Duration(); }
     bool IsOpen() const { return m_definition.IsOpen(); }
@@ -45,7 +45,7 @@ public:
     TimeSpan TimeUntilStart() const { return m_definition.TimeUntilStart(); }
     bool HasStarted() const;
     bool HasExpired() const;
-    bool HasFinished() const { return m_finished || m_definition.IsClosed(); }
+    bool HasFinished() const;
     std::string TimeRemainingSimple() const;
     std::string TimeStatus() const;
 
@@ -76,7 +76,7 @@ public:
     struct Ranking {
         int position = 0, total = 0; // from 1; 0: not known
     };
-    Ranking LocalPlayerRanking() const; // of a global event: among its segments
+    Ranking LocalPlayerRanking() const; // of a global event: among its segments, by his own score
     int RankingChange() const;          // places won since StoreLeaderboardPosition
     void StoreLeaderboardPosition();
     int EstimateRank(int64_t score) const; // the place that this score would take
@@ -87,7 +87,7 @@ public:
     int GetNumEntriesInLeaderboard() const;
     int64_t GetLocalPlayerScore() const; // in the table
     int64_t OwnScore() const;            // the same, or without a table what the player himself has brought
-    int GetPromotionRank() const { return m_leaderboard ? m_leaderboard->GetPromotionRank() : 0; }
+    int GetPromotionRank() const { return HasLeague() && m_leaderboard ? m_leaderboard->GetPromotionRank() : 0; }
     std::string GetUserName(int index) const { return m_leaderboard ? m_leaderboard->GetUserName(index) : ""; }
     Asset<Picture> GetUserImage(int index) const;
     int64_t GetPlayerId(int index) const { return m_leaderboard ? m_leaderboard->GetPlayerId(index) : -1; }
@@ -124,6 +124,7 @@ private:
     int64_t CriteriaProgress() const;
     bool RightCharacterLeads() const;
     int64_t RunCounter() const;
+    int64_t WithRun(int64_t before) const;
     std::string InfoFor(int64_t target) const;
     bool CountStages();
     void SkipStages();
@@ -135,11 +136,13 @@ private:
     void Event_StartRunning();
     void Event_EndRunning(PlayerStateWriter* writer, const std::string& reason);
     void Event_TeamSwapCharacterSelected();
+    bool IsConcluded() const { return m_finished || m_definition.IsClosed(); }
 
     int m_rewardProgress = 0;                          // stages announced so far
     int64_t m_progress = 0;                            // the score
     int64_t m_storedProgress = 0;                      // of the criterion, when counting began
     int64_t m_storedScore = 0;                         // of this run, up to where the required character left the lead
+    int64_t m_mostOfRun = 0;                           // a hit sets the distance without one back
     double m_globalProgress = 0, m_globalVelocity = 0; // everybody's, and how much it grows in an hour
     int m_currentLeaderboardPosition = 0, m_rankAtStart = -1;
     bool m_finished = false, m_enrolled = false, m_running = false, m_promotionConfirmed = false, m_isDropped = false;

@@ -61,23 +61,24 @@ void EventDefinition::SetupNotifications(bool, bool entered) const
     if (!rule || !profile || !entered || now > m_expiry) return;
 
     auto plan = [&](NotificationType type, float offset, float min, float max, auto&& text) {
-        auto time = m_expiry.AddHours(offset);
-        if (!profile->IsNotificationEnabled(type) || now >= time || !IsWithin(min, max, time) ||
+        auto left = m_expiry.AddHours(offset) - now;
+        auto time = Time::DeviceUtc() + left; // the device reminds by its own clock
+        if (!profile->IsNotificationEnabled(type) || left <= TimeSpan() || !IsWithin(min, max, time) ||
             !controller->AllowNotification(time))
             return;
-        NotificationManager::ScheduleNotification(text(time), time, type, "EventId_" + ToText(m_eventId),
+        NotificationManager::ScheduleNotification(text(), time, type, "EventId_" + ToText(m_eventId),
                                                   {{"action", "GoToPage"}, {"pageName", "events"}});
     };
     auto orElse = [](TextId own, TextId usual) { return own == TextId::None ? usual : own; };
     if (rule->m_sendAboutToEndNotification)
         plan(NotificationType::EventIsEnding, rule->m_aboutToEndTimeOffsetInHours,
-             rule->m_aboutToEndMinLocalRestrictedTime, rule->m_aboutToEndMaxLocalRestrictedTime, [&](DateTime time) {
+             rule->m_aboutToEndMinLocalRestrictedTime, rule->m_aboutToEndMaxLocalRestrictedTime, [&] {
                  auto id = orElse(rule->m_aboutToEndNotificationTextId, TextId::NOTIFICATION_EVENT_FINISHING);
-                 return TextOf(id, Title(), std::max(1, (m_expiry - time).Hours()));
+                 return TextOf(id, Title(), std::max(1, int(-rule->m_aboutToEndTimeOffsetInHours)));
              });
     if (rule->m_sendFinishedNotification)
         plan(NotificationType::CollectPrize, rule->m_finishedTimeOffsetInHours, rule->m_finishedMinLocalRestrictedTime,
-             rule->m_finishedMaxLocalRestrictedTime, [&](DateTime) {
+             rule->m_finishedMaxLocalRestrictedTime, [&] {
                  auto id = orElse(rule->m_finishedNotificationTextId, TextId::NOTIFICATION_EVENT_COMPLETED);
                  return TextOf(id, Title());
              });

@@ -14,12 +14,12 @@ static int64_t ToWhole(double number)
     return int64_t(std::clamp(number, -kMost, kMost));
 }
 
-int64_t Event::ProgressEstimate() const
+int64_t Event::WithRun(int64_t before) const
 {
-    int64_t base = HasCommonTarget() ? ToWhole(m_globalProgress) : m_progress;
     int64_t run = m_running ? RunCounter() : 0;
-    return m_definition.UpdateScoreNotAdd() ? std::max(base, run) : EventLimits::Sum(base, run);
+    return m_definition.UpdateScoreNotAdd() ? std::max(before, run) : EventLimits::Sum(before, run);
 }
+int64_t Event::ProgressEstimate() const { return WithRun(HasCommonTarget() ? ToWhole(m_globalProgress) : m_progress); }
 int Event::Progress() const { return Saturate<int>(ProgressEstimate()); }
 float Event::PercentageComplete() const
 {
@@ -86,7 +86,7 @@ int Event::CalcNumRanksForRewardIndex(int index) const
 Event::Ranking Event::LocalPlayerRanking() const
 {
     if (HasCommonTarget() && !m_segments.IsEmpty())
-        return {m_segments.CalcSegment(ProgressEstimate()) + 1, m_segments.GetNumEntries()};
+        return {m_segments.CalcSegment(WithRun(m_progress)) + 1, m_segments.GetNumEntries()};
     if (HasCommonTarget() || !m_leaderboard) return {};
     return {m_leaderboard->GetRanking(ServerDispatch::SafeLocalPlayerID()), m_leaderboard->GetNumEntries()};
 }
@@ -126,12 +126,13 @@ Asset<Picture> Event::GetUserImage(int index) const
 
 bool Event::IsPlayerSegment(int index) const
 {
-    return !m_segments.IsEmpty() && m_segments.CalcSegment(ProgressEstimate()) == index;
+    int64_t own = WithRun(m_progress);
+    return own > 0 && !m_segments.IsEmpty() && m_segments.CalcSegment(own) == index;
 }
 float Event::GetSegmentPercentage(int index) const
 {
     return m_segments.IsEmpty() ? 0 : m_segments.GetPercentage(index);
 }
-float Event::CalcPlayerGlobalPercentage() const { return m_segments.CalcPercentage(ProgressEstimate()); }
+float Event::CalcPlayerGlobalPercentage() const { return m_segments.CalcPercentage(WithRun(m_progress)); }
 
 } // namespace Krell

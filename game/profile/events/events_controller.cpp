@@ -40,11 +40,6 @@ void EventsController::OnStart()
                         "OnInboxMessagesFetched", "CutsceneFinished", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void EventsController::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 void EventsController::OnPause(bool paused)
 {
     if (!paused) RefreshEvents();
@@ -79,12 +74,15 @@ void EventsController::CancelEventRun()
     for (auto& event : m_events)
         if (event->Enrolled()) event->Withdraw();
 }
-static bool IsEnrolled(const EventsController::EventPtr& event) { return event->Enrolled(); }
-bool EventsController::HasEnrolledEvent() const { return std::ranges::any_of(m_events, IsEnrolled); }
+EventsController::EventPtr EventsController::GetEnrolledEvent() const
+{
+    auto event = std::ranges::find_if(m_events, [](auto& one) { return one->Enrolled(); });
+    return event == m_events.end() ? nullptr : *event;
+}
 std::string EventsController::GetEnrolledEventTitle() const
 {
-    auto event = std::ranges::find_if(m_events, IsEnrolled);
-    return event == m_events.end() ? "" : (*event)->Title();
+    auto event = GetEnrolledEvent();
+    return event ? event->Title() : "";
 }
 bool EventsController::HasEnteredEvent(int eventId)
 {
@@ -246,6 +244,7 @@ void EventsController::Event_EventDefinitionsUpdated()
     RemoveDroppedEvents();
     RemoveDeadEnteredEvents();
     SortEvents();
+    m_newEvents = std::min(m_newEvents, int(GetVisibleEvents().size())); // tomorrow's is no news yet
     RefreshEventBanners();
 }
 
@@ -318,7 +317,8 @@ void EventsController::Event_OnPropertyStoreSave(QXPropertyList* list)
 {
     int count = 0;
     for (auto& event : m_events)
-        if (!event->IsDropped() && (!event->HasExpired() || HasEnteredEvent(event->EventId())))
+        if (!event->IsDropped() &&
+            (!event->HasExpired() || !QXTime::IsTimeKnown() || HasEnteredEvent(event->EventId())))
             event->OnPropertyStoreSave(*list, "Event_" + ToText(count++));
     list->AddProperty("Events_Count", count);
     list->AddProperty("Processed_Messages_Count", int(m_processedMessages.size()));

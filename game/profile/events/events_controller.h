@@ -53,9 +53,10 @@ public:
     void SortEvents();
 
     // --- taking part
-    void StartEventRun(Event& event); // the next run belongs to it, and to no other
-    void CancelEventRun();            // there will be none
-    bool HasEnrolledEvent() const;
+    void StartEventRun(Event& event);  // the next run belongs to it, and to no other
+    void CancelEventRun();             // there will be none
+    EventPtr GetEnrolledEvent() const; // whose run is asked for or in progress
+    bool HasEnrolledEvent() const { return GetEnrolledEvent() != nullptr; }
     std::string GetEnrolledEventTitle() const;
     static bool HasEnteredEvent(int eventId); // once, in a run that counted
     static bool HasEverEnteredEvent() { return FirstEventPlayTime() != DateTime::Min(); }
@@ -97,7 +98,6 @@ public:
     void OnStart() override;
     void OnFrame() override;
     void OnPause(bool paused) override;
-    void OnDestroy() override;
 
 private:
     struct RefreshEventData {

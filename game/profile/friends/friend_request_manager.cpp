@@ -17,11 +17,6 @@ void FriendRequestManager::OnCreate()
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this);
     UpdateNumberPendingRequests();
 }
-void FriendRequestManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 static const std::vector<PendingFriendRequest>& Requests()
 {

@@ -25,7 +25,6 @@ public:
     std::optional<VJVazTypes::ActiveFriend> LastAddedFriend; // for the server layer
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void UpdateNumberPendingRequests();

@@ -12,22 +12,17 @@ namespace Krell {
 
 DESCRIBE(DailyLoginBonusManager, SingletonComponent)
 {
-    MEMBERS(Event_PlayerStateCreated, Event_PlayerStateLoadComplete, Debug_FakeLoginYesterday)
+    MEMBERS(Event_PlayerStateCreated, Event_PlayerStateLoadComplete, Event_SessionStarted, Debug_FakeLoginYesterday)
 }
 
 void DailyLoginBonusManager::OnStart()
 {
-    QXEventDispatch::RegisterInterest("PlayerStateCreated", this);
-    QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this);
+    for (auto* event : {"PlayerStateCreated", "PlayerStateLoadComplete", "SessionStarted"})
+        QXEventDispatch::RegisterInterest(event, this);
     if (Platform::IsVuzuzeVadirivi())
         TakeTime();
     else
         StartRoutine(TakeTimeOnceTrusted());
-}
-void DailyLoginBonusManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
 }
 
 // --- the calendar
@@ -150,6 +145,11 @@ void DailyLoginBonusManager::Event_PlayerStateLoadComplete(PlayerState*)
 {
     m_playerStateValid = true;
     UpdateTrustedClaimDay();
+}
+// Phones keep a game in memory for days.
+void DailyLoginBonusManager::Event_SessionStarted()
+{
+    if (m_bootTimeValid) TakeTime();
 }
 
 } // namespace Krell

@@ -1,7 +1,7 @@
-// DailyLoginBonusManager: a prize for each day on which the game is started. The days form a calendar that begins anew
-// behind its last one; a day without a start is no day of the calendar.
+// DailyLoginBonusManager: a prize for each day on which the game is played. The days form a calendar that begins anew
+// behind its last one; a day without a visit is no day of the calendar.
 //
-// Whether there is something to claim is decided by the game's clock, once per start.
+// Whether there is something to claim is decided by the game's clock, once per start and with each new session.
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/profile/inventory/daily_login_bonus.h"
@@ -26,7 +26,6 @@ public:
     void Debug_FakeLoginYesterday();
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     Routine TakeTimeOnceTrusted();
@@ -34,6 +33,7 @@ private:
     void UpdateTrustedClaimDay();
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
     void Event_PlayerStateLoadComplete(PlayerState* profile);
+    void Event_SessionStarted();
 
     std::vector<Ref<DailyLoginBonus>> m_dailyLoginBonuses; // by their order
     QXTime::QXDateTime m_bootTime;

@@ -1,6 +1,7 @@
 #include "game/profile/inventory/distance_prize_manager.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/player_stats.h"
 
@@ -18,11 +19,6 @@ void DistancePrizeManager::OnStart()
     // Both after the statistics have been read, or counted.
     for (auto* event : {"PlayerStateLoadComplete", "EndRunning"})
         QXEventDispatch::RegisterInterest(event, this, QXEventDispatch::Priority::Low);
-}
-void DistancePrizeManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
 }
 
 // --- granting --------------------------------------------------------------------------------------------------------
@@ -54,10 +50,14 @@ void DistancePrizeManager::Event_EndRunning(PlayerStateWriter* writer, const std
         auto& profile = writer->PlayerState();
         int granted = profile.Instance().GetInventoryCount(counter);
         if (kilometres <= granted) return;
-        for (auto& prize : GetPrizesForTotalDistance(granted + 1, kilometres))
-            if (prize)
-                inbox->AddItem(InboxManager::TextId::INBOX_DEFAULT_TITLE, InboxManager::TextId::INBOX_DISTANCE_PRIZE, prize->ProductID(),
-                               prize->RewardInteger(), *writer, AnalyticsReason::DistancePrizeBox);
+        for (int i = 0; i < Count(); ++i) {
+            auto& prize = m_distancePrizes[size_t(i)];
+            int distance = m_distanceThresholds[size_t(i)];
+            if (!prize || distance <= granted || distance > kilometres) continue;
+            inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE,
+                           TextOf(LanguageStringIdentifier::INBOX_DISTANCE_PRIZE, NumberText(distance)),
+                           prize->ProductID(), prize->RewardInteger(), *writer, AnalyticsReason::DistancePrizeBox);
+        }
         profile.AddToInventory(counter, kilometres - granted);
     });
 }

@@ -19,7 +19,6 @@ public:
     std::vector<Ref<Reward>> GetPrizesForTotalDistance(int from, int to) const; // both included
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void Event_PlayerStateLoadComplete(PlayerState*);

@@ -19,11 +19,6 @@ void InboxManager::OnStart()
     QXEventDispatch::RegisterInterest("OnInboxMessagesFetched", this);
     QXEventDispatch::RegisterInterest("OnInboxMessagesHasNewMessage", this);
 }
-void InboxManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- reading
 
@@ -156,8 +151,15 @@ void InboxManager::AddTestRewards()
 
 // --- claiming
 
+bool InboxManager::IsForLaterVersion(const InboxItem& item)
+{
+    auto& product = item.ProductId;
+    return Vendor::NotNull() && product && !product->empty() && !Vendor::Instance()->GetProduct(*product);
+}
+
 void InboxManager::ClaimPrize(const InboxItem& item)
 {
+    if (IsForLaterVersion(item)) return; // it stays for the day when the game knows it
     bool remote = item.MessageID > 0;
     if (remote)
         ClaimRemote(item);
@@ -166,13 +168,14 @@ void InboxManager::ClaimPrize(const InboxItem& item)
     QXEventDispatch::GenerateEvent("OnInboxMessageClaimed", remote);
 }
 
-// Whoever empties the inbox has learned what it is for. Told in the claim's own writer: otherwise the tutorial would
-// give its prize once more after a kill.
+// Whoever has claimed his first mission's prize has learned what the inbox is for; other prizes may wait beside it.
+// Told in the claim's own writer: otherwise the tutorial would give its prize once more after a kill.
 static void TellTutorial(PlayerStateWriter& writer)
 {
     constexpr auto phase = TutorialView::Phase::FTUE_Inbox_First_Prize;
     auto& tutorial = TutorialView::Current();
-    if (Items().empty() && tutorial.IsPhaseActive(phase)) tutorial.CompletePhaseImmediately(phase, writer);
+    bool isLeft = Find([](auto& item) { return item.Reason == AnalyticsReason::MissionPrizeBox; }) >= 0;
+    if (!isLeft && tutorial.IsPhaseActive(phase)) tutorial.CompletePhaseImmediately(phase, writer);
 }
 
 static void Award(const InboxItem& item, AnalyticsReason reason, PlayerStateWriter& writer)

@@ -31,7 +31,8 @@ public:
     InboxItem AddItem(TextId title, const std::string& description, const std::string& productId, int quantity,
                       PlayerStateWriter& writer, AnalyticsReason reason);
 
-    void ClaimPrize(const InboxItem& item); // one that isn't there any more changes nothing
+    void ClaimPrize(const InboxItem& item);               // one that isn't there any more changes nothing
+    static bool IsForLaterVersion(const InboxItem& item); // its prize is unknown here, and can't be claimed
     void Refresh() { RefreshRemoteInboxItems(); }
     void AddTestRewards();
 
@@ -40,7 +41,6 @@ public:
     std::string LookUpRemoteItemCaption(int64_t messageId) const;
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     using MessageEntry = ServerDispatchMessages::MessageEntry;

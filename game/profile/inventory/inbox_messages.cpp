@@ -109,7 +109,8 @@ void InboxManager::RefreshRemoteInboxItems()
             AddRemote(message);
     }
 
-    // What the server no longer lists needn't be remembered.
+    // What the server no longer lists needn't be remembered, unless a list from before the claim is still to come.
+    if (!ServerDispatchMessages::IsListFinal()) return;
     auto isGone = [&](int64_t id) { return !listed.contains(id); };
     if (std::ranges::none_of(claimed, isGone)) return;
     WithPlayerStateWriter("Clean Up Claimed Inbox Items", [&](PlayerStateWriter& writer) {

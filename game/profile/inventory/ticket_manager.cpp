@@ -20,11 +20,6 @@ static int Tickets()
 }
 
 void TicketManager::OnStart() { QXEventDispatch::RegisterInterest("PlayerStateCreated", this); }
-void TicketManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void TicketManager::Event_PlayerStateCreated(PlayerStateWriter* writer)
 {
@@ -81,18 +76,34 @@ void TicketManager::WatchedAdvert(PlayerStateWriter& writer)
 void TicketManager::OnFrame()
 {
     if (!PlayerState::Instance() || VipManager::IsNull() || FlowView::Current().IsRunInProgress()) return;
+    FollowTimeZone();
     DateTime now = Time::DeviceLocal();
     Refill(now);
     ReopenAdverts(now);
 }
 
-// Days ahead: it was noted while the device's date was wrong, and would stop everything until that day.
-static bool IsImpossible(DateTime noted, DateTime now) { return noted - now > TimeSpan::FromDays(2); }
+// A flight, or the night on which the clocks change: the moments stay the same, and so do the stored dates.
+void TicketManager::FollowTimeZone()
+{
+    TimeSpan offset = Time::UtcOffset(Time::DeviceUtc()), moved = offset - m_utcOffset.value_or(offset);
+    m_utcOffset = offset;
+    if (moved == TimeSpan()) return;
+    auto& profile = *PlayerState::Instance();
+    NonCriticalPlayerStateWriter writer;
+    if (profile->LastTicketRefresh != DateTime::Min())
+        writer.PlayerState().SetLastTicketRefresh(profile->LastTicketRefresh + moved);
+    if (profile->LastWatchedTicketAd != DateTime::Min())
+        writer.PlayerState().SetLastWatchedTicketAd(profile->LastWatchedTicketAd + moved);
+}
+
+// What lies farther ahead than it may was noted while the device's date was wrong, and would stop everything until then.
+static bool IsImpossible(DateTime noted, DateTime now, TimeSpan most) { return noted - now > most; }
 
 void TicketManager::Refill(DateTime now)
 {
     DateTime last = (*PlayerState::Instance())->LastTicketRefresh;
-    if (last == DateTime::Min() || IsImpossible(last, now)) return AddRefreshedTickets(now, 0);
+    if (last == DateTime::Min() || IsImpossible(last, now, TimeSpan::FromSeconds(m_ticketRefreshTime)))
+        return AddRefreshedTickets(now, 0);
     float elapsed = float((now - last).TotalSeconds());
     if (elapsed <= m_ticketRefreshTime) return;
     float tickets = std::trunc(elapsed / m_ticketRefreshTime);
@@ -114,7 +125,7 @@ void TicketManager::ReopenAdverts(DateTime now)
 {
     auto& profile = *PlayerState::Instance();
     DateTime last = profile->LastWatchedTicketAd;
-    bool over = last == DateTime::Min() || IsImpossible(last, now) ||
+    bool over = last == DateTime::Min() || IsImpossible(last, now, TimeSpan::FromDays(2)) ||
                 float((now - last).TotalHours()) > m_advertTimeLimitInHours;
     if (profile->NumTicketAdsUsed > 0 && over)
         WithPlayerStateWriter("ResetEventTicketsAdCount", [now](PlayerStateWriter& writer) {

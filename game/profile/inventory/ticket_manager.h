@@ -29,9 +29,9 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
+    void FollowTimeZone();
     void Refill(DateTime now);
     void ReopenAdverts(DateTime now);
     void Event_PlayerStateCreated(PlayerStateWriter* writer);
@@ -40,6 +40,7 @@ private:
     int m_maxNumAdvertsWithinTimeLimit = 1;
     float m_advertTimeLimitInHours = 24;
     int m_advertTicketReward = 1; // for screens
+    std::optional<TimeSpan> m_utcOffset;
 };
 
 } // namespace Krell

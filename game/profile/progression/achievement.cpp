@@ -47,7 +47,6 @@ void Achievement::OnStart()
                         "EventPlayerRankChanged", "OnIncreaseXPLevel", "OnMissionCompleted", "EndTeamSwap"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void Achievement::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void Achievement::AwardShare(AchievementType type, int64_t count)
 {
@@ -111,7 +110,7 @@ void Achievement::Event_EventPlayerRankChanged()
     auto server = ServerDispatchEvents::Instance();
     int rank = server ? server->PlayerRank() : 0;
     bool reached = Concerns(AchievementType::IncreaseRanking) && rank != 0;
-    reached |= Concerns(AchievementType::ReachRankingLevel) && m_NumericalTarget > 0 && rank == m_NumericalTarget;
+    reached |= Concerns(AchievementType::ReachRankingLevel) && m_NumericalTarget > 0 && rank >= m_NumericalTarget;
     if (reached) AwardAchievement(100);
 }
 
@@ -125,11 +124,6 @@ void AchievementsManager::OnCreate()
 void AchievementsManager::OnStart()
 {
     if (Platform::AreAchievementsEnabled()) QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this);
-}
-void AchievementsManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
 }
 
 Ref<Achievement> AchievementsManager::GetAchievement(int index) const

@@ -46,7 +46,6 @@ public:
     std::optional<float> TakePending(); // what has to be recorded
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     bool Concerns(AchievementType type) const { return m_Type == type && Owner().IsActive(); }
@@ -85,7 +84,6 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnAfterFrame() override;
-    void OnDestroy() override;
 
 private:
     void Event_PlayerStateLoadComplete(PlayerState*) { ReportAllProgress(); }

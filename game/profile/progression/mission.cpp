@@ -7,6 +7,7 @@
 #include "game/profile/progression/end_run.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/views/flow_view.h"
 #include "game/views/run_view.h"
 
 namespace Krell {
@@ -75,7 +76,12 @@ int64_t Mission::CalculateProgress()
 }
 float Mission::CalculateProgressFactor()
 {
-    return m_NumericalTarget <= 0 ? 0 : float(CalculateProgress()) / float(m_NumericalTarget);
+    if (m_NumericalTarget <= 0) return 0;
+    int64_t progress = CalculateProgress();
+    bool banksRings = m_primaryCriteria == CriteriaType::CriteriaBankRings && !m_Complete && !m_Skipped;
+    if (banksRings && Owner().IsActive() && HasValidCharacter() && MeetsCondition())
+        progress += FlowView::Current().GetHeldRings();
+    return float(progress) / float(m_NumericalTarget);
 }
 
 void Mission::PowerUpConsumed(PowerUpType kind)
@@ -208,6 +214,5 @@ void Mission::OnStart()
 {
     if (auto manager = MissionManager::Instance()) manager->Add(*this);
 }
-void Mission::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 } // namespace Krell

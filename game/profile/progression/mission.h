@@ -43,7 +43,7 @@ public:
     int GetRunStageIdx() const { return m_runStageIdx; }  // in which stage of the run it was completed
     int64_t Progress() const { return m_primary.banked; } // when it was last calculated
     int64_t CalculateProgress();                          // up to this moment
-    float CalculateProgressFactor();                      // of the target; may pass 1
+    float CalculateProgressFactor(); // of the target, with rings that the run's end will bank; may pass 1
     bool HasValidCharacter() const;
     void PowerUpConsumed(PowerUpType kind);
 
@@ -66,7 +66,6 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     // A criterion under measurement: what it has grown by, or its best value.

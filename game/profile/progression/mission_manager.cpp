@@ -25,11 +25,6 @@ void MissionManager::OnStart()
     for (auto* event : {"PlayerStateCreated", "PlayerStateLoadComplete", "CutsceneFinished"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void MissionManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- the lists -------------------------------------------------------------------------------------------------------
 

@@ -58,7 +58,6 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     using List = std::vector<Ref<Mission>>; // by ID

@@ -28,11 +28,6 @@ void PlayerStats::OnStart()
          {"ResetRunning", "ExitTunnel", "SessionStarted", "PlayerStateLoadComplete", "PlayerStateCreated"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void PlayerStats::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void PlayerStats::OnFrame()
 {

@@ -35,7 +35,6 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void Reset(StatPeriod period);

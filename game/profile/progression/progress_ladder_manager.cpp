@@ -39,11 +39,6 @@ void ProgressLadderManager::OnStart()
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this, QXEventDispatch::Priority::High);
     QXEventDispatch::RegisterInterest("PlayerStateMigrated", this);
 }
-void ProgressLadderManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- levels ----------------------------------------------------------------------------------------------------------
 

@@ -51,7 +51,10 @@ void ProgressLadderManager::GiveLevel(int xpShown, int newLevel)
 void ProgressLadderManager::UpdateLastProgressSeen(int xpShown)
 {
     auto profile = PlayerState::Instance();
-    if (!profile || (*profile)->ProgressLadderAnimatedXPAmount == xpShown) return;
+    if (!profile) return;
+    int seen = (*profile)->ProgressLadderAnimatedXPAmount;
+    if (xpShown > GetMaxXP()) xpShown = std::max(seen, GetMaxXP()); // a later version gives the levels beyond this end
+    if (seen == xpShown) return;
     WithPlayerStateWriter("Progress Ladder Level Up", [=](PlayerStateWriter& writer) {
         writer.PlayerState().SetProgressLadderAnimatedXPAmount(xpShown);
     });

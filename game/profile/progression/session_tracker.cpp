@@ -1,17 +1,19 @@
 #include "game/profile/progression/session_tracker.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
+#include "game/foundation/platform.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/vaz/server_dispatch.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
 DESCRIBE(SessionTracker, Object)
 {
-    PRIVATE_MEMBERS(Event_VJNETLoginComplete, Event_PlayerStateLoadComplete, Event_OnPropertyStoreLoad,
-                    Event_OnPropertyStoreSave)
+    PRIVATE_MEMBERS(Event_VJNETLoginComplete, Event_EndRunning, Event_PlayerStateLoadComplete,
+                    Event_OnPropertyStoreLoad, Event_OnPropertyStoreSave)
 }
 
 static Session<std::unique_ptr<SessionTracker>> s_tracker([] { return std::make_unique<SessionTracker>(); });
@@ -22,6 +24,7 @@ SessionTracker::SessionTracker()
     for (auto* event : {"VJNETLoginComplete", "OnPropertyStoreLoad", "OnPropertyStoreSave"})
         QXEventDispatch::RegisterInterest(event, this);
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this, QXEventDispatch::Priority::Low);
+    QXEventDispatch::RegisterInterest("EndRunning", this, QXEventDispatch::Priority::Lowest);
     ProcessManager::RegisterSystem(Ref<ISystem>(this)); // analytics asks there
 }
 SessionTracker::~SessionTracker() = default;
@@ -36,6 +39,10 @@ void SessionTracker::Event_VJNETLoginComplete(bool)
 }
 void SessionTracker::Event_PlayerStateLoadComplete(PlayerState*)
 {
+    if (*ServerDispatch::LoginPendingAccountChange) { // another player's: the copy is that of the former one's sessions
+        m_backupSessionID = 0;
+        m_sessionIDInitialised = false;
+    }
     if (!m_sessionIDInitialised && m_loginAttempted) TakeSessionID();
 }
 
@@ -66,7 +73,7 @@ void SessionTracker::TakeSessionID()
 
 void SessionTracker::CheckForNewSession()
 {
-    if (!m_sessionIDInitialised) return;
+    if (!m_sessionIDInitialised) return CheckForUncountedSession();
     if (SessionID == 0) return StartNewSession();
     if (m_sessionSuspendedTimestamp == 0) {
         EndSession(false);
@@ -79,6 +86,19 @@ void SessionTracker::CheckForNewSession()
     EndSession(true);
     StartNewSession();
 }
+
+void SessionTracker::CheckForUncountedSession()
+{
+    if (!Platform::IsVuzuzeVadirivi() || m_sessionSuspendedTimestamp == 0) return;
+    int64_t away = QXTime::GetUnixTimestampMilliseconds() - m_sessionSuspendedTimestamp;
+    m_isUncountedDue |= away > MaxInactiveSessionTimeMinutes * 60000;
+    if (!FlowView::Current().IsRunInProgress()) StartUncounted();
+}
+void SessionTracker::StartUncounted()
+{
+    if (std::exchange(m_isUncountedDue, false)) QXEventDispatch::GenerateEvent("SessionStarted");
+}
+void SessionTracker::Event_EndRunning(PlayerStateWriter*, const std::string&) { StartUncounted(); }
 
 void SessionTracker::StartNewSession()
 {

@@ -1,14 +1,17 @@
-// SessionTracker: numbers the player's sessions. The number is a statistic of the profile, so it travels with the account; a
-// copy on the device repairs an account whose count fell behind.
+// SessionTracker: numbers the player's sessions. The number is a statistic of the profile, so it travels with the
+// account; a copy on the device repairs an account whose count fell behind.
 //
-// A session goes on over a pause of up to half an hour. None begins before a login has told whose profile this is: the
-// kids' edition, which has no server, has no sessions.
+// A session goes on over a pause of up to half an hour. None is counted before a login has told whose profile this is.
+// The kids' edition, which has no server, counts none; "SessionStarted" tells of a new one all the same, though never
+// during a run.
 #pragma once
 #include "game/core/process_manager.h"
 #include "game/foundation/property_list.h"
 #include "game/profile/state/player_state.h"
 
 namespace Krell {
+
+class PlayerStateWriter;
 
 class SessionTracker : public Object, public ISystem {
     TYPE(SessionTracker)
@@ -31,15 +34,19 @@ public:
 private:
     void TakeSessionID();
     void CheckForNewSession();
+    void CheckForUncountedSession();
+    void StartUncounted();
     void StartNewSession();
     void EndSession(bool lengthIsKnown) const;
     void Event_VJNETLoginComplete(bool success);
+    void Event_EndRunning(PlayerStateWriter* writer, const std::string& reason);
     void Event_PlayerStateLoadComplete(PlayerState* profile);
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
     void Event_OnPropertyStoreSave(QXPropertyList* list);
 
     bool m_sessionIDInitialised = false; // taken from the profile
     bool m_loginAttempted = false;
+    bool m_isUncountedDue = false; // it begins once the run is over
     int m_backupSessionID = 0;
     // Milliseconds since 1970.
     int64_t m_sessionStartTimestamp = 0, m_sessionSuspendedTimestamp = 0, m_totalMillisecondsSpentInactive = 0;

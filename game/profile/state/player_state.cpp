@@ -157,7 +157,8 @@ void View::SpendGarnetRings(int count)
 
 void View::AddXP(int count)
 {
-    V().XP = int32_t(std::clamp<int64_t>(int64_t(V().XP) + count, 0, ProgressLadderManager::GetMaxXP()));
+    int32_t most = std::max(V().XP, ProgressLadderManager::GetMaxXP()); // a later version's ladder may be longer
+    V().XP = int32_t(std::clamp<int64_t>(int64_t(V().XP) + count, 0, most));
 }
 void View::SetXP(int xp) { V().XP = std::min(xp, ProgressLadderManager::GetMaxXP()); }
 

@@ -1,5 +1,5 @@
 // PlayerState: everything that travels with the player's account. Anybody reads it through PlayerState::Instance();
-// nothing changes it but the editable view that an open writer hands out (writers.h).
+// nothing changes it but the editable view that an open writer hands out (player_state_writer.h).
 //
 // Loading or downloading a profile replaces the whole object: never keep a reference across either.
 #pragma once
@@ -49,7 +49,7 @@ template<class T> using ProfileMap = std::map<std::string, T, std::less<>>;
 
 // The one list of what the profile holds, in the order of its flat form. From it come the members, the flat form and
 // the developers' menu. RETIRED members are still read from old profiles, for migration, and never written.
-//
+// What isn't listed is a later version's, and is kept for ever: so retire a line, never delete it.
 //   X(type, name)
 #define PLAYER_STATE_MEMBERS(X, RETIRED)                                                                               \
     X(int32_t, ProfileAPIVersion)                                                                                      \
@@ -220,6 +220,7 @@ public:
     void AddTickets(int count);
     void SetTickets(int count) { V().Tickets = count; }
     void SetLastTicketRefresh(DateTime date) { V().LastTicketRefresh = date; }
+    void SetLastWatchedTicketAd(DateTime date) { V().LastWatchedTicketAd = date; }
     void SetWatchedLastTicketRefresh(DateTime date); // counts an advert; the first one opens the window
     void ResetWatchedLastTicketRefresh(DateTime date);
     // --- characters

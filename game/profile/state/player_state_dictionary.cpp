@@ -49,13 +49,27 @@ void PlayerStateDictionary::ToPlayerState(PlayerState& profile) const
     for (auto& [key, text] : m_pairs) {
         auto step = Flat::Step::Take(key);
         auto member = Members().find(step.name);
-        if (member == Members().end()) continue; // of a later version
+        if (member == Members().end()) continue; // of a later version: see TakeStrangersOf
         if (member->second(profile.m_values, step, {text, std::max(pairsOf[step.name], Flat::kMostGaps)})) continue;
         if (unfit++ == 0) example = key;
     }
     if (unfit)
         QXOutput::LogError("The stored profile holds " + ToText(unfit) + " values that don't fit; the first is \"" +
                            example.substr(0, 80) + "\"");
+}
+
+static bool IsOfStranger(const std::pair<const std::string, std::string>& pair)
+{
+    return !Members().contains(Flat::Step::Take(pair.first).name);
+}
+
+void PlayerStateDictionary::TakeStrangersOf(const PlayerStateDictionary& other)
+{
+    constexpr size_t kMost = 10'000; // more can only be a broken copy
+    Pairs strangers;
+    std::ranges::copy_if(other.m_pairs, std::inserter(strangers, strangers.end()), IsOfStranger);
+    std::erase_if(m_pairs, IsOfStranger);
+    if (strangers.size() <= kMost) m_pairs.merge(strangers);
 }
 
 PlayerStateDictionary PlayerStateDictionary::GetDifference_Additions(const PlayerStateDictionary& from,

@@ -14,6 +14,10 @@ public:
     // Into a freshly made profile. Pairs that don't fit it are left out, with one line in the log.
     void ToPlayerState(PlayerState& profile) const;
 
+    // Members that this version doesn't know belong to a later one, which the player has on another device. They stay
+    // as they are there, whatever is recorded here.
+    void TakeStrangersOf(const PlayerStateDictionary& other);
+
     static PlayerStateDictionary GetDifference_Additions(const PlayerStateDictionary& from,
                                                          const PlayerStateDictionary& to);
     static PlayerStateDictionary GetDifference_Removals(const PlayerStateDictionary& from,

@@ -88,6 +88,7 @@ void PlayerStateManager::PostTransaction(PlayerStateWriter& writer)
         if (auto stats = PlayerStats::Instance()) stats->WriteValuesToPlayerState(writer);
     bool force = writer.IapData || writer.EventScoreData || writer.HiScoreData;
     auto snapshot = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
+    snapshot.TakeStrangersOf(m_current);
     auto transaction = GenerateTransaction(writer.TransactionDescription(), m_current, snapshot, force);
     if (!transaction) return;
     transaction->IapInfo = writer.IapData;
@@ -169,6 +170,10 @@ bool PlayerStateManager::HasProgressPending() const
     m_base.ToPlayerState(confirmed);
     // As it is now: not all has been recorded yet.
     return !std::ranges::includes(Possessions(confirmed), Possessions(*PlayerState::Instance()));
+}
+bool PlayerStateManager::IsPaymentPending() const
+{
+    return std::ranges::any_of(m_pending, [](auto& pending) { return pending.transaction.IapInfo.has_value(); });
 }
 bool PlayerStateManager::IsScorePending(int eventId) const
 {
@@ -366,6 +371,8 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion()
     if (!m_conflict) return;
     std::string description =
         "conflict: reverting from version " + ToText(m_baseVersion) + " to " + ToText(m_conflictVersion);
+    if (!HasServerLostOurs())
+        for (auto* own : {&m_base, &m_current}) own->TakeStrangersOf(*m_conflict);
     if (auto revert = GenerateTransaction(description, *m_conflict, m_base, false)) {
         auto difference = [this](const char* key) {
             auto count = [key](const PlayerStateDictionary& d) {
@@ -397,10 +404,21 @@ void PlayerStateManager::ResolveConflictAcceptServerVersion()
     OnDownloadedNewState(std::move(state), m_conflictVersion);
 }
 
+bool PlayerStateManager::HasServerLostOurs() const
+{
+    auto runs = [](const PlayerStateDictionary& flat) {
+        return Parse<int64_t>(flat.ExtractData("Stats.Item[NumberOfRuns_TotalProfile]")).value_or(0);
+    };
+    if (!m_conflict) return false;
+    return !m_conflict->HasContents() || (m_conflictVersion < m_baseVersion && runs(*m_conflict) <= runs(m_current));
+}
+
 bool PlayerStateManager::AutoResolveConflict()
 {
     constexpr auto phase = TutorialView::Phase::FTUE_Run_With_Second_Character;
-    if (HasProgressPending() && TutorialView::Current().IsPhaseComplete(phase)) return false;
+    // On a phone that has never had a copy from the server, a returning player has just begun.
+    bool hasJustBegun = m_baseVersion == 0 && !TutorialView::Current().IsPhaseComplete(phase);
+    if (HasProgressPending() && !hasJustBegun) return false;
     ResolveConflictAcceptServerVersion();
     return true;
 }

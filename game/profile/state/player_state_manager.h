@@ -25,6 +25,7 @@ public:
     bool IsInConflict() const { return m_conflict.has_value(); }
     bool HasTransactionsPending() const; // a fresh profile goes up only together with the first real change
     bool HasProgressPending() const;     // changes that the player would miss, not just the game's own book-keeping
+    bool IsPaymentPending() const;
     bool IsScorePending(int eventId) const;
     std::vector<Transaction> PlayerStateDataTransactions() const { return GetPlayerStateDataTransactions(INT32_MAX); }
     std::vector<Transaction> GetPlayerStateDataTransactions(int max) const;
@@ -37,6 +38,9 @@ public:
     // Drops the pending transactions, but not what was paid with money: that comes on top, pending again with its
     // record.
     void OnDownloadedNewState(PlayerStateDictionary state, int version);
+    // In a conflict: the server is empty, or was restored from a backup and has confirmed more than it has now. If its
+    // copy counts more runs, another device of the player has mended it already.
+    bool HasServerLostOurs() const;
     void ResolveConflictAcceptLocalVersion();
     void ResolveConflictAcceptServerVersion();
     bool AutoResolveConflict(); // false: the player has something to lose here, and decides

@@ -12,7 +12,6 @@ void BrundSmashController::OnStart()
     m_smash = PooledEffect::Of(*this, "smash_enemy");
     QXEventDispatch::RegisterInterest("OnGroundSlam", this);
 }
-void BrundSmashController::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void BrundSmashController::Event_OnGroundSlam()
 {

@@ -8,7 +8,6 @@ class BrundSmashController : public Component {
     TYPE(BrundSmashController)
 public:
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void Event_OnGroundSlam();

@@ -19,7 +19,6 @@ void GraffProjectorController::OnStart()
     m_enemyDeathEffect = PooledEffect::Of(*this, m_enemyDeathEffectName);
     QXEventDispatch::RegisterInterest("OnEnterRoll", this);
 }
-void GraffProjectorController::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 static Ref<Character> Graff()
 {

@@ -10,7 +10,6 @@ class GraffProjectorController : public Component {
 public:
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     std::vector<Ref<Enemy>> EnemiesInArc() const;

@@ -18,11 +18,6 @@ void OssikMineSweepController::OnStart()
     m_smash = PooledEffect::Of(*this, "smash_enemy");
     QXEventDispatch::RegisterInterest("OnEnterRoll", this);
 }
-void OssikMineSweepController::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void OssikMineSweepController::Event_OnEnterRoll()
 {

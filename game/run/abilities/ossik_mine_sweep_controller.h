@@ -17,7 +17,6 @@ public:
     void DestroyAttack(OssikAttack& attack); // back to its pool
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     Routine MineChain(Ref<TrackObstacle> mine, float delay);

@@ -32,7 +32,6 @@ void BossMineController::OnCreate()
     SetShadowEnabled(false);
     QXEventDispatch::RegisterInterest("ResetToOrigin", this);
 }
-void BossMineController::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void BossMineController::SwitchCollider(bool on)
 {

@@ -54,7 +54,6 @@ public:
     void Accept(Visitor&) override {}
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 protected:
     void Hide();

@@ -19,7 +19,6 @@ void BossMovementController::OnCreate()
     QXEventDispatch::RegisterInterest("ResetToOrigin", this);
     QXEventDispatch::RegisterInterest("OnRevive", this);
 }
-void BossMovementController::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void BossMovementController::OnEnable()
 {

@@ -23,7 +23,6 @@ public:
     void OnCreate() override;
     void OnEnable() override;
     void OnStep() override;
-    void OnDestroy() override;
 
 private:
     void FollowRunner(Vector3 runner);

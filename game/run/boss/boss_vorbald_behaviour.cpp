@@ -27,7 +27,6 @@ void BossVorbaldBehaviour::OnCreate()
     SetRenderableEnabled(false);
     QXEventDispatch::RegisterInterest("StartRunning", this, QXEventDispatch::Priority::Lowest);
 }
-void BossVorbaldBehaviour::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void BossVorbaldBehaviour::SetRenderableEnabled(bool enabled)
 {

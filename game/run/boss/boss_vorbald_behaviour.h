@@ -16,7 +16,6 @@ public:
     void OnMineHit(); // told by his mine-emitting bone
 
     void OnCreate() override;
-    void OnDestroy() override;
 
     // Beside it.
     Ref<BossMovementController> m_movementController;

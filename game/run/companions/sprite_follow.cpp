@@ -18,7 +18,6 @@ void SpriteFollow::OnStart()
         QXEventDispatch::RegisterInterest(event, this);
     ResetTransform();
 }
-void SpriteFollow::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void SpriteFollow::OnFrame()
 {

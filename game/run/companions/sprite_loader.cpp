@@ -17,11 +17,6 @@ void SpriteLoader::OnStart()
     for (auto* event : {"StartRunning", "OnLungeEnded", "CutsceneFinished", "OnRevive"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void SpriteLoader::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 // --- coming and going ------------------------------------------------------------------------------------------------
 

@@ -15,7 +15,6 @@ public:
     Routine UnloadSprite(int slot);
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     struct LoadedSpriteData {

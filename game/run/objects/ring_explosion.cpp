@@ -23,11 +23,6 @@ void RingExplosion::OnCreate()
     SceneSingleton::OnCreate();
     QXEventDispatch::RegisterInterest("ResetToOrigin", this);
 }
-void RingExplosion::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 void RingExplosion::OnStart()
 {
     m_explosions.resize(size_t(m_explosionPoolCount));

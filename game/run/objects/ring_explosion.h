@@ -26,7 +26,6 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void Event_ResetToOrigin(Matrix4 reset);

@@ -22,7 +22,6 @@ void AudioActivation::OnCreate()
     m_audioSource = Get<AudioSource>();
     QXEventDispatch::RegisterInterest("EndRunning", this);
 }
-void AudioActivation::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void AudioActivation::OnFrame()
 {

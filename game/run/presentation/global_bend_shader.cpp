@@ -30,12 +30,6 @@ void GlobalBendShader::OnStart()
     m_zoneLoaded = TrackResourcesManager::OnZoneLoaded([this](auto& zone) { StopAndRegenerate(zone.m_bendAnimation); });
 }
 
-void GlobalBendShader::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
-
 void GlobalBendShader::Event_ResetRunning()
 {
     if (m_animator) m_animator->Stop();

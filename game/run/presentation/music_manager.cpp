@@ -27,11 +27,6 @@ void MusicManager::OnCreate()
     m_zoneLoaded = TrackResourcesManager::OnZoneLoaded([this](auto& zone) { SetZoneClip(zone.m_normalClip); });
 }
 void MusicManager::OnStart() { m_audioPlayer->loop = true; }
-void MusicManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void MusicManager::TransitionCurrentMusicToMenuMusic(float targetVolume, float outTime, float inTime)
 {

@@ -32,7 +32,6 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override { FollowPlayer(); }
-    void OnDestroy() override;
 
 private:
     void FollowPlayer();

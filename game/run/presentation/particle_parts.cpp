@@ -18,7 +18,6 @@ void ParticleMovementLimiter::OnCreate()
     m_cachedLocalPosition = Owner().LocalPosition();
     QXEventDispatch::RegisterInterest("OnEnemyAttacked", this);
 }
-void ParticleMovementLimiter::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void ParticleMovementLimiter::PlayingEffect()
 {

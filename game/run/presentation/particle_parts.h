@@ -16,7 +16,6 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void Event_OnEnemyAttacked(Enemy* enemy);

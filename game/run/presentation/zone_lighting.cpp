@@ -55,13 +55,14 @@ void ZoneLighting::ChangeEffect()
         Destroy(*current);
         *current = nullptr;
     }
-    auto camera = Camera::Main();
-    if (m_environmentalEffect && camera) *s_currentEffectObject = &Copy(m_environmentalEffect, &camera->Owner());
     m_areCloudsPlaced = false;
 }
 
 void ZoneLighting::OnFrame()
 {
+    if (m_environmentalEffect && !*s_currentEffectObject)
+        if (auto camera = Camera::Main()) // none before a run
+            *s_currentEffectObject = &Copy(m_environmentalEffect, &camera->Owner());
     if (!m_areCloudsPlaced && m_clouds) PlaceClouds();
 }
 void ZoneLighting::PlaceClouds()
@@ -88,7 +89,6 @@ void ZoneLighting::Event_StartRunning()
 {
     if (!*s_currentCloudsObject) m_areCloudsPlaced = false; // they went with the last runner
 }
-void ZoneLighting::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 // Arrives at exactly the wanted value.
 template<class T> static T Blend(const T& from, const T& to, float share)
@@ -135,12 +135,6 @@ void LightingManager::OnStart()
         QXEventDispatch::RegisterInterest(event, this);
     m_tunnel = MakeCopy(m_tunnelLight);
     m_zoneLoaded = TrackResourcesManager::OnZoneLoaded([this](auto& zone) { LoadZoneLighting(zone.m_zoneLighting); });
-}
-
-void LightingManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
 }
 
 Ref<ZoneLighting> LightingManager::MakeCopy(const Asset<Template>& lighting)

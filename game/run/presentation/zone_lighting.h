@@ -32,7 +32,6 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     Routine TransitionLighting(LightingData to);
@@ -60,7 +59,6 @@ public:
     static void SetCloudsActive(bool active); // around a runner who is high up
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void LoadZoneLighting(const Asset<Template>& lighting);

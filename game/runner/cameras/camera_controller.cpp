@@ -22,11 +22,6 @@ void CameraController::OnCreate()
     if (m_mainCamera) m_mainCamera->SetEnabled(false);
     QXEventDispatch::RegisterInterest("ResetToOrigin", this);
 }
-void CameraController::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void CameraController::setProxy(Ref<CameraProxy> proxy, Ref<CameraTransition> transition)
 {

@@ -49,7 +49,6 @@ static Quaternion YawOf(const Character& runner)
 }
 
 void CameraRig::OnStart() { QXEventDispatch::RegisterInterest("ResetToOrigin", this); }
-void CameraRig::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 void CameraRig::Event_ResetToOrigin(Matrix4 reset) { MoveBy(reset, Owner()); }
 
 Vector3 CameraRig::SphericalOffset() const

@@ -17,7 +17,6 @@ public:
     float m_rollMultiplier = 0; // 0 to 1: how far it leans with the runner
 
     void OnStart() override;
-    void OnDestroy() override;
 
 protected:
     virtual void Event_ResetToOrigin(Matrix4 reset);

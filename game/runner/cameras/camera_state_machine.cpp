@@ -27,11 +27,6 @@ void CameraStateMachine::OnCreate()
     if (m_springJumpCameraWeightCurve) m_springJumpCameraWeightPattern = CurveRunner(m_springJumpCameraWeightCurve);
     if (Instance() == this) QXEventDispatch::RegisterInterest("EndRunning", this);
 }
-void CameraStateMachine::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void CameraStateMachine::OnFrame()
 {

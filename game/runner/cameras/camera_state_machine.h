@@ -35,7 +35,6 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     using Proxies = std::vector<Ref<CameraProxy>>;

@@ -230,7 +230,7 @@ void TrackCollisionController::OnContactEnter_Enemy(Enemy& enemy)
     if (c.IsInSmashMode() || Lungeing::IsUnderWay() || c.IsInShieldMode()) {
         Smash(enemy);
         if (c.IsInSmashMode() || !c.IsInShieldMode()) c.m_animationController.TriggerSmashModeKill();
-        if (!c.IsInSmashMode() && isExposed) c.BreakShield();
+        if (!c.IsInSmashMode() && !Lungeing::IsUnderWay() && isExposed) c.BreakShield();
     } else if (!c.IsDebugInvincible() && !c.m_invincibility.Invincible()) {
         if (isExposed) {
             c.TakeSoftHit(false);
@@ -290,7 +290,7 @@ void TrackCollisionController::SmashObstacle()
 {
     auto& c = *m_character;
     auto obstacle = TouchedObstacle();
-    if (!c.IsInShieldMode())
+    if (!c.IsInShieldMode() || Lungeing::IsUnderWay())
         c.m_animationController.TriggerSmashModeKill();
     else if (!obstacle || !c.ProtectedAgainst(obstacle->m_type))
         c.BreakShield();

@@ -70,6 +70,7 @@ void MainTrackMovementController::Initialise(Character& character, Ref<Utils::Sp
     for (auto* operation : {"UpdateInput", "GetMovementMultiplier", "OnImpactEnter", "isVulnerableToEnemies"})
         m_stateMachine->RegisterExtendedMethod(operation);
     MakeTrackRunner(speed);
+    m_previousPosition = character.Owner().Position(); // he may be chosen before his first step
     SpeedMultiplier = 0;
     m_causeOfDeath = CauseOfDeath::DeathNotDead;
 }

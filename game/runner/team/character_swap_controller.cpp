@@ -23,7 +23,6 @@ void CharacterSwapController::OnCreate()
     m_stateMachine = std::make_unique<StateMachine<State>>(*this);
     QXEventDispatch::RegisterInterest("StartRunning", this);
 }
-void CharacterSwapController::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void CharacterSwapController::OnStep()
 {

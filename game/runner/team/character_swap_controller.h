@@ -25,7 +25,6 @@ public:
 
     void OnCreate() override;
     void OnStep() override;
-    void OnDestroy() override;
 
 private:
     struct Place {              // beside the active runner

@@ -45,12 +45,6 @@ void Team::OnCreate()
     QXEventDispatch::RegisterInterest("EndRunning", this);
 }
 
-void Team::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
-
 // --- who is in it ----------------------------------------------------------------------------------------------------
 
 int Team::getStartLane(const Character& character) const
@@ -66,11 +60,6 @@ int Team::GetLoadedTeamSize() const
 {
     auto loader = CharacterLoader::Instance();
     return loader ? loader->LoadedTeamSize() : 1;
-}
-int Team::GetPendingTeamSize() const
-{
-    auto loader = CharacterLoader::Instance();
-    return loader ? loader->PendingTeamSize() : 1;
 }
 CharacterDefines::Type Team::GetPendingRunner() const
 {

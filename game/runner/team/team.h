@@ -60,14 +60,12 @@ public:
     void FreeRevive(std::string_view reason);
 
     int GetLoadedTeamSize() const override;
-    int GetPendingTeamSize() const override;
     CharacterDefines::Type GetPendingRunner() const override;
     CharacterDefines::Type GetCharacterInSlot(int slot) const override { return GetCharacterType(slot); }
     bool IsLungeing() const override;
     bool IsBossLoaded() const override;
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     Routine SwapTeam();

@@ -39,11 +39,6 @@ void FTUEManager::OnStart()
           "PlayerStateMigrated", "TeamSwapCharacterSelected", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void FTUEManager::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 static int StoredActive()
 {
@@ -281,7 +276,7 @@ void FTUEManager::Event_OnPropertyStoreSave(QXPropertyList* list)
 void FTUEManager::Event_OnPropertyStoreLoad(QXPropertyList* list)
 {
     m_pendingTelemetryEvents.clear();
-    int count = list->AsInt("FTUEEventListCount");
+    int count = std::min(list->AsInt("FTUEEventListCount"), int(list->Properties.size()));
     for (int i = 0; i < count; ++i)
         if (auto step = list->AsString(SavedStep(size_t(i)))) m_pendingTelemetryEvents.push_back(*step);
 }

@@ -70,7 +70,6 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     static bool HasAll(int mask, Phase phases) { return (mask & int(phases)) == int(phases); }

@@ -39,7 +39,6 @@ void FTUESequence::OnEnable()
     else if (!TutorialView::Current().IsPhaseComplete(m_activePhase))
         m_onSequenceWaiting.Fire();
 }
-void FTUESequence::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void FTUESequence::Start()
 {

@@ -27,7 +27,6 @@ public:
 
     void OnEnable() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     using Phase = TutorialView::Phase;

@@ -2,6 +2,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/profile/state/player_state.h"
 #include "game/runner/team/character_loader.h"
+#include "game/runner/team/team.h"
 
 namespace Krell {
 
@@ -14,8 +15,8 @@ DESCRIBE(FTUEUIComponent, Component)
 }
 DESCRIBE(FTUETutorialMessageCycler, Component)
 {
-    MEMBERS(m_mesageElements, m_index, m_startsOverEachRun)
-    PRIVATE_MEMBERS(Event_RewindTutorialMessage, Event_StartRunning)
+    MEMBERS(m_mesageElements, m_index, m_firstIsForTheAir)
+    PRIVATE_MEMBERS(Event_RewindTutorialMessage)
 }
 
 // --- FTUEUIComponent -------------------------------------------------------------------------------------------------
@@ -49,7 +50,6 @@ void FTUEUIComponent::OnEnable()
     QXEventDispatch::RegisterInterest("PlayerStateLoadComplete", this, QXEventDispatch::Priority::Lowest);
     UpdateActivation();
 }
-void FTUEUIComponent::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void FTUEUIComponent::Tell(bool active)
 {
@@ -83,11 +83,7 @@ void FTUEUIComponent::Event_OnPhaseComplete()
 static Session<Ref<FTUETutorialMessageCycler>> s_lastActive;
 Ref<FTUETutorialMessageCycler> FTUETutorialMessageCycler::LastActive() { return *s_lastActive; }
 
-void FTUETutorialMessageCycler::OnCreate()
-{
-    for (auto* event : {"RewindTutorialMessage", "StartRunning"}) QXEventDispatch::RegisterInterest(event, this);
-}
-void FTUETutorialMessageCycler::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
+void FTUETutorialMessageCycler::OnCreate() { QXEventDispatch::RegisterInterest("RewindTutorialMessage", this); }
 
 void FTUETutorialMessageCycler::Turn(int steps)
 {
@@ -100,15 +96,17 @@ void FTUETutorialMessageCycler::Turn(int steps)
     m_index = (m_index + steps + count) % count;
     show(true);
 }
+void FTUETutorialMessageCycler::OnEnable()
+{
+    auto team = m_firstIsForTheAir ? Team::Instance() : nullptr;
+    auto runner = team ? team->CurrentCharacter() : nullptr;
+    if (runner && m_mesageElements.size() > 1) Turn((runner->isInAir() ? 0 : 1) - m_index);
+}
 void FTUETutorialMessageCycler::OnDisable()
 {
     if (m_mesageElements.empty()) return;
     Turn(1);
     *s_lastActive = this;
-}
-void FTUETutorialMessageCycler::Event_StartRunning()
-{
-    if (m_startsOverEachRun && !m_mesageElements.empty()) Turn(-m_index);
 }
 void FTUETutorialMessageCycler::Event_RewindTutorialMessage()
 {

@@ -1,7 +1,8 @@
 // What screens show for the tutorial.
 //
 // FTUEUIComponent switches a piece of a screen on and off with the tutorial's phases.
-// FTUETutorialMessageCycler shows one of several messages, and the next one when it appears again.
+// FTUETutorialMessageCycler shows one of several messages, and the next one when it appears again; or the first one to
+// a runner in the air and the second one to a runner on the ground.
 #pragma once
 #include "engine/objects/callback_list.h"
 #include "game/foundation/character_defines.h"
@@ -14,11 +15,10 @@ class FTUEUIComponent : public Component {
     TYPE(FTUEUIComponent)
 public:
     void UpdateActivation();
-    void ResetAndRevaluate(); // tells its state again
+    void ResetAndRevaluate();                                              // tells its state again
     bool CanBeReached() const { return DialogSystem::Instance().Empty(); } // what lies below a dialog can't
 
     void OnEnable() override;
-    void OnDestroy() override;
 
 private:
     using Phase = TutorialView::Phase;
@@ -29,7 +29,7 @@ private:
     void Event_OnPhaseComplete();
     void Event_PlayerStateLoadComplete(const Value&) { ResetAndRevaluate(); }
 
-    Phase m_PhasesActiveOn{};                 // any of them
+    Phase m_PhasesActiveOn{};                     // any of them
     CharacterDefines::Type m_requiredCharacter{}; // who has to lead the team; None: anybody
     bool m_ActiveIfReplayingGameplayTutorial = false;
     CallbackList m_onActivate, m_onDeactivate, m_onWaiting;
@@ -42,16 +42,15 @@ public:
     static Ref<FTUETutorialMessageCycler> LastActive(); // whose message was the last to be dismissed
 
     void OnCreate() override;
+    void OnEnable() override;
     void OnDisable() override;
-    void OnDestroy() override;
 
 private:
     void Turn(int steps);
     void Event_RewindTutorialMessage(); // the player has to do it again: the same message once more
-    void Event_StartRunning();
     std::vector<Ref<SceneObject>> m_mesageElements;
     int m_index = 0;
-    bool m_startsOverEachRun = false;
+    bool m_firstIsForTheAir = false;
 };
 
 } // namespace Krell

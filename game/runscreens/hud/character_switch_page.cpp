@@ -1,5 +1,6 @@
 #include "game/runscreens/hud/character_switch_page.h"
 #include "game/menus/characters/team_swap_information.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/runner/team/character_loader.h"
 #include "game/runner/team/team.h"
@@ -12,6 +13,7 @@ DESCRIBE(CharacterSwitchPage, OverlayPage)
     MEMBERS(m_onCharacterSelected, m_on2SlotSelection, m_on3SlotSelection, m_onFTUESelectionTimeOut,
             m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut, m_autoSelectTime)
     MEMBERS(SelectCharacterInLane)
+    READONLY(HasSwappedNobody, HasSwappedNobody)
 }
 
 void CharacterSwitchPage::OnCreate()
@@ -62,6 +64,8 @@ Routine CharacterSwitchPage::ChooseWhenTimeIsUp()
     else
         m_on2SlotSelectionTimeOut.Fire();
 }
+
+bool CharacterSwitchPage::HasSwappedNobody() const { return Counted(PlayerStat::SwappedCharacters_Run) == 0; }
 
 void CharacterSwitchPage::SelectCharacterInLane(int lane)
 {

@@ -9,6 +9,7 @@ class CharacterSwitchPage : public OverlayPage {
     TYPE(CharacterSwitchPage)
 public:
     void SelectCharacterInLane(int lane); // 0 left, 1 middle, 2 right
+    bool HasSwappedNobody() const;        // in this run
 
     void Show(const Value& parameters = {}) override;
     void Hide() override;

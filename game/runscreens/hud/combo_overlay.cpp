@@ -37,11 +37,6 @@ void ComboOverlay::OnCreate()
     for (auto* event : {"StartBankRings", "EndTeamSwap"}) QXEventDispatch::RegisterInterest(event, this);
     StartRoutine(ListenToCombo());
 }
-void ComboOverlay::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    OverlayPage::OnDestroy();
-}
 
 Routine ComboOverlay::ListenToCombo()
 {

@@ -16,7 +16,6 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     Routine ListenToCombo();

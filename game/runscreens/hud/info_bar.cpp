@@ -17,11 +17,6 @@ void InfoBar::OnStart()
     for (auto* event : {"StartRunning", "ShowMissionCompleted", "ShowEventCompleted"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void InfoBar::OnDestroy()
-{
-    QXEventDispatch::UnregisterAllInterests(this);
-    SceneSingleton::OnDestroy();
-}
 
 void InfoBar::ShowAtStartOfRun()
 {

@@ -42,7 +42,6 @@ void IngameMission::OnStart()
 {
     QXEventDispatch::RegisterInterest("EndRunning", this, QXEventDispatch::Priority::Lowest);
 }
-void IngameMission::OnDestroy() { QXEventDispatch::UnregisterAllInterests(this); }
 
 void IngameMission::ShowMissions()
 {

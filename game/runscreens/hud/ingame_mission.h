@@ -20,7 +20,6 @@ public:
     void ActivateGarnetRingsOverlay();
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     Routine Show(MissionDetails banner, MissionDetails follower);

@@ -37,13 +37,18 @@ RankingNeighbours RankingNeighbours::Estimated(int rank, int stalePlace, int tot
     return found;
 }
 
+void PauseScreenEventInfo::OnFrame()
+{
+    auto event = *EventsController::m_lastActiveEvent;
+    if (event && m_timeLeft) m_timeLeft->text = event->TimeStatus();
+}
+
 void PauseScreenEventInfo::OnEnable()
 {
     auto event = *EventsController::m_lastActiveEvent;
     if (!event) return;
     bool isRanking = event->HasLeague();
     if (m_label) m_label->text = event->Title();
-    if (m_timeLeft) m_timeLeft->text = event->TimeStatus();
     if (m_ranking) m_ranking->SetActive(isRanking);
     if (m_progress) m_progress->SetActive(!isRanking);
     if (!isRanking) return ShowProgress(*event);

@@ -24,6 +24,7 @@ class PauseScreenEventInfo : public Component {
     TYPE(PauseScreenEventInfo)
 public:
     void OnEnable() override;
+    void OnFrame() override;
 
 private:
     void ShowRanking(const std::shared_ptr<Event>& event);

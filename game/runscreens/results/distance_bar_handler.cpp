@@ -1,11 +1,13 @@
 #include "game/runscreens/results/distance_bar_handler.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/distance_prize_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state.h"
 #include "game/runner/team/team.h"
+#include "game/views/run_view.h"
 
 namespace Krell {
 
@@ -22,9 +24,11 @@ DESCRIBE(DistanceBarHandler, Component)
     READONLY(HasCharacter, HasCharacter)
 }
 
+// An event may have brought runners of its own.
 static CharacterDefines::Type InSlot(int slot)
 {
     auto profile = PlayerState::Instance();
+    if (*EventsController::m_eventRunEnded) return RunView::Current().GetCharacterInSlot(slot);
     return profile ? profile->GetCharacterSlot(slot) : CharacterDefines::Type::None;
 }
 static bool HasRun(CharacterDefines::Type character)

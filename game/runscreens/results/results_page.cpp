@@ -152,7 +152,7 @@ void ResultsPage::SkipCounters()
 }
 void ResultsPage::CelebrateBestScore()
 {
-    bool isBest = PreviousBestScore() > 0 && ScoreOfRun() > PreviousBestScore();
+    bool isBest = !m_theEvent && PreviousBestScore() > 0 && ScoreOfRun() > PreviousBestScore();
     if (isBest && !std::exchange(m_hasCelebrated, true)) m_onNewBestScore.Fire();
 }
 
@@ -160,23 +160,22 @@ void ResultsPage::CelebrateBestScore()
 
 void ResultsPage::WatchAdvertToDoubleRings()
 {
-    if (std::exchange(m_watchedAdvertToDoubleRings, true)) return;
-    auto vendor = Vendor::Instance();
-    if (!vendor || !vendor->CanPurchaseWithIncentivisedVideoAd()) return;
+    if (!CanWatchAdvertToDoubleRings()) return;
+    m_watchedAdvertToDoubleRings = true;
     DialogSystem::Instance().CloseAllPages();
     PurchaseContext purchase(Vendor::ProductNames::DoubleRings);
     purchase.Quantity = RingsBankedValue();
     purchase.PayWithIncentivisedAd = true;
     purchase.AdFullscreenPlacement = AdFullscreenPlacement::ResultsMenu;
-    vendor->AttemptPurchase(purchase,
-                            [page = Ref<ResultsPage>(this), run = m_runs](bool success, PlayerStateWriter*, auto&) {
-                                if (!page || page->m_runs != run) return true; // it shows another one by now
-                                page->m_watchedAdvertToDoubleRings = success;
-                                if (!success) return true;
-                                page->m_ringDisplayTotalMultiplier *= 2;
-                                if (!page->IsHidden()) page->m_onDoubleRings.Fire(); // he may have gone on
-                                return true;
-                            });
+    Vendor::Instance()->AttemptPurchase(
+        purchase, [page = Ref<ResultsPage>(this), run = m_runs](bool success, PlayerStateWriter*, auto&) {
+            if (!page || page->m_runs != run) return true; // it shows another one by now
+            page->m_watchedAdvertToDoubleRings = success;
+            if (!success) return true;
+            page->m_ringDisplayTotalMultiplier *= 2;
+            if (!page->IsHidden()) page->m_onDoubleRings.Fire(); // he may have gone on
+            return true;
+        });
 }
 bool ResultsPage::CanWatchAdvertToDoubleRings() const
 {
@@ -193,7 +192,7 @@ static int64_t ScoredBy(ScoreCriteria criteria)
     return scoring ? scoring->GetTotalScoreFromCriteria(criteria) : 0;
 }
 
-int64_t ResultsPage::ScoreValue() const { return m_theEvent ? m_theEvent->OwnScore() : ScoreOfRun(); }
+int64_t ResultsPage::ScoreValue() const { return MultiplierNeeded() ? ScoreOfRun() : m_theEvent->OwnScore(); }
 int64_t ResultsPage::ScoreValueFromDistance() const { return ScoredBy(ScoreCriteria::DistanceCovered); }
 int64_t ResultsPage::ScoreValueFromEnemies() const { return ScoredBy(ScoreCriteria::EnemiesDestroyed); }
 int64_t ResultsPage::ScoreValueFromCombo() const { return ScoredBy(ScoreCriteria::Combo); }

@@ -102,11 +102,15 @@ Routine VazCall::Send(VazCall call, std::function<void(VazReply& reply)> callbac
 {
     auto reply = std::make_shared<VazReply>();
     const int64_t player = *VJVaz::LocalPlayerId;
+    const unsigned login = VJVaz::LoginNumber();
     bool isSent = VJVaz::IsLoggedIn() || (call.rules & NeedsNoToken);
+    bool hasToken = VJVaz::IsLoggedIn() && !(call.rules & IsAnonymous);
     if (isSent) {
         Routine way = Travel(std::move(call), reply);
         co_await std::move(way);
     }
+    bool isRefused = hasToken && reply->status == QXVazHTTPStatus::AuthorizationRequired;
+    if (isRefused && login == VJVaz::LoginNumber() && *VJVaz::OnRefused) (*VJVaz::OnRefused)();
     if (!isSent || player != *VJVaz::LocalPlayerId) *reply = {QXVazInterfaceStatus::NotAuthorised};
     callback(*reply);
 }

@@ -52,6 +52,7 @@ struct VJVaz {
     }
     static inline Session<int64_t> LocalPlayerId{[] { return int64_t(-1); }}; // of the last login
     static inline Session<bool> UseClientCompression{[] { return true; }};    // as the last login allowed it
+    static inline Session<std::function<void()>> OnRefused; // called when the server doesn't know the present token
 
     // --- requests by HTTP --------------------------------------------------------------------------------------------
     // Both throw when the settings don't say how.

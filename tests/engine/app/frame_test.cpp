@@ -1,4 +1,5 @@
 // The frame as the game sees it: what comes before what, also on the way out and back.
+#include "engine/app/frame_plan.h"
 #include "engine/app/main_thread.h"
 #include "engine/files/preferences.h"
 #include "tests/engine/game_loop.h"
@@ -81,6 +82,26 @@ TEST(FrameTest, AllHearOfTheEndBeforeAnythingGoes)
     EXPECT_EQ(Diary::Take(), Lines());
     EXPECT_FALSE(loop.engine->Step(1 / 60.0));
     EXPECT_EQ(Diary::Take(), (Lines{"quit a", "quit b", "disable b", "disable a"}));
+}
+
+// A screen shows a finished frame at its next beat, and the next frame begins then.
+TEST(FramePlanTest, NoFrameIsShownTwice)
+{
+    for (double rate : {59.94, 60.0, 60.3}) {
+        double now = 0;
+        int64_t shown = 0;
+        int twice = 0;
+        FramePlan plan(now);
+        for (int i = 0; i < 3600; ++i) {
+            if (double wait = plan.Wait(now, 1 / 60.0); wait > 0) now += wait + 0.0001 * (i % 7); // sleeps end late
+            plan.Begin(now, 1 / 60.0);
+            int64_t beat = int64_t((now + 0.004) * rate) + 1;
+            twice += beat - shown > 1;
+            shown = beat;
+            now = double(beat) / rate;
+        }
+        EXPECT_LE(twice, 1) << rate;
+    }
 }
 
 } // namespace

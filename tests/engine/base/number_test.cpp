@@ -126,8 +126,8 @@ TEST(FormatTest, FillsInArguments)
 
 TEST(FormatTest, ABadFormatGivesTheTextAsItIs)
 {
-    for (auto text :
-         {"{1}", "{0", "{", "}", "a } b", "{x}", "{-1}", "{0:Q}", "{0,}", "{0,a}", "{0 1}", "{99999999999}", "{}"})
+    for (auto text : {"{1}", "{0", "{", "}", "a } b", "{x}", "{-1}", "{0:Q}", "{0,}", "{0,a}", "{0 1}", "{99999999999}",
+                      "{}", "{0,101}", "{0,-2147483648}"})
         EXPECT_EQ(Format(text, 5), text);
 }
 

@@ -3,7 +3,9 @@
 #include "engine/files/preferences.h"
 #include <csignal>
 #include <chrono>
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -87,6 +89,11 @@ TEST_F(FilesTest, AFailedWriteIsReportedAndTouchesNothing)
         Files::Writer writer(path);
         EXPECT_TRUE(writer.Write(AsBytes("half of the new")));
     } // never committed
+    int backup = open((folder / ".large.new").c_str(), O_RDWR | O_CREAT, 0600);
+    flock(backup, LOCK_EX); // some program reads all files of the home folder, one after the other
+    EXPECT_FALSE(Files::WriteAtomic(path, "new"));
+    close(backup);
+    unlink((folder / ".large.new").c_str());
     EXPECT_EQ(Files::ReadText(path), "old");
     EXPECT_FALSE(Files::WriteAtomic(Files::Cache(), "a folder stands there", &reason));
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2); // no left-overs
@@ -125,6 +132,27 @@ TEST_F(FilesTest, ArrangesFiles)
     for (auto path : {"a", "Zones/Hill..2/x", "a/./b"}) EXPECT_TRUE(Files::IsSafeRelative(path)) << path;
     for (auto path : {"", "..", "a/../b", "/a", "a\\b", "../a", "a/.."})
         EXPECT_FALSE(Files::IsSafeRelative(path)) << path;
+}
+
+TEST_F(FilesTest, OneGameAtATimeSavesInAFolder)
+{
+    auto kept = std::filesystem::temp_directory_path() / ("folder-" + std::to_string(getpid()));
+    int ready[2], end[2];
+    ASSERT_TRUE(pipe(ready) == 0 && pipe(end) == 0);
+    char byte = 0;
+    pid_t other = fork();
+    if (other == 0) {
+        Files::Begin("content", kept);
+        bool isTold = write(ready[1], &byte, 1) == 1 && read(end[0], &byte, 1) == 1;
+        _exit(!isTold);
+    }
+    ASSERT_EQ(read(ready[0], &byte, 1), 1);
+    EXPECT_THROW(Files::Begin("content", kept), std::runtime_error);
+    kill(other, SIGKILL); // no farewell
+    waitpid(other, nullptr, 0);
+    EXPECT_NO_THROW(Files::Begin("content", kept));
+    for (int file : {ready[0], ready[1], end[0], end[1]}) close(file);
+    Files::DeleteFolder(kept);
 }
 
 TEST_F(FilesTest, PreferencesSurviveARestart)

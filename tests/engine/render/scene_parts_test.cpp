@@ -7,6 +7,7 @@
 #include "engine/render/png.h"
 #include "engine/threads/workers.h"
 #include "tests/engine/game_loop.h"
+#include <turbojpeg.h>
 
 namespace engine {
 namespace {
@@ -50,10 +51,53 @@ TEST(RendererTest, PaintingOneLeavesTheSharedMaterialAlone)
 TEST(DecodedPictureTest, ASmallFileMayNotUnpackToMoreThanADeviceHas)
 {
     std::string file = "\x89PNG\r\n\x1a\n";
-    file += std::string("\0\0\0\rIHDR\0\0\x20\0\0\0\x20\0\x08\x06\0\0\0", 21) + "crc!"; // 8192 x 8192
+    file += std::string("\0\0\0\rIHDR\0\0\x0b\xb8\0\0\x0b\xb8\x08\x06\0\0\0\x71\x15\xf5\x79\0\0\0\0IDAT", 33); // 3000 x 3000
     std::string reason;
     EXPECT_FALSE(Picture::Decode(AsBytes(file), &reason));
     EXPECT_NE(reason.find("million"), reason.npos) << reason;
+}
+
+// Anybody in the same Wi-Fi can send them.
+TEST(DecodedPictureTest, DamagedFilesDoNoHarm)
+{
+    TemporaryFolder folder;
+    Bytes pixels;
+    for (int i = 0; i < 24 * 18 * 4; ++i) pixels.push_back(uint8_t(i % 4 == 3 ? 255 : i * i / 7));
+    ASSERT_TRUE(WritePng(folder.Path() / "a.png", pixels, 24, 18));
+    Bytes png = *Files::ReadBytes(folder.Path() / "a.png");
+
+    unsigned char* packed = nullptr;
+    unsigned long size = 0;
+    auto jpeg = tjInitCompress();
+    ASSERT_FALSE(tjCompress2(jpeg, pixels.data(), 24, 0, 18, TJPF_RGBA, &packed, &size, TJSAMP_420, 80,
+                             TJFLAG_PROGRESSIVE));
+    Bytes jpg(packed, packed + size);
+    tjFree(packed);
+    tjDestroy(jpeg);
+
+    for (const Bytes& sound : {png, jpg}) {
+        auto picture = Picture::Decode(sound);
+        ASSERT_TRUE(picture);
+        EXPECT_EQ(picture->Width(), 24);
+        EXPECT_EQ(picture->Data().size(), pixels.size());
+        EXPECT_FALSE(Picture::Decode(ByteView(sound).first(sound.size() / 2)));
+        for (size_t i = 0; i < sound.size(); ++i) {
+            for (uint8_t change : {0x01, 0x80, 0xFF}) {
+                Bytes damaged = sound;
+                damaged[i] ^= change;
+                std::string reason;
+                EXPECT_TRUE(Picture::Decode(damaged, &reason) || !reason.empty()) << i;
+            }
+        }
+    }
+
+    // A table with three times as many codes as there may be; some decoders take it and then read anywhere.
+    Bytes crowded = {0xFF, 0xD8, 0xFF, 0xC0, 0, 11, 8, 0, 16, 0, 16, 1, 1, 0x11, 0, 0xFF, 0xC4, 0x03, 0x10, 0};
+    for (int bits = 1; bits <= 16; ++bits) crowded.push_back(bits >= 10 && bits <= 12 ? 255 : 0);
+    crowded.resize(crowded.size() + 3 * 255, 0x70);
+    crowded.insert(crowded.end(), {0xFF, 0xDA, 0, 8, 1, 1, 0, 0, 63, 0});
+    crowded.resize(crowded.size() + 64, 0x55);
+    EXPECT_FALSE(Picture::Decode(crowded));
 }
 
 // As for a download: only the finished pixels cost the main thread anything.

@@ -197,6 +197,36 @@ TEST_F(RoutinesTest, EndWithTheObjectWhoseFunctionTheyAre)
     EXPECT_FALSE(handle);
 }
 
+struct Plain : Object {
+    TYPE(Plain)
+public:
+    static inline std::string s_memory; // of the one that went: it isn't given back, so that nobody else writes there
+    static inline char* s_place;
+    static void operator delete(void* at, size_t size)
+    {
+        s_place = static_cast<char*>(std::memset(at, 0x55, size));
+        asm volatile("" ::"r"(at) : "memory");
+        s_memory.assign(size, 0x55);
+    }
+};
+DESCRIBE(Plain) {}
+
+static Routine EndsItsHost(std::unique_ptr<Plain>* plain)
+{
+    co_await NextFrame();
+    plain->reset();
+}
+
+TEST_F(RoutinesTest, MayEndTheObjectThatHostsThem)
+{
+    auto plain = std::make_unique<Plain>();
+    plain->StartRoutine(EndsItsHost(&plain));
+    loop.Frames(2);
+    ASSERT_FALSE(plain);
+    EXPECT_EQ(std::string(Plain::s_place, Plain::s_memory.size()), Plain::s_memory) << "written after its end";
+    ::operator delete(Plain::s_place);
+}
+
 TEST_F(RoutinesTest, SayWhatTheyWaitFor)
 {
     host.StartRoutine(host.Holds());

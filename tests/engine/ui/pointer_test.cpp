@@ -177,6 +177,12 @@ TEST(PointerTest, ATextFieldTakesWhatIsTyped)
     EXPECT_EQ(field.GetText(), "Ann");
     EXPECT_EQ(page.Get<Text>("Name/Label").text, "Ann");
     field.Activate();
+    Input::FeedText("ab"); // all in one slow frame; the key is held down
+    for (bool down : {true, true, false}) Input::Feed(Key::Backspace, down);
+    Input::FeedText("c");
+    page.Frames(3);
+    EXPECT_EQ(field.GetText(), "Annc");
+    field.SetText("Ann");
     Input::FeedText("e");
     Input::Feed(Key::Escape, true);
     page.Frames(1);

@@ -66,6 +66,20 @@ TEST_F(ScrollViewTest, FollowsTheFingerCoastsAndSpringsBack)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ScrollViewTest, TheWheelTurnsWhatLiesUnderTheMouse)
+{
+    Pointers::Scroll({500, 500}, 1); // is at its top
+    EXPECT_EQ(Offset(), 0);
+    Pointers::Scroll({100, 500}, -1); // beside it
+    EXPECT_EQ(Offset(), 0);
+    Pointers::Scroll({500, 500}, -2);
+    EXPECT_FLOAT_EQ(Offset(), 100);
+    Pointers::Scroll({500, 500}, -100);
+    EXPECT_FLOAT_EQ(Offset(), 1000);
+    page.Frames(30);
+    EXPECT_FLOAT_EQ(Offset(), 1000);
+}
+
 TEST_F(ScrollViewTest, WhatIsOutsideTheViewIsNeitherDrawnNorHit)
 {
     for (auto& batch : page.Output().batches) EXPECT_LE(batch.clip.YMax(), 1000);

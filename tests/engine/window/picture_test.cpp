@@ -3,10 +3,13 @@
 #include "engine/render/jointed_renderer.h"
 #include "engine/render/png.h"
 #include "engine/render/quality.h"
+#include "engine/render/render_settings.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "engine/ui/text.h"
 #include "engine/window/off_screen.h"
 #include "tests/engine/game_loop.h"
+#include <random>
 
 namespace engine {
 namespace {
@@ -135,6 +138,74 @@ TEST_F(PictureTest, TheCanvasLiesOnTopAndIsClipped)
     EXPECT_GT(sky.b, 100);
     EXPECT_GT(sky.g, 80);
     EXPECT_NE(At(0.4f, 0.75f), Colour32(255, 0, 255));
+}
+
+TEST_F(PictureTest, APageIsDrawnAnewOnlyWhenItHasChanged)
+{
+    auto& camera = SceneObject::Create("Camera").Add<Camera>();
+    camera.clear = Camera::Clear::Depth;
+    camera.layers = 0;
+    std::vector<Image*> images;
+    std::vector<Text*> texts;
+    for (int i = 0; i < 2; ++i) {
+        auto& page = SceneObject::Create("Page");
+        page.Add<Canvas>().camera = i ? &camera : nullptr;
+        for (auto* name : {"Image", "Text"}) {
+            auto& part = SceneObject::Create(name, &page);
+            part.MakeRect().SetAnchors({0.1f, 0.1f}, {0.9f, 0.9f});
+            part.GetRect()->SetSize({0, 0});
+            if (name[0] == 'I') {
+                images.push_back(&part.Add<Image>());
+                images.back()->picture = Picture::FromRgba(Bytes(4, 200), 1, 1);
+            } else
+                texts.push_back(&part.Add<Text>());
+        }
+    }
+    auto frame = [&] {
+        m_loop->Frames(1);
+        int width, height;
+        return m_screen->Read(width, height);
+    };
+    std::minstd_rand chance;
+    for (int i = 0; i < 400; ++i) {
+        auto& image = *images[chance() % 2];
+        auto& text = *texts[chance() % 2];
+        switch (chance() % 10) {
+        case 0: image.colour.r = float(chance() % 5) / 4; break;
+        case 1: image.Owner().Parent()->SetActive(chance() % 3); break;
+        case 2: text.text = std::string(3, char('!' + chance() % 90)); break;
+        case 3:
+            image.picture->Data()[1] = uint8_t(chance());
+            image.picture->MarkChanged();
+            break;
+        case 4: image.Owner().GetRect()->SetAnchoredPosition({float(chance() % 9), 0}); break;
+        case 5: std::swap(images[0]->picture, images[1]->picture); break;
+        case 6: Quality::Select(Quality::Levels()[chance() % 3]); break;
+        case 7: Rendering().scale = chance() % 2 ? 1 : 0.5f; break;
+        case 8: camera.SetEnabled(chance() % 3); break;
+        }
+        auto seen = frame();
+        Drawing::AddLine({0, 0, -5}, {0, 0, -6}, {}); // behind the camera; with lines all is drawn anew
+        ASSERT_EQ(seen, frame()) << i;
+    }
+
+    // What is painted over the finished picture stays there until something changes.
+    frame();
+    GLint finished;
+    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &finished);
+    auto paintOver = [&] {
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, GLuint(finished));
+        glDisable(GL_SCISSOR_TEST);
+        glClearColor(0, 1, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        m_loop->Frames(1);
+    };
+    paintOver();
+    ExpectNear(At(0.01f, 0.01f), {0, 255, 0});
+    images[0]->Owner().Parent()->SetActive(true);
+    images[0]->colour = {0.3f, 0.3f, 0.3f};
+    paintOver();
+    ExpectNear(At(0.01f, 0.01f), {0, 0, 0});
 }
 
 TEST_F(PictureTest, EveryShaderWorksAndUnknownOnesAreReportedOnce)

@@ -191,6 +191,26 @@ TEST_F(JsonSerializerTest, FillsDeclaredClassesAndWritesThem)
     cat->friendly = nullptr;
 }
 
+struct Spot {
+    Vector3 place;
+    Colour colour;
+    DateTime since;
+    std::map<int, int> visits;
+    double far = 0;
+};
+RECORD(Spot, place, colour, since, visits, far)
+
+TEST_F(JsonSerializerTest, ReadsWhatItWrites)
+{
+    Spot spot{{1, 2.12345f, 3}, {0.5f, 0.25f, 0, 1}, DateTime(2026, 1, 31), {{4, 5}, {-6, 7}}, 123456789012345678901.0};
+    auto text = *JSONSerializer::Encode(spot);
+    auto again = JSONSerializer::Decode<Spot>(text);
+    ASSERT_TRUE(again);
+    EXPECT_EQ(*JSONSerializer::Encode(*again), text);
+    EXPECT_EQ(again->visits, spot.visits);
+    EXPECT_EQ(again->far, spot.far);
+}
+
 TEST_F(JsonSerializerTest, ReadsPlainValuesOrSaysWhyNot)
 {
     using Texts = std::map<std::string, std::string>;

@@ -113,6 +113,35 @@ TEST_F(MessagesTest, APublicationEndsOnce)
     EXPECT_EQ(Told(), Story());
 }
 
+struct Worker : Object {
+    TYPE(Worker)
+public:
+    MessageExchangeWithCompletion<int>* exchange = nullptr;
+    void Once(MessageCompleted completed)
+    {
+        exchange->UnsubscribeFromMessage<>(1, {this, &Worker::Once});
+        completed();
+    }
+};
+DESCRIBE(Worker) {}
+
+TEST_F(MessagesTest, WhoeverLeavesOrIsGoneHoldsNoPublicationUp)
+{
+    MessageExchangeWithCompletion<int> exchange;
+    Worker first;
+    first.exchange = &exchange;
+    auto gone = std::make_unique<Worker>();
+    exchange.SubscribeToMessage<>(1, {&first, &Worker::Once});
+    exchange.SubscribeToMessage<>(1, {gone.get(), &Worker::Once});
+    exchange.SubscribeToMessage<>(1, [this](MessageCompleted completed) {
+        story.push_back("last");
+        completed();
+    });
+    gone.reset();
+    exchange.PublishMessage<>(1, [this] { story.push_back("done"); });
+    EXPECT_EQ(Told(), (Story{"last", "done"}));
+}
+
 // --- payloads -------------------------------------------------------------------------------------------------------
 
 class News : public PayloadJSON {

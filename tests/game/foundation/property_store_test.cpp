@@ -215,7 +215,7 @@ TEST_F(StoreTest, AFailedWriteKeepsTheOldFilesAndTheGameGoesOn)
     session.loop.ExpectError("Save failed, retrying");
     session.loop.ExpectError("Forced garbage collection");
     session.loop.ExpectError("could not be saved");
-    EXPECT_TRUE(CanSave());
+    EXPECT_TRUE(CanSave() && LastSaveFailed());
 
     auto comesBack = Log::Subscribe([&](const LogMessage& message) {
         if (message.text.find("Save failed, retrying") == std::string::npos) return;
@@ -227,6 +227,7 @@ TEST_F(StoreTest, AFailedWriteKeepsTheOldFilesAndTheGameGoesOn)
     session.loop.ExpectError("Save failed, retrying");
     session.loop.ExpectError("Forced garbage collection");
     session.loop.ExpectError("Save succeeded on retry");
+    EXPECT_FALSE(LastSaveFailed());
     comesBack.Cut();
     EXPECT_EQ(session.Loaded(), "1001");
 }

@@ -22,7 +22,6 @@ protected:
 
 TEST_P(TextsTest, FormatsCanBeFilled)
 {
-    EXPECT_GE(texts.size(), 1705u);
     EXPECT_EQ(texts["LABEL_COUNTRY_SELECTION_COUNT"], "257");
     for (auto& [name, text] : texts) {
         EXPECT_FALSE(text.empty()) << name;

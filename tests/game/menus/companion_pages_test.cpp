@@ -5,6 +5,7 @@
 #include "game/menus/companions/sprite_select_page.h"
 #include "game/profile/companions/sprite_drop_manager.h"
 #include "game/ui/page_identifiers.h"
+#include "game/views/tutorial_view.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -19,7 +20,14 @@ SpriteDefinition Durable(const char* name)
 
 struct CompanionPagesTest : testing::Test {
     struct Start : GameStart {
-        explicit Start(const TemporaryFolder& folder) : GameStart(folder.Path()) { UntilMenu("landing"); }
+        explicit Start(const TemporaryFolder& folder) : GameStart(folder.Path())
+        {
+            UntilMenu("landing");
+            WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+                int open = int(TutorialView::Phase::FTUE_Sprite_Get_First_Drop);
+                writer.PlayerState().SetCompletedFTUEPhases((*PlayerState::Instance())->CompletedFTUEPhases | open);
+            });
+        }
         void Open(MenuPageIdentifier page, const char* name)
         {
             MenuSystem::Instance().MoveToPage(page);
@@ -182,6 +190,19 @@ TEST_F(CompanionPagesTest, APlaceOnTheHomePageLeadsToItsOwnOrToItsPrice)
     WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().AddFreeGarnetRings(100); });
     DialogSystem::Instance().CurrentPage().As<SpriteSlot>()->PurchaseButtonClicked();
     EXPECT_EQ(Page().SelectedSlot(), 2) << "what he chooses now comes there";
+}
+
+TEST_F(CompanionPagesTest, NothingIsSoldBeforeCompanionsAreOpen)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::sprite_select);
+    game.UntilMenu("sprite_select");
+    game.loop.Frames(30);
+    EXPECT_FALSE(Page().HasRowForSale());
+    GameStart::PressInMenu("Buy");
+    game.loop.Frames(30);
+    EXPECT_TRUE(DialogSystem::Instance().Empty());
 }
 
 TEST_F(CompanionPagesTest, WhoIsEquippedStaysWhenTheGameEndsOnThePage)

@@ -102,7 +102,7 @@ TEST(SignInTest, TellsWhenItFailsAndGivesThePrizeOnce)
         EXPECT_EQ(WQPluginSocial::Me()->name, "Ada");
         EXPECT_EQ(OpenDialog(), expected);
         if (auto page = DialogSystem::Instance().CurrentPage())
-            page->Owner().FindChild("Content/Panel/Button_okay")->Get<Button>()->Press();
+            page->Owner().FindChild("Content/Panel/Title/Button_close")->Get<Button>()->Press();
         start.loop.Frames(60);
         start.PressInMenu("Connect"); // signs him out again
         EXPECT_FALSE(WQPluginSocial::IsSocialLoggedIn());

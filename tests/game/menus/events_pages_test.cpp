@@ -1,14 +1,17 @@
 #include "app/played_server.h"
 #include "game/foundation/game_clock.h"
+#include "game/menus/characters/character_content.h"
 #include "game/menus/dialogs/event_dialogs.h"
 #include "game/menus/events/event_info.h"
 #include "game/menus/events/event_progress.h"
 #include "game/menus/events/event_widgets.h"
 #include "game/menus/events/events_menu.h"
+#include "game/menus/inbox/inbox_banner.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/end_run.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/run/game_flow.h"
+#include "game/run/scoring.h"
 #include "game/runscreens/ftue/ftue_manager.h"
 #include "game/runscreens/results/results_page.h"
 #include "game/ui/page_identifiers.h"
@@ -57,10 +60,24 @@ struct Events : GameStart {
     PlayedServer server;
 };
 
+TEST(EventsPagesTest, ThePageThatSwipesInShowsWhoWillRun)
+{
+    Events game;
+    int id = PlayedServer::RankingEvent;
+    game.Change(id, [](EventDef& event) { event.SpecialLineUp = "Korvo,Lira,Brund"; });
+    EventEnterDialog::EventCommence(game.Of(id));
+    game.loop.Frames(30);
+    auto places = Objects::FindObject("/Game swipe")->GetAllBelow<CharacterSlotSpecificContent>();
+    EXPECT_EQ(places.size(), 3u);
+    for (auto& place : places)
+        EXPECT_EQ(place->GetCharacter(), game.Of(id)->m_definition.SpecialLineUp()[size_t(place->Slot())]);
+}
+
 TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
 {
     Events game;
     int id = PlayedServer::RankingEvent;
+    game.server.Mine().entries[id].score = 50'000; // his best run so far
     game.Change(id, [](EventDef& event) { event.Cost = 3; });
     game.SetTickets(1);
     game.OpenPageOf(id);
@@ -77,7 +94,8 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
     for (auto& refusal : refusals) {
         *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
             if (endpoint != "EventEnter") return road(endpoint, body, answer);
-            answer(0, ToObject(VJVazTypes::EventEnterResponse{0, refusal.first, {}})); // at once, before the dialog stands
+            answer(0,
+                   ToObject(VJVazTypes::EventEnterResponse{0, refusal.first, {}})); // at once, before the dialog stands
         };
         EventInfo::Instance->Get()->StartEvent();
         ASSERT_TRUE(game.UntilDialog("general_information"));
@@ -108,6 +126,8 @@ TEST(EventsPagesTest, ARunCostsItsTicketsOnceTheServerAgrees)
     ASSERT_TRUE(game.UntilMenu("results"));
     auto results = Objects::FindFirst<ResultsPage>();
     EXPECT_EQ(results->EventTitle(), "Vorbald's Revenge");
+    EXPECT_EQ(game.Of(id)->OwnScore(), 50'000);
+    EXPECT_EQ(results->ScoreValue(), Scoring::Instance()->GetTotalScore()) << "of this run";
     EventInfo::SetEvent(game.Of(PlayedServer::DailyEvent)); // it doesn't matter what the page has shown
     Objects::FindObject("/Results/Content/Column/Buttons/Button_okay")->Get<Button>()->Press();
     ASSERT_TRUE(game.UntilMenu("Events_Info"));
@@ -137,12 +157,29 @@ TEST(EventsPagesTest, ABannerTellsWhetherThePlayerCanRun)
     }
 }
 
+TEST(EventsPagesTest, APromotionTellsWhatTheInboxSaid)
+{
+    Events game;
+    game.server.world.SendMessage(game.server.Mine(), {{"messageType", 34},
+                                                       {"messageCaption", "EVENT_RANK_PROMOTED"},
+                                                       {"messageBody", "EVENT_RANK_PROMOTED_BODY,3,1500,1"}});
+    game.server.StartEvents();
+    game.loop.Frames(120);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::inbox);
+    game.UntilMenu("inbox");
+    auto banner = Objects::FindFirst<Velox::UI::Content::InboxBanner>();
+    std::string said = banner->DescriptionString();
+    banner->ShowMessage();
+    ASSERT_TRUE(game.UntilDialog("league_ranking"));
+    EXPECT_EQ(game.Text("/New Rank/Content/Panel/Info/Words"), said);
+}
+
 TEST(EventsPagesTest, EachPrizeOwnsAnEqualPartOfTheBar)
 {
     Events game;
-    auto event = game.Of(PlayedServer::ProgressEvent); // prizes at 100, 250 and 500
+    auto event = game.Of(PlayedServer::ProgressEvent); // prizes at 500, 1250 and 2500
     for (auto [progress, fill] :
-         std::map<int, float>{{0, 0.f}, {50, 1 / 6.f}, {100, 1 / 3.f}, {175, 0.5f}, {500, 1.f}, {900, 1.f}}) {
+         std::map<int, float>{{0, 0.f}, {250, 1 / 6.f}, {500, 1 / 3.f}, {875, 0.5f}, {2500, 1.f}, {4500, 1.f}}) {
         event->SetProgress(progress);
         EXPECT_NEAR(EventProgress::RewardProgress(*event), fill, 1e-5) << progress;
     }
@@ -161,7 +198,7 @@ TEST(EventsPagesTest, TheTableComesAfterThePage)
     ServerDispatchEvents::Instance()->EventDataFetch(id);
     game.loop.Frames(2);
     EXPECT_FALSE(Objects::FindObject("/Event/Content/Body/Middle/Tutorial"));
-    EXPECT_EQ(game.Text("/Event/Content/Body/Middle/Table/List/EventTableRow(Clone)/Texts/Name"), "Mila");
+    EXPECT_EQ(game.Text("/Event/Content/Body/Middle/Table/List/EventTableRow(Clone)/Texts/Name"), "Tom");
     std::string places; // and what they bring
     for (auto& box : EventInfo::Instance->Get()->Owner().FindBelow("Places")->Children())
         for (auto& text : box->GetAllBelow<engine::Text>()) places += text->text + " ";

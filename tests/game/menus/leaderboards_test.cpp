@@ -239,10 +239,15 @@ TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
         ServerDispatch::s_isOnline = c.answer.has_value();
         game.nameResult = c.answer.value_or(0);
         auto& dialogs = DialogSystem::Instance();
-        dialogs.ShowPage(DialogPageIdentifier::change_name);
-        game.Until([&] { return dialogs.CurrentPage() && dialogs.CurrentPage()->IsShowing(); });
-        auto dialog = dialogs.CurrentPage().As<ChangeNameDialog>();
-        ASSERT_TRUE(dialog);
+        auto open = [&] {
+            dialogs.ShowPage(DialogPageIdentifier::change_name);
+            game.UntilDialog("change_name");
+            return dialogs.CurrentPage().As<ChangeNameDialog>();
+        };
+        open()->SetName(); // nothing was typed
+        game.Until([&] { return dialogs.Empty(); });
+        EXPECT_EQ(*ServerDispatch::CustomName, "-");
+        auto dialog = open();
         dialog->EndEditing("Zoe");
         dialog->SetName();
         game.loop.Frames(c.answer ? 60 : 9 * 60);

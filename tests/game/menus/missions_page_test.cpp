@@ -109,6 +109,9 @@ TEST_F(MissionsPageTest, AMissionCanBeBoughtOff)
     int garnets = Profile().GetGarnetRings();
     b->OnSkipMission();
     b->OnSkipMission(); // a second tap
+    game.UntilDialog("general_information");
+    EXPECT_EQ(Profile().GetGarnetRings(), garnets) << "he is asked first";
+    game.PressInDialog("Button_okay");
     game.Until([&] { return b->Owner().FindChild("Prize")->IsActive(); });
     EXPECT_EQ(Profile().GetGarnetRings(), garnets - 8);
     EXPECT_EQ(Profile()->ChainBMission, 1);
@@ -157,8 +160,9 @@ TEST_F(MissionsPageTest, WithoutTheRingsTheMissionStays)
     Open();
     for (int tries = 0; tries < 2; ++tries) {
         b->OnSkipMission();
-        game.Until([] { return !DialogSystem::Instance().Empty(); });
-        game.loop.Frames(30);
+        game.UntilDialog("general_information");
+        game.PressInDialog("Button_okay");
+        ASSERT_TRUE(game.UntilDialog("currency_shortfall"));
         DialogSystem::Instance().CloseCurrentPage();
         game.Until([] { return DialogSystem::Instance().Empty(); });
         game.loop.Frames(5);

@@ -1,6 +1,7 @@
 // Dialogs that ask for themselves, and those that ask for the player's age.
 #include "app/played_server.h"
 #include "engine/ui/widget.h"
+#include "game/foundation/property_store.h"
 #include "game/menus/ladder/xp_progress_manager.h"
 #include "game/menus/prompts/interstitial_trigger_controller.h"
 #include "game/profile/inventory/daily_login_bonus_manager.h"
@@ -8,7 +9,9 @@
 #include "game/profile/state/player_state_writer.h"
 #include "game/run/game_flow.h"
 #include "game/run/pause_system.h"
+#include "game/services/rate_us.h"
 #include "game/ui/page_identifiers.h"
+#include "game/vaz/server_dispatch.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -149,6 +152,73 @@ TEST(PromptsTest, AnEventIsAnnouncedOnceItHasBegun)
     EXPECT_FALSE(home.ComesBack());
     server.Publish(events);
     EXPECT_TRUE(home.ComesBack());
+
+    events[1].RequiredXP = 40;
+    server.Publish(events);
+    EXPECT_FALSE(home.ComesBack()) << "he can't run it";
+    events[1].RequiredXP = 0;
+    server.Publish(events);
+    EXPECT_TRUE(home.ComesBack());
+    WithPlayerStateWriter("test",
+                          [&](PlayerStateWriter& writer) { writer.PlayerState().AddEnteredEvent(events[1].EventId); });
+    EXPECT_FALSE(home.ComesBack()) << "he has run it";
+}
+
+// Phones keep a game in memory for days.
+TEST(PromptsTest, EachDayBringsItsPrizesWithoutANewStart)
+{
+    for (auto* edition : {"kids", "store"}) {
+        SCOPED_TRACE(edition);
+        SimulatedClock* clock = nullptr;
+        GameStart game({}, [&](EngineOptions& options) {
+            options.settings["edition"] = edition;
+            options.clock.reset(clock = new SimulatedClock(DateTime(2027, 12, 6, 12, 0, 0, DateTime::Kind::Utc)));
+        });
+        game.UntilMenu("landing");
+        WithPlayerStateWriter("test",
+                              [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
+        auto comesBackAfter = [&](double hours) {
+            game.loop.engine->Post({HostEvent::Pause});
+            game.loop.Frames(1);
+            clock->Advance(hours * 3600);
+            game.loop.engine->Post({HostEvent::Resume});
+            game.loop.Frames(60);
+            return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::daily_login_bonus);
+        };
+        DailyLoginBonusManager::Instance()->ClaimBonuses();
+        EXPECT_FALSE(comesBackAfter(8));
+        EXPECT_TRUE(comesBackAfter(8));
+        DailyLoginBonusManager::Instance()->ClaimBonuses();
+        DialogSystem::Instance().CloseAllPages();
+        game.loop.Frames(60);
+
+        GameFlow::Instance()->StartFreeRun();
+        game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+        EXPECT_FALSE(comesBackAfter(24)) << "it lies over the run";
+        PauseSystem::Instance()->RequestPause(true);
+        game.UntilMenu("pause");
+        PauseSystem::Instance()->RequestQuit();
+        game.UntilMenu("results");
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
+        game.UntilDialog("daily_login_bonus");
+    }
+}
+
+TEST(PromptsTest, WhoWillRateLaterIsAskedInAWeek)
+{
+    DateTime day(2026, 7, 15, 12, 0, 0, DateTime::Kind::Utc);
+    Home home({}, day, {});
+    PlayedServer server;
+    server.StartEvents();
+    home.game.Until([] { return ServerDispatch::IsOnline(); });
+    PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 5);
+    auto& rating = *RateUs::Instance();
+    EXPECT_TRUE(rating.TryShowRateUsDialog());
+    rating.UserRequest_RateLater();
+    for (auto& [days, isAsked] : {std::pair(0., false), {6.9, false}, {7.1, true}, {-8., true}}) {
+        home.clock->SetUtc(day.AddDays(days)); // it may have been wrong
+        EXPECT_EQ(rating.TryShowRateUsDialog(), isAsked) << days;
+    }
 }
 
 TEST(PromptsTest, WhoeverRunsAtOnceHearsOfItWhenHeIsBack)
@@ -194,6 +264,23 @@ TEST(PromptsTest, WhoeverClosesTheBonusOfTheDayHasIt)
     home.Goes(MenuPageIdentifier::credits);
     home.Goes(MenuPageIdentifier::landing);
     EXPECT_TRUE(dialogs.Empty()) << "he is asked again";
+}
+
+TEST(PromptsTest, WhoseProgressCantBeSavedIsToldSoOnce)
+{
+    TemporaryFolder folder;
+    Home home(folder.Path(), DateTime(2026, 7, 15, 12, 0, 0, DateTime::Kind::Utc), {});
+    std::filesystem::create_directory(folder.Path() / ".save.new"); // where the new file would be written first
+    QXPropertyStore::Save();
+    auto isTold = [&] {
+        home.Goes(MenuPageIdentifier::landing);
+        return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::general_information);
+    };
+    EXPECT_TRUE(isTold());
+    home.Goes(MenuPageIdentifier::credits);
+    EXPECT_FALSE(isTold());
+    std::filesystem::remove(folder.Path() / ".save.new");
+    home.game.loop.errors.clear();
 }
 
 TEST(AgeDialogTest, TakesTwoDigitsAndStoresThem)

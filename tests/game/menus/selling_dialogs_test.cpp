@@ -2,11 +2,13 @@
 #include "app/played_server.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "game/menus/companions/sprite_dialogs.h"
 #include "game/menus/dialogs/tickets_dialog.h"
 #include "game/menus/menu_hud.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/events/event.h"
 #include "game/profile/inventory/ticket_manager.h"
+#include "game/profile/progression/player_stats.h"
 #include "game/store/ads/offerwall.h"
 #include "game/store/app_store.h"
 #include "game/store/targetted_offer_manager.h"
@@ -169,6 +171,53 @@ TEST(SellingDialogsTest, VipTimeIsPaidOnceAndThenCostsMore)
     auto& back = game.Dialog("vip_main");
     EXPECT_FALSE(back.FindChild("Content/Panel/Offer")->IsActive());
     EXPECT_TRUE(back.FindChild("Content/Panel/Running")->IsActive());
+}
+
+TEST(SellingDialogsTest, WhoCantPayIsToldSoAndMayTryAgain)
+{
+    using enum DialogPageIdentifier;
+    const std::tuple<const char*, DialogPageIdentifier, const char*> dialogs[] = {
+        {"store", tickets, "Button_one"}, {"store", sprite_slot, "Buy"}, {"kids", sprite_slot, "Buy"}};
+    for (auto& [edition, page, button] : dialogs) {
+        SCOPED_TRACE(edition + std::string(NameOf(page)));
+        Counter game(edition);
+        game.Own(0, 0);
+        DialogSystem::Instance().ShowPage(page, {}, [](GuiPage& dialog) {
+            if (auto place = dialog.Owner().Get<SpriteSlot>()) place->PrepareDialog(2, nullptr);
+        });
+        game.Dialog(NameOf(page));
+        game.PressInDialog(button);
+        game.Dialog("currency_shortfall");
+    }
+
+    Counter game("store");
+    Store::Products = {{"vipmodepaidfirsttime", {"$1.99", "USD"}}};
+    DialogSystem::Instance().ShowPage(vip_main);
+    for (size_t attempt = 1; attempt <= 2; ++attempt) {
+        game.Dialog("vip_main");
+        game.PressInDialog("Button_buy");
+        ASSERT_TRUE(game.Until([&] { return Store::Requests->size() == attempt; }));
+        QXEventDispatch::GenerateEvent("PaymentFailed", Store::Requests->back().AppStoreID,
+                                       PaymentErrorCode::PaymentCancelled);
+        game.Dialog("general_information");
+        game.PressInDialog("Button_okay");
+    }
+}
+
+// By itself the game offers only what has a price, and a day without one isn't lost.
+TEST(SellingDialogsTest, KrellBoostIsOfferedOnceItHasAPrice)
+{
+    Counter game("store");
+    WithPlayerStateWriter("Test",
+                          [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
+    PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 7);
+    auto isOffered = [] {
+        auto upsell = DailyVipUpsellManager::Instance();
+        return upsell->TryShowVipUpsell() || upsell->TryShowVipUpsell(); // the second chance of a day counts
+    };
+    EXPECT_FALSE(isOffered());
+    Store::Products = {{"vipmodepaidfirsttime", {"$1.99", "USD"}}};
+    EXPECT_TRUE(isOffered());
 }
 
 TEST(SellingDialogsTest, EveryThirdTimeTheStoreNamesTheOfferwall)

@@ -306,6 +306,18 @@ TEST(NewsletterTest, TheAnswerFindsThePageGone)
     }
 }
 
+// The text in the game is that of the kids' edition, which asks for nothing.
+TEST(NewsletterTest, ItsPrivacyPolicyIsThatOfThisEdition)
+{
+    Service service;
+    Reader game({}, service);
+    game.GoTo(MenuPageIdentifier::email_registration);
+    game.Field("Privacy")->Get<Button>()->Press();
+    game.UntilDialog("email_registration_error"); // nobody tells where it is
+    EXPECT_EQ(MenuSystem::Instance().CurrentPageID(), int32_t(MenuPageIdentifier::email_registration));
+    EXPECT_FALSE(game.IsSeen("Busy"));
+}
+
 TEST(NewsletterTest, AServiceThatFailsIsTold)
 {
     Service service;

@@ -55,10 +55,8 @@ struct ComplianceManagerTest : testing::Test {
         ComplianceManager::InitialisationData data;
         data.m_cacheFileName = "cache.json";
         data.m_versionFileURL = data.m_countryRegulationIndexFileURL = server.Address("/");
-        data.m_packagedVersionJSON = R"({"L":1,"C":1})";
-        data.m_packageCountryRegulationIndexJSON =
-            R"({"countries":[{"id":"FR","age":13,"type":"consent"},{"id":"US","age":13,"type":"ccpa","overAge":16},
-                {"id":"BR","age":13,"type":"none"}]})";
+        data.m_packagedVersionJSON = packagedVersion;
+        data.m_packageCountryRegulationIndexJSON = packagedCountries;
         data.m_appUsesBehaviouralAds = true;
         data.m_appVersion = "1";
         data.m_isoCountryCode = country;
@@ -71,6 +69,10 @@ struct ComplianceManagerTest : testing::Test {
         loop.Frames(10);
         return std::exchange(player.story, "");
     }
+    std::string packagedVersion = R"({"L":1,"C":1})";
+    std::string packagedCountries =
+        R"({"countries":[{"id":"FR","age":13,"type":"consent"},{"id":"US","age":13,"type":"ccpa","overAge":16},
+            {"id":"BR","age":13,"type":"none"}]})";
     std::string body; // of every answer
     LoopbackServer server{[this](const std::string&) {
         return "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
@@ -94,6 +96,37 @@ TEST_F(ComplianceManagerTest, WhoAgreedBeforeCountriesWereNotedIsNotAskedAgain)
         EXPECT_EQ(Story(), "granted ") << country.value_or("no country");
         EXPECT_EQ(record->m_lastConsentedAppVersion, "1");
     }
+}
+
+TEST_F(ComplianceManagerTest, WhoHasAgreedIsAskedAgainOnlyWhenHeMovesToOtherRules)
+{
+    std::pair<const char*, const char*> starts[] = {{"FR", "age terms adverts granted "},
+                                                    {"fr", "granted "},
+                                                    {"CA", "terms granted "},
+                                                    {"CA", "granted "},
+                                                    {"IN", "granted "},
+                                                    {"", "granted "},
+                                                    {"FR", "terms adverts granted "}};
+    for (auto& [country, story] : starts) {
+        SCOPED_TRACE(country);
+        auto manager = Create<ComplianceManager>(*country ? std::optional<std::string>(country) : std::nullopt);
+        manager->RequestAccess(record, false, true, false);
+        EXPECT_EQ(Story(), story);
+    }
+}
+
+TEST_F(ComplianceManagerTest, NewerRulesMayComeWithAnUpdateOfTheGame)
+{
+    auto start = [&] {
+        auto manager = Create<ComplianceManager>("BR");
+        manager->RequestAccess(record, false, true, false);
+        return Story();
+    };
+    EXPECT_EQ(start(), "restricted ");
+    packagedVersion = R"({"L":1,"C":2})";
+    packagedCountries = R"({"countries":[{"id":"BR","age":13,"type":"consent"}]})";
+    EXPECT_EQ(start(), "age terms adverts granted ");
+    EXPECT_EQ(start(), "granted ");
 }
 
 TEST_F(ComplianceManagerTest, WhoQuitsWhileNewRulesComeIsAskedAtTheNextStart)

@@ -30,6 +30,7 @@ struct NotificationRecorder : QXNotificationsNativeBridge {
         if (id) CancelNotification(category, *id);
         entries.push_back({message, category, time, id, actions});
     }
+    bool CancelAllNotifications() override { return entries.clear(), true; }
     bool CancelNotification(const std::string& category) override
     {
         return std::erase_if(entries, [&](auto& entry) { return entry.category == category; });

@@ -1,6 +1,8 @@
 // Accounts on social networks, and the friends there: what the plug-in says, and what the game hears of it.
 #include "engine/bridge/bridge.h"
 #include "engine/driver/loopback_server.h"
+#include "engine/files/files.h"
+#include "engine/render/png.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/social/social_plugin.h"
 #include "tests/game/game_start.h"
@@ -110,13 +112,17 @@ TEST(SocialTest, FetchesPicturesOneAfterTheOther)
     game.loop.Frames(110, 0.1);
     EXPECT_EQ(SocialGame::Calls("SocialRequestAvatarImage"), 3);
 
-    std::ifstream file("content/resources/UI/pictures/dot.png", std::ios::binary);
-    std::string picture{std::istreambuf_iterator<char>(file), {}};
+    TemporaryFolder folder;
+    ASSERT_TRUE(WritePng(folder.Path() / "cleo.png", Bytes(size_t(1200) * 700 * 4, 99), 1200, 700));
+    auto picture = *Files::ReadText(folder.Path() / "cleo.png");
     LoopbackServer server([&](const std::string&) {
         return "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(picture.size()) + "\r\n\r\n" + picture;
     });
     game.Answer("OnImageLoadedAndroid", "fb\n2\n" + server.Address("/cleo.png"));
     game.Until([] { return bool(WQPluginSocial::Friends->back().avatarImage); });
+    auto& avatar = *WQPluginSocial::Friends->back().avatarImage;
+    EXPECT_EQ(std::pair(avatar.Width(), avatar.Height()), std::pair(150, 87)) << "large ones are kept small";
+    EXPECT_EQ(avatar.Pixel(149, 86), Colour32(99, 99, 99, 99));
     game.Answer("OnImageLoadedAndroid", "fb\n2\nnone");
     EXPECT_FALSE(WQPluginSocial::Friends->back().avatarImage);
 }

@@ -35,7 +35,7 @@ TEST_F(OwnedCompanionsTest, StoredNonsenseIsHarmless)
         Start game(folder);
         EXPECT_EQ(Inventory().NumUnlockedSlots(), 8);
         Store({{Durable("MagnetDuration"), 9},
-               {Durable("Nobody"), 3},
+               {Durable(""), 3},
                {SpriteDefinition::CreateEmpty(), 0},
                {Durable("ShieldDuration"), 99},
                {Consumable("DoubleRings"), -5}},
@@ -48,8 +48,6 @@ TEST_F(OwnedCompanionsTest, StoredNonsenseIsHarmless)
     for (int start = 0; start < 2; ++start) {
         Start game(folder);
         if (start == 0) {
-            game.loop.ExpectError("doesn't exist: Nobody");
-            game.loop.ExpectError("doesn't exist: ");
             WithPlayerStateWriter("Something", [](PlayerStateWriter& writer) { writer.PlayerState().AddRings(1); });
         }
         ASSERT_EQ(Inventory().GetNumSprites(), 3);

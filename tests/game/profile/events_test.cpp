@@ -142,32 +142,32 @@ TEST_F(EventsTest, ARunIsBookedWithItsOwnTransaction)
     EventsStart start(folder);
     start.StartEvents();
     auto& event = start.Of(PlayedServer::ProgressEvent);
-    EXPECT_EQ(event.Info(), "Collect 500 rings");
+    EXPECT_EQ(event.Info(), "Collect 2500 rings");
     EXPECT_EQ(event.TopPrize().ProductId, "GoldBox");
     start.Begin(event);
-    start.Count(GenericStat::RingsCollected, 99);
+    start.Count(GenericStat::RingsCollected, 499);
     EXPECT_TRUE(start.hears->told.empty());
     start.Count(GenericStat::RingsCollected, 1);
-    start.Count(GenericStat::RingsCollected, 160);
-    EXPECT_EQ(start.hears->told,
-              (std::vector<std::string>{"Goal 1 reached! Collect 100 rings", "Goal 2 reached! Collect 250 rings"}));
+    start.Count(GenericStat::RingsCollected, 800);
+    EXPECT_EQ(start.hears->told, (std::vector<std::string>{"Goal 1 reached! Collect 500 rings",
+                                                           "Goal 2 reached! Collect 1250 rings"}));
     EXPECT_EQ(event.PercentageComplete(), 52);
     auto transactions = PlayerStateManager::Instance()->PlayerStateDataTransactions().size();
-    EXPECT_EQ(start.End(), 260);
+    EXPECT_EQ(start.End(), 1300);
     EXPECT_EQ(PlayerStateManager::Instance()->PlayerStateDataTransactions().size(), transactions + 1);
     EXPECT_TRUE(EventsController::HasEnteredEvent(event.EventId()));
     EXPECT_EQ(event.GetNumProgressRewardsCompleted(), 2);
-    EXPECT_EQ(event.LocalPlayerRanking().position, 5) << "above two of the rivals";
+    EXPECT_EQ(event.LocalPlayerRanking().position, 3) << "above two of the rivals";
     EXPECT_EQ(EventsController::m_eventRunEnded->get(), &event);
 
     start.Begin(event);
     start.Count(GenericStat::RingsCollected, 1000);
     EXPECT_EQ(start.End("Cancelled"), std::nullopt);
-    EXPECT_EQ(event.Progress(), 260);
+    EXPECT_EQ(event.Progress(), 1300);
     QXEventDispatch::GenerateEvent("StartRunning"); // a run that belongs to no event
     start.Count(GenericStat::RingsCollected, 1000);
     EXPECT_EQ(start.End(), std::nullopt);
-    EXPECT_EQ(event.Progress(), 260);
+    EXPECT_EQ(event.Progress(), 1300);
 }
 
 TEST_F(EventsTest, EachKindCountsInItsOwnWay)
@@ -183,7 +183,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
 
     // The best run counts, and only while Korvo leads.
     auto& best = start.Of(PlayedServer::ProgressEvent);
-    EXPECT_EQ(best.Info(), "Collect 500 rings") << "what its criterion says";
+    EXPECT_EQ(best.Info(), "Collect 2500 rings") << "what its criterion says";
     EXPECT_FALSE(best.IsEligible());
     start.leads.runner = Character::Korvo;
     EXPECT_EQ(start.Run(best, GenericStat::RingsCollected, 500), 0);
@@ -212,6 +212,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     start.events[1].ScoringStat = "distance";
     start.Publish();
     auto& ranking = start.Of(PlayedServer::RankingEvent);
+    EXPECT_EQ(ranking.LocalPlayerRanking().position, 0) << "who only looks has no place, and no prize";
     start.Run(ranking, GenericStat::DistanceRun, 40'000);
     EXPECT_EQ(ranking.LocalPlayerRanking().position, 2);
     EXPECT_EQ(ranking.GetUserName(1), "You");
@@ -223,6 +224,15 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     EXPECT_EQ(ranking.Progress(), 500);
     EXPECT_EQ(ranking.GetLocalPlayerScore(), 40'000);
     EXPECT_EQ(ranking.RankAtStart(), 4);
+
+    // The hit that ends a run doesn't take back the way without one.
+    start.events[1].ScoringStat = "no_damage";
+    start.Publish();
+    start.Begin(ranking);
+    start.Count(GenericStat::DamageAvoidedDistance, 300);
+    PlayerStats::Instance()->ResetStat(PlayerStat::DamageAvoidedDistance_Run);
+    start.Count(GenericStat::DamageAvoidedDistance, 20);
+    EXPECT_EQ(start.End(), 300);
 
     // What the server tells during a run is nothing that the run has reached.
     auto& global = start.Of(PlayedServer::GlobalEvent);
@@ -240,10 +250,41 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     global.SetGlobalProgress(5'000'000'000, 36'000);
     start.loop.Frames(600);
     EXPECT_NEAR(double(global.ProgressEstimate()), 5'000'000'100., 2);
-    for (auto [progress, position, percentage] : {std::tuple(5'500, 2, 5.5f), {50, 4, 75.f}, {10'000, 1, 1.f}}) {
-        global.SetGlobalProgress(progress, 0);
+    // But his place is that of what he has brought himself.
+    for (auto [own, position, percentage] : {std::tuple(65, 2, 5.5f), {2, 4, 80.f}, {100, 1, 1.f}}) {
+        global.SetProgress(own);
         EXPECT_EQ(global.LocalPlayerRanking().position, position);
         EXPECT_NEAR(global.CalcPlayerGlobalPercentage(), percentage, 0.01);
+    }
+}
+
+// They were asked for before the run has ended, and come while the newer ones are still under way, or after them.
+TEST_F(EventsTest, NumbersFromBeforeARunComeLate)
+{
+    for (bool isAnswered : {false, true}) {
+        TemporaryFolder own;
+        EventsStart start(own);
+        start.StartEvents();
+        start.events[0].Params->push_back({"updatescorenotadd", "true"});
+        start.Publish();
+        start.server.Mine().entries[PlayedServer::ProgressEvent].score = 800;
+        ServerDispatchEvents::Instance()->EventDataFetch(PlayedServer::ProgressEvent);
+        auto& best = start.Of(PlayedServer::ProgressEvent);
+
+        auto road = *VJVaz::RequestRoad;
+        std::vector<std::function<void()>> late;
+        *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, auto answer) {
+            if (endpoint != "EventData" || (isAnswered && !late.empty())) return road(endpoint, body, answer);
+            late.push_back([=, reply = start.server.Ask("EventData", body)] { answer(0, reply); });
+        };
+        ServerDispatchEvents::Instance()->EventDataFetch(PlayedServer::ProgressEvent);
+        EXPECT_EQ(start.Run(best, GenericStat::RingsCollected, 1000), 200);
+        start.Synchronise();
+        late[0]();
+        start.loop.Frames(2);
+        EXPECT_EQ(best.Progress(), 1000);
+        EXPECT_EQ(start.Run(best, GenericStat::RingsCollected, 900), 0) << "the best run is still the one before";
+        *VJVaz::RequestRoad = road;
     }
 }
 
@@ -345,7 +386,7 @@ TEST_F(EventsTest, SurviveARestartAndLeaveWithTheirPlayer)
         QXEventDispatch::GenerateEvent("OnPropertyStoreSave", &before);
     }
     EventsStart start(folder);
-    ASSERT_EQ(start.Events().GetNumEvents(), 4);
+    ASSERT_EQ(start.Events().GetNumEvents(), 5) << "that of tomorrow, too";
     QXEventDispatch::GenerateEvent("OnPropertyStoreSave", &after);
     for (auto& property : before.Properties)
         if (property.m_name->starts_with("Event")) {

@@ -113,13 +113,14 @@ TEST(InboxTest, BrokenGiftsDoNoHarm)
     game.loop.ExpectError("message 0 is left out");
     game.loop.ExpectError("message -1 is left out");
     ASSERT_EQ(inbox->NumItems(), 5);
-    for (int i = 0; i < 4; ++i) inbox->ClaimPrize(inbox->GetItem(0));
-    game.loop.ExpectError("product Box of 2031 not found");
+    for (int i = 0; i < 3; ++i) inbox->ClaimPrize(inbox->GetItem(0));
+    inbox->ClaimPrize(inbox->GetItem(0));
+    EXPECT_EQ(inbox->NumItems(), 2) << "the box of a later version waits for the update";
     EXPECT_EQ(profile->GetGarnetRings(), garnets);
     EXPECT_EQ((*profile)->Rings, 0);
-    inbox->ClaimPrize(inbox->GetItem(0));
+    inbox->ClaimPrize(inbox->GetItem(1));
     EXPECT_GE(profile->GetGarnetRings(), garnets + 8 * 1000);
-    EXPECT_EQ(inbox->NumItems(), 0);
+    EXPECT_EQ(inbox->NumItems(), 1);
 }
 
 } // namespace

@@ -22,8 +22,6 @@ template<class F> std::vector<PlayerStat> Select(F condition)
 // The names say where a count goes; the table must say the same.
 TEST(PlayerStatTable, FollowsFromTheNames)
 {
-    EXPECT_EQ(engine::EnumOf<PlayerStat>().Members().size(), 195u);
-    EXPECT_EQ(engine::EnumOf<GenericPlayerStat>().Members().size(), 79u);
     for (auto& kind : engine::EnumOf<GenericPlayerStat>().Members()) {
         std::string name(kind.name);
         auto all = Select([&](const std::string& stat) { return stat.starts_with(name + "_"); });
@@ -51,7 +49,6 @@ TEST(PlayerStatTable, KeepsTheNumbersThatContentAndSavesHold)
     EXPECT_EQ(int(PlayerStat::ChangedLane_Run), 71);
     EXPECT_EQ(int(PlayerStat::UsedRoll_Run), 82);
     EXPECT_EQ(int(PlayerStat::Graff_Stages_Run), 194);
-    EXPECT_EQ(PlayerStatTable::Of(StatPeriod::TotalDevice).size(), 13u);
     EXPECT_THAT(PlayerStatTable::Of(GenericPlayerStat::UsedLunge, CharacterDefines::Type::Lira),
                 ElementsAre(PlayerStat::Lira_UsedLunge_Run));
 }

@@ -156,7 +156,7 @@ TEST_F(TicketsTest, TheyComeBackOneByOneUpToTheLimit)
         int then;
         double rest; // towards the next one
     } cases[] = {{5, 1000, 7, 160},  {5, 420, 5, 420}, {5, 420.5, 6, 0.5},
-                 {10, 100, 10, 100}, {10, 430, 8, 10}, {5, -500, 5, -500}, {5, -4e7, 5, 0}};
+                 {10, 100, 10, 100}, {10, 430, 8, 10}, {5, -400, 5, -400}, {5, -500, 5, 0}};
     for (auto& c : cases) {
         DateTime now = Time::DeviceLocal();
         ChangeProfile([&](auto& view) {
@@ -170,6 +170,25 @@ TEST_F(TicketsTest, TheyComeBackOneByOneUpToTheLimit)
     }
     ChangeProfile([](auto& view) { view.SetTickets(6); });
     EXPECT_EQ(TicketManager::Instance()->CalcRefillCost(), 2 * TicketManager::Instance()->BuyTicketCost());
+}
+
+TEST_F(TicketsTest, AnotherTimeZoneTakesNoneAndGivesNone)
+{
+    auto tickets = TicketManager::Instance();
+    game.loop.Frames(1);
+    ChangeProfile([](auto& view) {
+        view.SetTickets(1);
+        view.SetLastTicketRefresh(Time::DeviceLocal());
+    });
+    WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) { tickets->WatchedAdvert(writer); });
+    for (int hours : {-17, 9, 0}) { // a flight to the west, and further on
+        clock->SetUtc(clock->Utc().AddSeconds(421));
+        clock->SetOffset(TimeSpan(hours, 0, 0));
+        int before = (*PlayerState::Instance())->Tickets;
+        game.loop.Frames(1, 0);
+        EXPECT_EQ((*PlayerState::Instance())->Tickets, before + 1) << hours;
+        EXPECT_FALSE(tickets->IsAllowedToWatchAdvert()) << hours;
+    }
 }
 
 TEST_F(TicketsTest, OneAdvertADay)

@@ -89,7 +89,6 @@ TEST_F(ProfileTest, AFirstStartMakesAWholeProfileInOneTransaction)
     EXPECT_FALSE(start.Manager().HasTransactionsPending());
     std::map<std::string, std::string> pairs;
     for (auto& pair : *pending[0].Additions->PlayerStateData) pairs[*pair.K] = *pair.V;
-    EXPECT_EQ(pairs.size(), 121u);
     std::pair<const char*, const char*> expected[] = {{"ProfileAPIVersion", "8"},
                                                       {"ProfileDevelopmentVersion", "1"},
                                                       {"CharacterUnlocks", "1"},

@@ -2,8 +2,13 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
 #include "game/profile/progression/achievement.h"
+#include "game/profile/progression/end_run.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/progression/session_tracker.h"
+#include "game/profile/state/player_state_manager.h"
+#include "game/run/game_flow.h"
+#include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_events.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -41,6 +46,40 @@ TEST(SessionsTest, ASessionGoesOnOverAShortPause)
         tracker.ApplicationPause(false);
         EXPECT_EQ(tracker.SessionID, session) << milliseconds;
     }
+
+    auto another = PlayerStateManager::Instance()->CurrentDictionary();
+    another.Edit()["Stats.Item[NumSessions_TotalProfile]"] = "3";
+    ServerDispatch::LoginPendingAccountChange = true;
+    PlayerStateManager::Instance()->OnDownloadedNewState(another, 1);
+    EXPECT_EQ(tracker.SessionID, 3) << "the next player has his own";
+}
+
+// What a session allows would otherwise be all that there is for as long as the game stays in the phone's memory.
+TEST(SessionsTest, WithoutAServerANewOneBeginsToo)
+{
+    SimulatedClock* clock = nullptr;
+    GameStart game({}, [&](EngineOptions& options) {
+        options.settings["edition"] = "kids";
+        options.clock.reset(clock = new SimulatedClock(DateTime(2026, 12, 28, 12, 0, 0, DateTime::Kind::Utc)));
+    });
+    game.UntilMenu("landing");
+    auto comesBackAfter = [&](double minutes) {
+        game.loop.engine->Post({HostEvent::Pause});
+        game.loop.Frames(1);
+        clock->Advance(minutes * 60);
+        game.loop.engine->Post({HostEvent::Resume});
+        game.loop.Frames(1);
+        return PlayerStats::Instance()->GetStat(PlayerStat::GRNCollected_Session);
+    };
+    PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::GRNCollected, 5);
+    EXPECT_EQ(comesBackAfter(29), 5);
+    EXPECT_EQ(comesBackAfter(31), 0);
+    GameFlow::Instance()->StartFreeRun();
+    game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::GRNCollected, 2);
+    EXPECT_EQ(comesBackAfter(31), 2) << "the run belongs to the old one";
+    EndRun("Run", "Died");
+    EXPECT_EQ(comesBackAfter(0), 0);
 }
 
 TEST(AchievementsTest, GrowWithWhatThePlayerDoes)
@@ -66,6 +105,11 @@ TEST(AchievementsTest, GrowWithWhatThePlayerDoes)
     EXPECT_EQ(progress(PlayEvent, 4), 50) << "two kinds of four";
     EXPECT_EQ(progress(SwapCharacter, 50), 6);
     EXPECT_EQ(manager.CalcNumAchievementsUnlocked(), 1);
+    for (int rank : {5, 7}) { // two leagues ended while he was away
+        ServerDispatchEvents::Instance()->OnKeepAlive("", rank);
+        game.loop.Frames(2);
+    }
+    EXPECT_EQ(progress(ReachRankingLevel, 6), 100);
 }
 
 TEST(AchievementsTest, AreNotInTheKidsEdition)

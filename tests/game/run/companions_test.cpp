@@ -2,6 +2,7 @@
 #include "game/profile/companions/sprite_database.h"
 #include "game/profile/companions/sprite_drop_manager.h"
 #include "game/profile/progression/counting.h"
+#include "game/profile/progression/end_run.h"
 #include "game/run/combo.h"
 #include "game/run/companions/sprite_effects.h"
 #include "game/run/lungeing.h"
@@ -241,6 +242,26 @@ TEST(CompanionsTest, FlyAtTheirPlacesAndGoWithTheResults)
     EXPECT_FALSE(shield->Instance());
     EXPECT_FALSE(shield->IsActive());
     EXPECT_TRUE(rings) << "the results still show it";
+}
+
+// Every other run has one that is used up by it.
+TEST(CompanionsTest, ChangeTheTrackOfTheirOwnRun)
+{
+    GameStart game({}, [](EngineOptions& options) { options.seed = 5; });
+    game.UntilMenu("landing");
+    SaveTeam({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin});
+    size_t powerUps[2] = {}; // on the track as a run begins
+    for (int run = 0; run < 20; ++run) {
+        bool isLucky = run % 2;
+        if (isLucky) Equip({Consumable("MaxPowerupFreq")});
+        GameFlow::Instance()->StartFreeRun();
+        game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+        powerUps[isLucky] += Objects::FindAll<PowerUp>().size();
+        EXPECT_EQ(Scoring::Instance()->GetStartingTeamSnapshot().SpriteForSlot(0) != 0, isLucky);
+        EndRun("Test", "Death");
+        game.UntilMenu("results");
+    }
+    EXPECT_GT(powerUps[true], 2 * powerUps[false]);
 }
 
 } // namespace

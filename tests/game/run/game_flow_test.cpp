@@ -1,9 +1,12 @@
 // The road of a run, from the wish to play to the results and back.
 #include "app/played_server.h"
 #include "engine/device/device.h"
+#include "engine/input/input.h"
 #include "engine/log/trace.h"
 #include "engine/ui/widget.h"
 #include "game/profile/events/events_controller.h"
+#include "game/profile/progression/end_run.h"
+#include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/run/pause_system.h"
@@ -62,7 +65,7 @@ TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
         game.loop.Frames(6);
         EXPECT_EQ(TimesRaised("CutsceneFinished"), finished + 1);
         game.loop.Frames(int((13 - scene) * 60) - 3);
-        EXPECT_NEAR(double(Counted(PlayerStat::DistanceRun_Run)), run == 0 ? 225 : 245, 2);
+        EXPECT_NEAR(double(Counted(PlayerStat::DistanceRun_Run)), run == 0 ? 228 : 248, 2);
         EXPECT_NEAR(double(Counted(PlayerStat::TimeRun_Run)), 13000, 40);
 
         PauseSystem::Instance()->RequestPause(true);
@@ -77,10 +80,8 @@ TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
         EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingameHUD));
         EXPECT_EQ(PlayerState::Instance()->Values().BestScore, Scoring::Instance()->BestScore());
         GameStart::PressInMenu("Button_okay");
-        if (run == 0) { // he has run far enough for a beginner's mission
-            ASSERT_TRUE(game.UntilMenu("mission_prize"));
-            MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
-        }
+        ASSERT_TRUE(game.UntilMenu("mission_prize")); // he has run far enough, then banked enough rings
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
         ASSERT_TRUE(game.UntilMenu("landing"));
     }
     EXPECT_EQ(TimesRaised("EndRunning"), 2);
@@ -102,6 +103,36 @@ TEST_F(GameFlowTest, NoPageLiesOverARunWhateverWasTappedAfterPlay)
         EXPECT_TRUE(MenuSystem::Instance().Empty());
         EXPECT_TRUE(DialogSystem::Instance().Empty());
     }
+}
+
+TEST_F(GameFlowTest, MissionsDontMeasureTheLastRun)
+{
+    RunStart game;
+    Scoring::Instance()->AddScore(ScoreCriteria::EnemiesDestroyed, 5000);
+    EndRun("Test", "Death");
+    game.UntilMenu("results");
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetFTUEMission(-1);
+        writer.PlayerState().SetChainAMission(10); // asks for a score
+    });
+    GameFlow::Instance()->StartFreeRun();
+    game.loop.Frames(60);
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::update_game); // has to be closed first
+    game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    EXPECT_FALSE(MissionManager::Instance()->GetCurrentMission(true)->IsComplete());
+}
+
+TEST_F(GameFlowTest, TheFirstSwipeIsAnsweredAtOnce)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    GameFlow::Instance()->StartFreeRun();
+    game.Until([] { return TimesRaised("CutsceneFinished") > 0; }, 30);
+    float before = RunStart::Runner().BodyPosition().x;
+    Input::Feed(Key::Left, true);
+    Input::Feed(Key::Left, false);
+    game.loop.Frames(20);
+    EXPECT_LT(RunStart::Runner().BodyPosition().x, before - 0.05f);
 }
 
 TEST_F(GameFlowTest, WhoeverLooksAwayFindsTheRunAsHeLeftIt)
@@ -138,10 +169,28 @@ TEST_F(GameFlowTest, WhoeverLooksAwayFindsTheRunAsHeLeftIt)
     ASSERT_TRUE(run.UntilMenu("pause"));
 
     pause.RequestUnpause();
-    run.loop.Frames(58);
+    run.loop.Frames(int(pause.UnpauseDuration() * 60) - 2);
     EXPECT_EQ(run.Runner().BodyPosition().z, place);
     run.loop.Frames(6);
     EXPECT_GT(run.Runner().BodyPosition().z, place);
+}
+
+TEST_F(GameFlowTest, WhoClosesTheWindowKeepsWhatHeHasCollected)
+{
+    TemporaryFolder folder;
+    int rings = 0;
+    {
+        RunStart run({CharacterDefines::Type::Korvo, CharacterDefines::Type::Jorrin},
+                     [&](EngineOptions& options) { options.persistent = folder.Path(); });
+        run.SteerByItself();
+        ASSERT_TRUE(run.Until([] { return Scoring::Instance()->CurrentHeldRings() > 5; }, 60));
+        rings = PlayerState::Instance()->Values().Rings + int(Scoring::Instance()->CurrentHeldRings());
+        run.loop.engine->Post({HostEvent::Quit});
+        run.loop.Frames(1);
+    }
+    GameStart again(folder.Path());
+    again.UntilMenu("landing");
+    EXPECT_GE(PlayerState::Instance()->Values().Rings, rings);
 }
 
 TEST_F(GameFlowTest, NoRunBeginsBehindThePlayersBack)
@@ -203,7 +252,7 @@ DESCRIBE(Spoilsport, Component) { PRIVATE_MEMBERS(Event_EndRunning) }
 TEST_F(GameFlowTest, ResultsComeWhateverAListenerDoes)
 {
     RunStart run;
-    SceneObject::Create("Spoilsport").Add<Spoilsport>();
+    auto& spoilsport = SceneObject::Create("Spoilsport").Add<Spoilsport>();
     EXPECT_THROW(run.Runner().KillPlayer(), std::runtime_error);
     ASSERT_TRUE(run.UntilMenu("results"));
     GameStart::PressInMenu("Button_okay");
@@ -211,6 +260,7 @@ TEST_F(GameFlowTest, ResultsComeWhateverAListenerDoes)
     EXPECT_EQ(Time::Scale(), 1);
     run.StartFreeRun();
     EXPECT_EQ(Transactions("End of Run"), 1u);
+    DestroyNow(spoilsport.Owner()); // the game ends, and this run with it
 }
 
 TEST_F(GameFlowTest, ARunThatCantBePreparedLeadsBackToTheMenu)

@@ -35,6 +35,11 @@ TEST(LungeTest, TenOrbsFillItForFiveSeconds)
     EXPECT_TRUE(run.Until([&] { return count("OnLungeEnded") == 1; }, 20));
     EXPECT_FALSE(lunge.IsLungeing());
     Trace::Stop();
+
+    lunge.ResetState();
+    for (int orb = 0; orb < 6; ++orb) lunge.IncreaseCharge(18);
+    lunge.DepleteLungeMeter();
+    EXPECT_EQ(lunge.IncreaseCharge(18), 26) << "what was left over isn't lost";
 }
 
 TEST(LungeTest, WhoTakesOverInATunnelLungesOn)

@@ -1,4 +1,5 @@
 // What multiplies a score: the team, a power-up, and what a video brings.
+#include "game/profile/progression/counting.h"
 #include "game/run/scoring.h"
 #include "game/run/turbo_charger.h"
 #include "game/store/ads/advertisement.h"
@@ -39,10 +40,15 @@ TEST(MultipliersTest, AVideoBringsOneForAnHour)
     GameStart game({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
     game.UntilMenu("landing");
     auto& charger = *TurboCharger::Instance();
-    for (float prize : {3.f, 2.f, 5.f}) { // the first ones come in a fixed order
+    // The first ones come in a fixed order.
+    charger.GetType().FindField("m_prizeWinningSequence")->Set(charger, std::vector{0, 1, 2, 0});
+    int64_t videos = 0;
+    for (float multiplier : {2.f, 3.f, 5.f, 5.f}) { // a smaller prize takes nothing away
         game.Until([&] { return charger.IsTurboChargeAdReadyForThisUser(); });
         charger.WatchAdForTurboCharge();
-        game.Until([&] { return charger.GetCurrentTurboChargeAdditionalMultiplier() == prize; });
+        ++videos;
+        game.Until([&] { return Counted(PlayerStat::TurboChargeRewarded_TotalProfile) == videos; });
+        EXPECT_EQ(charger.GetCurrentTurboChargeAdditionalMultiplier(), multiplier);
     }
     EXPECT_GT(charger.GetRemainingTurboChargeTime(), TimeSpan::FromMinutes(59));
     auto moveClock = [](int64_t minutes) {

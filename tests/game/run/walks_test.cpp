@@ -6,6 +6,7 @@
 #include "game/run/lungeing.h"
 #include "game/run/objects/enemy.h"
 #include "game/run/objects/ring.h"
+#include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "game/runscreens/hud/character_switch_page.h"
 #include "game/store/vip_manager.h"
@@ -128,7 +129,7 @@ TEST_P(FallTest, WhoPaysOrIsVipRunsOnBehindTheGap)
     double counting = Time::Real();
     auto runs = [&] { return Time::Scale() == 1 && run.Movement().CurrentState() == Movement::State::Running; };
     ASSERT_TRUE(run.Until(runs));
-    EXPECT_NEAR(Time::Real() - counting, 1, 0.1);
+    EXPECT_NEAR(Time::Real() - counting, PauseSystem::Instance()->UnpauseDuration(), 0.1);
     EXPECT_FALSE(run.Runner().TrackRunner()->IsGap());
     EXPECT_TRUE(Enemy::GetEnemyWithinDistance(run.Runner().BodyPosition(), 30, TrackPiece::Lane::Any).empty());
     EXPECT_GE(scoring.CurrentHeldRings(), held);
@@ -273,7 +274,8 @@ TEST_F(WalksTest, TheTunnelBanksTheRingsAndBringsTheChosenOne)
     ASSERT_TRUE(run.Until([] { return Counted(PlayerStat::Stages_Run) == 2; }, 400));
     auto& scoring = *Scoring::Instance();
     auto before = run.Team().CurrentCharacterType(), left = run.Team().GetCharacterType(0);
-    auto banks = TimesRaised("StartBankRings"), swaps = TimesRaised("StartTeamSwap"), chosen = TimesRaised("TeamSwapCharacterSelected");
+    auto banks = TimesRaised("StartBankRings"), swaps = TimesRaised("StartTeamSwap"),
+         chosen = TimesRaised("TeamSwapCharacterSelected");
     int held = 0;
     int64_t banked = 0;
     auto isBanked = [&] {

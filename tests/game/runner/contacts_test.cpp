@@ -109,5 +109,17 @@ TEST(ContactsTest, WhatHappensDependsOnWhatHeDoes)
     }
 }
 
+TEST(ContactsTest, AShieldOutlivesWhatALungeSmashes)
+{
+    RunStart run;
+    for (auto* what : {"enemy", "wall"}) {
+        PutInto("shielded", run);
+        PutInto("lunging", run);
+        RunInto(what, run);
+        run.loop.Frames(30);
+        EXPECT_TRUE(run.Runner().IsInShieldMode()) << what;
+    }
+}
+
 } // namespace
 } // namespace Krell

@@ -47,6 +47,20 @@ TEST(FairnessTest, AnAttentivePlayerGetsThrough)
     EXPECT_LE(hurt, 2) << places; // he isn't perfect: once in half an hour
 }
 
+// A run without an end would measure patience.
+TEST(FairnessTest, NobodyRunsForEver)
+{
+    RunStart run({}, [](EngineOptions& options) { options.seed = 1; });
+    FairPlayer player;
+    int frame = 0;
+    for (; frame < 30 * 60 * 60 && !run.Runner().IsDead(); ++frame) {
+        player.Play(run.Runner(), frame / 60.0);
+        run.loop.Frames(1);
+    }
+    EXPECT_TRUE(run.Runner().IsDead());
+    EXPECT_GT(frame, 5 * 60 * 60) << "the highest speed is reached, too";
+}
+
 // Something stands in his way every hundred metres or so, unless a spring, the beam or a shield carries him on.
 TEST(FairnessTest, WhoNeverMovesDoesntGetFar)
 {

@@ -73,6 +73,25 @@ void RunToSwap(RunStart& run)
     ASSERT_TRUE(run.Until(isSwapping, 240));
 }
 
+// On a fast display he may be chosen before his first physics step.
+TEST(TeamTest, TheChosenOneStaysOnTheTrackAtEveryFrameRate)
+{
+    RunStart run({Korvo, Jorrin, Brund});
+    run.SteerByItself();
+    for (int shift : {0, 1}) { // in each second frame there is no step
+        ASSERT_NO_FATAL_FAILURE(RunToSwap(run));
+        run.loop.Frames(60 + shift, 1 / 120.0);
+        Team::SwitchCharacter(0);
+        run.Team().FreezeGame();
+        for (int i = 0; i < 600; ++i) {
+            run.loop.Frames(1, 1 / 120.0);
+            auto& runner = run.Runner();
+            if (run.Team().TeamSwapState() == Team::SwapState::Ending && runner.TrackRunner())
+                ASSERT_LT(Distance(runner.BodyPosition(), runner.TrackRunner()->Position), 10) << shift;
+        }
+    }
+}
+
 TEST(TeamTest, TheChosenOneRunsOnInTheNextZone)
 {
     Trace::Start();

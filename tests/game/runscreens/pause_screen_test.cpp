@@ -28,7 +28,7 @@ TEST(PauseScreenTest, TheRunGoesOnAsItWasAndItsButtonWorksAgain)
     run.PressInMenu("To missions");
     controller.HidePauseButtons();
     run.PressInMenu("Resume");
-    run.loop.Frames(90);
+    run.loop.Frames(120);
     controller.ShowPauseButtons();
     EXPECT_TRUE(button->Get<Button>()->interactable);
     EXPECT_EQ(Time::Scale(), 1);
@@ -57,9 +57,9 @@ TEST(PauseScreenTest, WhoComesBackHasTimeToLook)
     run.loop.Frames(1);
     clock->Advance(3600);
     run.loop.engine->Post({HostEvent::Resume});
-    run.loop.Frames(30);
+    run.loop.Frames(90);
     EXPECT_EQ(Time::Scale(), 0);
-    run.loop.Frames(60);
+    run.loop.Frames(30);
     EXPECT_EQ(Time::Scale(), 1);
 }
 

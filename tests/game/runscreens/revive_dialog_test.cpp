@@ -2,8 +2,11 @@
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/foundation/text_of.h"
+#include "game/profile/progression/end_run.h"
+#include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/pause_system.h"
+#include "game/run/scoring.h"
 #include "game/runscreens/revive_dialog.h"
 #include "game/store/ads/advertisement.h"
 #include "game/ui/page_identifiers.h"
@@ -93,6 +96,49 @@ TEST(ReviveDialogTest, ALateVideoHelpsHimUpOrIsWorthThePriceOfARevive)
         EXPECT_TRUE(DialogSystem::Instance().Empty());
         EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance + rings);
     }
+}
+
+// They are banked when he gives up.
+TEST(ReviveDialogTest, RingsInHandCountForTheMissionToBankThem)
+{
+    GameStart run;
+    run.UntilMenu("landing");
+    auto& missions = *MissionManager::Instance();
+    WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) { missions.SetFTUEMission(1, writer); });
+    GameFlow::Instance()->StartFreeRun();
+    run.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    auto mission = missions.GetCurrentMission(true);
+    ASSERT_EQ(mission->PrimaryCriteria(), MissionCriteria::CriteriaType::CriteriaBankRings);
+    Scoring::Instance()->AddScore(ScoreCriteria::RingsCollected, float(mission->NumericalTarget()));
+    EXPECT_FLOAT_EQ(mission->CalculateProgressFactor(), 1);
+    run.loop.Frames(5);
+    EXPECT_FALSE(mission->IsComplete()) << "he may still lose them";
+    EndRun("Test", "Died");
+    run.loop.Frames(5);
+    EXPECT_TRUE(mission->IsComplete());
+}
+
+// Krell Boost may end while he thinks it over, and videos run out.
+TEST(ReviveDialogTest, AnOfferThatHasGoneTakesNothingAndShowsWhatThereIs)
+{
+    Fall run("store");
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetVipSubscriptionDate(QXTime::GetCurrentTime().CurrentTime.AddSeconds(120 - 3600));
+        writer.PlayerState().SetVipDurationHours(1);
+    });
+    ASSERT_TRUE(run.Dialog());
+    int balance = PlayerState::Instance()->GetGarnetRings();
+    run.loop.Frames(1300, 0.1);
+    run.PressInDialog("VIPRevive");
+    run.loop.Frames(60);
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance);
+    auto isThere = [&](const char* path) { return run.Dialog()->FindChild(path)->IsActive(); };
+    EXPECT_FALSE(isThere("Content/Panel/VIPRevive"));
+    EXPECT_TRUE(isThere("Content/Panel/StandardRevive/Button_freerevive"));
+
+    PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::FreeVideoRevive, 9); // none is left for this run
+    run.PressInDialog("Button_freerevive");
+    EXPECT_FALSE(isThere("Content/Panel/StandardRevive/Button_freerevive"));
 }
 
 // The back key is a swipe from the edge on many phones, and who falls is swiping.

@@ -4,6 +4,7 @@
 #include "engine/files/files.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/profile/state/player_state_manager.h"
 #include "game/run/pause_system.h"
 #include "game/ui/page_identifiers.h"
 #include "game/views/flow_view.h"
@@ -87,7 +88,7 @@ TEST(ComplianceTest, AsksOnceAndAgainWhenTheDocumentsChange)
     }
     EXPECT_EQ(Record(folder),
               "\xEF\xBB\xBF{\"m_playerAge\":30,\"m_lastConsentedAge\":30,\"m_lastConsentedTargetAge\":13,"
-              "\"m_lastConsentedLegalVersion\":1,\"m_lastConsentedCountryVersion\":1,\"m_lastConsentedAdAge\":30,"
+              "\"m_lastConsentedLegalVersion\":1,\"m_lastConsentedCountryVersion\":2,\"m_lastConsentedAdAge\":30,"
               "\"m_lastConsentedTargetAdAge\":13,\"m_lastConsentedCountryCode\":\"GB\","
               "\"m_lastConsentedAppVersion\":\"1.0.0\",\"m_adType\":2,\"m_initialBoot\":true}");
     Player(folder.Path()).UntilGranted();
@@ -193,6 +194,8 @@ TEST(ComplianceTest, ADamagedRecordAgreesToNothing)
 TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
 {
     TemporaryFolder folder;
+    std::ofstream(folder.Path() / "legalCache.json") << R"({"m_versionData":{"L":1,"C":9},
+        "m_countryIndex":{"countries":[{"id":"BR","age":13,"type":"none","overAge":-1}]}})";
     {
         Player player(folder.Path(), "", "BR");
         player.UntilGranted();
@@ -220,6 +223,46 @@ TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
     Player player(folder.Path(), server.Address(""), "BR");
     player.UntilGranted();
     EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
+}
+
+// A family plays on one phone, on which a grown-up had agreed to personal adverts.
+TEST(ComplianceTest, AnotherPlayersProfileBringsHisAge)
+{
+    TemporaryFolder folder;
+    auto comes = [](std::optional<std::string> age) {
+        auto& profiles = *PlayerStateManager::Instance();
+        auto profile = profiles.CurrentDictionary();
+        for (auto* key : {"PlayersAge", "PlayersAgeRangeMin", "PlayersAgeRangeMax"}) {
+            profile.Edit().erase(key);
+            if (age) profile.Edit()[key] = *age;
+        }
+        profiles.OnDownloadedNewState(profile, 1);
+    };
+    {
+        Player player(folder.Path());
+        player.AgreeToAll();
+        comes({});
+        player.UntilDialog("age_gate"); // he quits without an answer
+    }
+    {
+        Player player(folder.Path());
+        player.UntilDialog("age_gate");
+        comes("8");
+    }
+    {
+        Player player(folder.Path());
+        player.Answer("Agree");
+        player.UntilGranted();
+        EXPECT_TRUE(LungeLegalPlugin::RestrictedAgeMode() && !LungeLegalPlugin::ConsentedBehaviouralAds());
+        comes("30");
+        player.loop.Frames(60);
+        EXPECT_TRUE(DialogSystem::Instance().Empty());
+    }
+    Player player(folder.Path());
+    player.Answer("Agree");
+    player.Answer("Yes");
+    player.UntilGranted();
+    EXPECT_FALSE(LungeLegalPlugin::RestrictedAgeMode());
 }
 
 // A slow service answers when the player has long begun to run.
@@ -259,7 +302,7 @@ TEST(ComplianceTest, ABrokenAnswerOfTheServiceChangesNothing)
     }
     auto known = Files::ReadText(folder.Path() / "legalCache.json");
     for (auto* answer :
-         {"", "{}", "[]", "0", R"({"success":false})", R"({"L":2})", R"({"L":"x","C":1})", R"({"L":1,"C":2})"}) {
+         {"", "{}", "[]", "0", R"({"success":false})", R"({"L":2})", R"({"L":"x","C":1})", R"({"L":1,"C":3})"}) {
         SCOPED_TRACE(answer);
         LoopbackServer server([&](const std::string&) { return Served(answer); });
         Player(folder.Path(), server.Address("")).UntilGranted(); // without another question

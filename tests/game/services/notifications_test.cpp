@@ -1,10 +1,12 @@
 // What the device reminds the player of: only what he has agreed to, at the right time.
 #include "engine/bridge/bridge.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/notification_scheduler.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/store/vip_manager.h"
 #include "tests/game/game_start.h"
 #include "tests/game/platform/notification_recorder.h"
 
@@ -68,6 +70,8 @@ TEST(NotificationsTest, RemindsWhenThereIsSomething)
     EXPECT_TRUE(game.device->entries.empty()) << "nobody has asked him";
     game.Ask("Button_okay");
     EXPECT_EQ(Reminded::Wanted(), 0xff);
+    EXPECT_EQ(game.Planned(PlayReminder), "72.0 ") << "he may never come back";
+    EXPECT_EQ(game.Planned(FreeSpriteDrop), "") << "he doesn't know companions yet";
     auto tickets = TicketManager::Instance();
     WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
         writer.PlayerState().SetTickets(tickets->MaxPlayerTickets() - 3);
@@ -77,10 +81,12 @@ TEST(NotificationsTest, RemindsWhenThereIsSomething)
     EXPECT_EQ(game.Planned(TicketsRefilled), ToFixed(3 * tickets->TicketRefreshTime() / 3600, 1) + " ");
     EXPECT_EQ(game.Planned(GarnetRingReminder), "24.0 ");
 
-    WithPlayerStateWriter(
-        "test", [&](PlayerStateWriter& writer) { writer.PlayerState().SetTickets(tickets->MaxPlayerTickets()); });
+    WithPlayerStateWriter("test",
+                          [](PlayerStateWriter& writer) { VipManager::Instance()->PurchaseVipMode(24, writer); });
+    EXPECT_EQ(game.Planned(TicketsRefilled), "") << "Krell Boost has brought them";
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().SetXP(100'000); });
     NotificationScheduler::RefreshReminders();
-    EXPECT_EQ(game.Planned(TicketsRefilled), "");
+    EXPECT_EQ(game.Planned(FreeSpriteDrop), "1.0 ") << "he has hardly left";
     NotificationScheduler::SetNotificationEnabled(GarnetRingReminder, false);
     EXPECT_EQ(game.Planned(GarnetRingReminder), "");
 }
@@ -112,6 +118,26 @@ TEST(NotificationsTest, OpensThePageOfTheOneThatWasTapped)
     game.Until([] { return DialogSystem::Instance().IsOpen(); }); // the day's bonus comes first
     DialogSystem::Instance().CloseCurrentPage();
     game.UntilMenu("events");
+}
+
+TEST(NotificationsTest, WhoTurnsOutToBeAChildHearsNothingMore)
+{
+    TemporaryFolder folder;
+    {
+        Reminded game(folder.Path());
+        game.Ask("Button_okay");
+        WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
+            writer.PlayerState().SetPlayersAge(8);
+            QXEventDispatch::GenerateEvent("PlayersAgeSet", &writer);
+        });
+    }
+    GameStart game(folder.Path(), [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    auto device = NotificationRecorder::Start();
+    device->entries.push_back({.text = "Where are you?", .category = "PlayReminder"}); // from last time
+    game.UntilDialog("player_consent");
+    game.loop.Frames(30);
+    game.PressInDialog("Agree");
+    game.Until([&] { return device->entries.empty(); });
 }
 
 TEST(NotificationsTest, TheKidsEditionHasNone)

@@ -2,10 +2,11 @@
 // store is played by the test (app_store_answers.h). A test of consent itself says: options.settings["consented"] =
 // "no"; somebody who wants no personal adverts: "no personal adverts".
 #include "engine/app/engine.h"
-#include "engine/app/main_thread.h"
+#include "engine/app/session.h"
 #include "engine/device/device.h"
 #include "engine/files/files.h"
 #include "engine/json/json.h"
+#include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
 #include "game/platform/compliance/compliance_manager.h"
 #include "game/profile/state/player_state_writer.h"
@@ -16,12 +17,21 @@
 namespace Krell {
 namespace {
 
-void TellAge() // as soon as there is a profile
-{
-    if (!PlayerState::Instance()) return MainThread::Post(&TellAge);
-    if ((*PlayerState::Instance())->PlayersAge > 0) return;
-    WithPlayerStateWriter("Age", [](PlayerStateWriter& writer) { writer.PlayerState().SetPlayersAge(30); });
-}
+class GrownUp : public Object { // tells his age as soon as there is a profile; those that come later are another's
+    TYPE(GrownUp)
+public:
+    GrownUp()
+    {
+        for (auto* event : {"PlayerStateCreated", "InitialGameLoadComplete"})
+            QXEventDispatch::RegisterInterest(event, this, QXEventDispatch::Priority::Lowest);
+    }
+
+private:
+    void Event_PlayerStateCreated(PlayerStateWriter* writer) { writer->PlayerState().SetPlayersAge(30); }
+    void Event_InitialGameLoadComplete() { QXEventDispatch::UnregisterAllInterests(this); }
+};
+DESCRIBE(GrownUp, Object) { PRIVATE_MEMBERS(Event_PlayerStateCreated, Event_InitialGameLoadComplete) }
+Session<std::unique_ptr<GrownUp>> s_player;
 
 void Agree()
 {
@@ -35,7 +45,7 @@ void Agree()
     bool isPersonal = Settings::Text("consented") != "no personal adverts";
     record.m_adType = isPersonal ? ComplianceManager::AdType::Behavioural : ComplianceManager::AdType::Generic;
     ASSERT_TRUE(Files::WriteAtomic(file, ToJsonText(record)));
-    MainThread::Post(&TellAge);
+    *s_player = std::make_unique<GrownUp>();
 }
 
 const bool s_atStart = [] {

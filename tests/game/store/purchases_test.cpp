@@ -1,6 +1,7 @@
 #include "engine/ui/widget.h"
 #include "game/foundation/game_clock.h"
 #include "game/profile/characters/character_ability_levels.h"
+#include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/characters/character_unlocks.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/store/app_store.h"
@@ -242,6 +243,24 @@ TEST(PurchasesTest, AKilledGameKeepsContentAndPriceTogether)
     Shop shop("kids", killed.Path());
     EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Korvo));
     EXPECT_EQ(shop.Wealth(), "0 20 0");
+}
+
+TEST(PurchasesTest, NeitherRewardsNorPurchasesWithRingsWaitForConsent)
+{
+    GameStart game({}, [](EngineOptions& options) {
+        options.settings["edition"] = "store";
+        options.settings["consented"] = "no";
+    });
+    game.UntilMenu("landing");
+    ASSERT_FALSE(LungeLegalPlugin::AccessGranted());
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        EXPECT_TRUE(Vendor::Instance()->RewardContent(RewardContext("GarnetRing", 50), writer));
+    });
+    int gold = (*PlayerState::Instance())->Rings;
+    Vendor::Instance()->AttemptPurchase("RingPackS", 0, true, nullptr);
+    game.loop.Frames(3);
+    EXPECT_GT((*PlayerState::Instance())->Rings, gold);
+    EXPECT_EQ(*Store::Asked, "") << "the app store hears of nobody before that";
 }
 
 TEST(PurchasesTest, TheShippedEditionSellsNothingForMoney)

@@ -12,11 +12,11 @@ namespace {
 class DummyRun : public Component, public RunView {
     TYPE(DummyRun)
 public:
-    int GetLoadedTeamSize() const override { return 3; }
-    int GetPendingTeamSize() const override { return 3; }
+    int GetLoadedTeamSize() const override { return teamSize; }
     bool IsBossLoaded() const override { return isBossLoaded; }
     CharacterDefines::Type GetPendingRunner() const override { return CharacterDefines::Type::Graff; }
     static inline bool isBossLoaded = false;
+    static inline int teamSize = 3;
 };
 DESCRIBE(DummyRun, Component) {}
 
@@ -248,6 +248,38 @@ TEST_F(TracksManagerTest, SpeedAndDifficultyGoByTheTimeSpentRunning)
     speed->m_speeds[2].m_Duration = 0;
     speed->m_progress = 30;
     EXPECT_EQ(speed->GetSpeed(), 30) << "a level without length is over at once";
+}
+
+TEST_F(TracksManagerTest, TheRunStaysSlowOnlyUntilTheJunctionsLesson)
+{
+    managerFields["m_minTimeBeforeJuntcions"] = managerFields["m_maxTimeBeforeJuntcions"] = 2;
+    managerFields["m_junctionFTUESection"] = Section("Lesson", Json::object(), {{}});
+    StartRun();
+    auto& tutorial = SceneObject::Create("Tutorial").Add<DummyTutorial>();
+    tutorial.active = {TutorialView::Phase::Tutorial_Junction};
+    TutorialView::SetCurrent(&tutorial);
+    auto speed = TrackResourcesManager::Instance()->GetSpeedDescriptor();
+    // Alone or before a boss there are no junctions.
+    for (auto [teamSize, isBossLoaded, waits] : {std::tuple(1, false, false), {3, true, false}, {3, false, true}}) {
+        DummyRun::teamSize = teamSize;
+        DummyRun::isBossLoaded = isBossLoaded;
+        tracks->ResetTrack(0, {}, false);
+        loop.Frames(5);
+        WaitUntilReady();
+        QXEventDispatch::GenerateEvent("StartRunning");
+        PutRunnerOn(mainTrack->m_segments[0]);
+        loop.Frames(60);
+        EXPECT_EQ(speed->GetProgress() == 0, waits) << teamSize << " runners, boss: " << isBossLoaded;
+    }
+    std::set<int> lessons; // he passes them all by
+    for (int i = 0; i < 30; ++i) {
+        PutRunnerOn(mainTrack->m_segments[1]);
+        loop.Frames(20);
+        for (auto& segment : mainTrack->m_segments)
+            if (segment->Owner().Name().ends_with("Lesson")) lessons.insert(segment->SegmentNumber);
+    }
+    EXPECT_GT(lessons.size(), 1u) << "it comes again";
+    EXPECT_GT(speed->GetProgress(), 5);
 }
 
 } // namespace

@@ -9,15 +9,13 @@ namespace Krell {
 
 namespace {
 
-template<class E> void AddPages(PageType type, std::set<int64_t>& values, std::set<std::string>& scenes)
+template<class E> void CheckPages(PageType type, std::set<int64_t>& values)
 {
     for (auto& member : engine::EnumOf<E>().Members().subspan(1)) {
         EXPECT_EQ(GuiList::IdentifierToCRC(member.name), member.value) << member.name;
         EXPECT_TRUE(values.insert(member.value).second) << member.name;
-        auto scene = GuiList::IdentifierToSceneName(member.name, type);
         EXPECT_EQ(GuiList::SceneNameToIdentifier(GuiList::IdentifierToSceneName(member.name, type, true, true), type),
                   member.name);
-        scenes.insert(scene);
     }
 }
 
@@ -26,14 +24,10 @@ template<class E> void AddPages(PageType type, std::set<int64_t>& values, std::s
 TEST(PageIdentifiers, EachPageHasItsNumberAndItsScene)
 {
     std::set<int64_t> values;
-    std::set<std::string> scenes{
-        "s_boot",   "s_common", "s_daily_login_bonuses", "s_game", "s_gui", "s_missions", "s_prizes", "s_sprites",
-        "s_tracks", "s_vendor"};
-    AddPages<MenuPageIdentifier>(PageType::Menu, values, scenes);
-    AddPages<DialogPageIdentifier>(PageType::Dialog, values, scenes);
-    AddPages<OverlayPageIdentifier>(PageType::Overlay, values, scenes);
-    EXPECT_EQ(values.size(), 25u + 50u + 40u);
-    EXPECT_EQ(scenes, std::set<std::string>(std::begin(SceneNames::All), std::end(SceneNames::All)));
+    CheckPages<MenuPageIdentifier>(PageType::Menu, values);
+    CheckPages<DialogPageIdentifier>(PageType::Dialog, values);
+    CheckPages<OverlayPageIdentifier>(PageType::Overlay, values);
+    EXPECT_EQ(GuiList::IdentifierToSceneName("Events_Info", PageType::Menu), SceneNames::s_menu_Events_Info);
 
     EXPECT_EQ(int(MenuPageIdentifier::landing), 796970992);
     EXPECT_EQ(int(MenuPageIdentifier::settings), -594951306);

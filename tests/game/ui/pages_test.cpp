@@ -300,7 +300,7 @@ TEST_F(PagesTest, TheBackKeyIsAnsweredByThePageInFront)
     EXPECT_TRUE(pause.IsPaused() && pause.ShowQuitButton());
     EXPECT_EQ(Top(menus), "pause");
     Press(Key::Escape);
-    game.loop.Frames(60); // the countdown
+    game.loop.Frames(int(pause.UnpauseDuration() * 60) + 2);
     EXPECT_FALSE(pause.IsPaused());
     EXPECT_EQ(Top(menus), "");
 }
@@ -323,9 +323,11 @@ TEST_F(PagesTest, APageThatFailsOrIsDestroyedHoldsNobodyUp)
 {
     std::vector<Connection> listeners;
     auto fail = [] { throw std::runtime_error("a faulty screen"); };
+    listeners.push_back(dialogs.OnSystemClosed.Add(fail)); // before the page below listens
     menus.MoveToPage(MenuPageIdentifier::credits, [&](GuiPage& page) {
         for (auto* list : {&page.m_onShow, &page.m_onShowComplete, &page.m_onHide, &page.m_onHideComplete})
             listeners.push_back(list->Add(fail));
+        listeners.push_back(page.OnPageTransitionDelayElapsed.Add([fail](GuiPage&) { fail(); }));
         fail();
     });
     Settle();
@@ -333,7 +335,7 @@ TEST_F(PagesTest, APageThatFailsOrIsDestroyedHoldsNobodyUp)
     menus.MoveToPreviousPage();
     Settle();
     EXPECT_EQ(Top(menus), "landing");
-    for (int i = 0; i < 5; ++i) game.loop.ExpectError("a faulty screen");
+    for (int i = 0; i < 6; ++i) game.loop.ExpectError("a faulty screen");
 
     for (int frames : {0, 60}) { // while it closes, and while it is open
         dialogs.ShowPage(DialogPageIdentifier::rate_us);
@@ -342,6 +344,7 @@ TEST_F(PagesTest, APageThatFailsOrIsDestroyedHoldsNobodyUp)
         game.loop.Frames(frames);
         Destroy(dialogs.CurrentPage()->Owner());
         game.loop.Frames(3);
+        game.loop.ExpectError("a faulty screen");
         EXPECT_TRUE(dialogs.Empty() && !dialogs.IsTransitioning());
     }
     EXPECT_TRUE(menus.CurrentPage()->PageCanvasGroup()->interactable);

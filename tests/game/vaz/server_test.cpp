@@ -66,9 +66,13 @@ TEST(ServerTest, TheProfileReachesTheServerAndARunFollowsAtItsEnd)
 {
     GameServer server;
     Phone phone(server);
+    auto device = Device();
+    device.buildNumber = 42;
+    SetDevice(device);
     phone.UntilMenu("landing");
     phone.UntilOnline();
     phone.UntilPosted();
+    EXPECT_EQ(server.Bodies("Login").front()["clientBuild"], "42");
     EXPECT_EQ(ServerDispatch::GetConnectionState(), ServerDispatch::ConnectionState::Connected);
     EXPECT_THAT(server.Endpoints(), IsSupersetOf({"First", "Login", "GetEvents", "PostPlayerState"}));
     auto post = server.Bodies("PostPlayerState").front();
@@ -162,6 +166,11 @@ TEST(ServerTest, TwoPhonesAreTwoPlayersWhoBefriendEachOther)
         EXPECT_EQ(*ServerDispatch::LocalPlayerID, player);
         if (player == 1001) continue;
         auto& friends = *ServerDispatchFriends::Instance();
+        for (int i = 0; i < 50; ++i) server.Lock()->accounts.at(1001).friends.insert(2000 + i);
+        friends.RequestAddCustomFriend(server.Lock()->accounts.at(1001).friendCode);
+        phone.Wait(1);
+        EXPECT_TRUE(friends.IsAddFriendAvailable()) << "the full list is that of the other one";
+        server.Lock()->accounts.at(1001).friends.clear();
         friends.RequestAddCustomFriend(server.Lock()->accounts.at(1001).friendCode);
         phone.Until([&] { return friends.FindUser(1001); });
         EXPECT_TRUE(server.Lock()->accounts.at(1001).friends.contains(1002));
@@ -172,26 +181,20 @@ TEST(ServerTest, TwoPhonesAreTwoPlayersWhoBefriendEachOther)
     }
 }
 
-TEST(ServerTest, InAConflictThePlayerChoosesUnlessHeHasHardlyBegun)
+TEST(ServerTest, InAConflictThePlayerChooses)
 {
-    enum Choice { Device, Cloud, None };
-    for (Choice choice : {Device, Cloud, None}) {
+    enum Choice { Device, Cloud };
+    for (Choice choice : {Device, Cloud}) {
         SCOPED_TRACE(choice);
         GameServer server;
         Phone phone(server);
         phone.UntilMenu("landing");
-        if (choice != None) FinishTutorial();
         phone.UntilOnline();
         phone.UntilPosted();
         int base = phone.Profiles().GetInitialStateVersion(), before = phone.Rings();
         server.Lock()->accounts.at(1001).profile["Rings"] = ToText(before + 150);
         server.Lock()->accounts.at(1001).version = base + 2;
         phone.Earn(10);
-        if (choice == None) {
-            phone.Until([&] { return phone.Rings() == before + 150; });
-            EXPECT_TRUE(DialogSystem::Instance().Empty());
-            continue;
-        }
         phone.UntilDialog("cloud_conflict");
         EXPECT_EQ(CloudRings(), before + 150);
         EXPECT_EQ(PlayerStateUIQuery().DeviceGoldRings(), before + 10);
@@ -273,6 +276,22 @@ TEST(ServerTest, AnAgeingSessionIsRenewedAndAForgottenOneReplaced)
     auto posts = server.Bodies("PostPlayerState");
     EXPECT_EQ(posts[posts.size() - 2]["transactionList"], posts.back()["transactionList"]);
     EXPECT_EQ(server.Count("Login"), logins + 3);
+
+    // He stands in a menu, and nothing of his has to be posted.
+    phone.Wait(130);
+    for (auto* endpoint : {"GetFriendLeaderboard", "KeepAlive"}) server.Fail(endpoint, Fault::HttpStatus, "401");
+    ServerDispatchFriends::Instance()->FetchFriendsLeaderboard();
+    phone.Wait(20);
+    EXPECT_EQ(server.Count("Login"), logins + 4);
+    // One that refuses whatever it is asked starts no endless round.
+    server.Fail("GetFriendLeaderboard", Fault::HttpStatus, "401", 1000);
+    auto signs = server.Count("KeepAlive");
+    for (int second = 0; second < 180; ++second) {
+        ServerDispatchFriends::Instance()->FetchFriendsLeaderboard();
+        phone.Wait(1);
+    }
+    EXPECT_EQ(server.Count("Login"), logins + 4);
+    EXPECT_LE(server.Count("KeepAlive"), signs + 4);
 }
 
 TEST(ServerTest, NobodyTalksToAServerWhichCannotProveItsName)
@@ -388,6 +407,59 @@ TEST(ServerTest, AnEventIsEnteredRunAndSeenInItsTable)
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
     phone.Forward(3 * 60);
     phone.Until([&] { return events.HasEvent(14); }, 20);
+}
+
+// Nobody gets the prize of somebody else because he was still on his way home.
+TEST(ServerTest, ARunAcrossTheEndOfALeagueCounts)
+{
+    GameServer server;
+    auto prize = [](int place, const char* product) {
+        return Json{{"threshold", place}, {"rewardList", {{{"productId", product}, {"quantity", 1}}}}};
+    };
+    server.Lock()->accounts[7].entries[1].score = 1;
+    server.Lock()->AddEvent({{"type", 1}, {"rewards", {prize(1, "GoldBox"), prize(9, "SilverBox")}}}, -1, 0.01);
+    Phone phone(server);
+    phone.UntilMenu("landing");
+    phone.UntilOnline();
+    auto& events = *EventsController::Instance();
+    phone.Until([&] { return events.HasEvent(1); });
+    auto event = events.FindEvent(1);
+    ServerDispatchEvents::Instance()->EnterEvent(1);
+    events.StartEventRun(*event);
+    GameFlow::Instance()->GameStartSelected(RunType::Event, event);
+    phone.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    phone.Until([&] { return event->HasExpired(); }, 60);
+    PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::RingsCollected, 40);
+    EndRun("Run", "Died");
+    phone.UntilMenu("results");
+    phone.Until([&] { return event->Def().IsClosed(); }, 600);
+    EXPECT_EQ(event->LocalPlayerRanking().position, 1);
+    auto messages = server.Lock()->accounts.at(1001).messages;
+    ASSERT_EQ(messages.size(), 2u);
+    int64_t score = server.Lock()->accounts.at(1001).entries.at(1).score;
+    EXPECT_EQ(messages[0]["messageBody"], "EVENT_RANK_PROMOTED_BODY,1," + ToText(score) + ",1");
+    EXPECT_EQ(messages[1]["giftProductId"], "GoldBox");
+    phone.Until([] { return ServerDispatchEvents::Instance()->PlayerRank() == 1; }, 60);
+}
+
+TEST(ServerTest, EverybodysDayHasItsEvent)
+{
+    const int64_t hour = 3'600'000, begin = 1'777'896'000'000; // noon in UTC
+    Standin::World world;
+    world.time = begin;
+    world.Fill();
+    for (; world.time < begin + 72 * hour; world.time += hour / 2) {
+        world.Answer("First", "", {}, {});
+        for (int zone : {-12, 0, 9, 14})
+            EXPECT_EQ(std::ranges::count_if(world.events,
+                                            [&](auto& event) {
+                                                int64_t here = world.time + zone * hour;
+                                                return event["type"] == 2 && event["state"] == 1 &&
+                                                       event["startTimeUTC"] <= here && here < event["endTimeUTC"];
+                                            }),
+                      1)
+                << zone << " " << (world.time - begin) / hour;
+    }
 }
 
 TEST(ServerTest, AMessageIsReadClaimedAndGone)

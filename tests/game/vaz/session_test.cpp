@@ -6,6 +6,7 @@
 #include "game/foundation/property_store.h"
 #include "game/menus/characters/character_content.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/state/player_state_manager.h"
@@ -20,6 +21,7 @@
 #include "tests/game/game_start.h"
 #include "tests/game/store/app_store_answers.h"
 #include <gmock/gmock.h>
+#include <random>
 
 namespace Krell {
 namespace {
@@ -115,7 +117,8 @@ TEST(SessionTest, TheServerKeepsTheSameProfile)
     // A second device takes it, and tells.
     ServerSession other;
     other.server.Mine().version = 3;
-    other.server.Mine().profile = {{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"Rings", "77"}};
+    other.server.Mine().profile = {
+        {"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"PlayersAge", "30"}, {"Rings", "77"}};
     other.UntilDialog("account_found");
     EXPECT_EQ(other.Rings(), 77);
     EXPECT_EQ(ServerDispatch::SafeLocalPlayerID(), 7);
@@ -292,6 +295,29 @@ TEST(SessionTest, WhomTheServerKnowsAsAPayerSeesNoAdverts)
     }
 }
 
+TEST(SessionTest, WhoHasPaidSeesNoAdvertsAtTheNextStartEither)
+{
+    for (bool isPosted : {false, true}) {
+        SCOPED_TRACE(isPosted);
+        TemporaryFolder folder;
+        {
+            ServerSession game(folder.Path());
+            game.UntilOnline();
+            game.Synchronise();
+            if (!isPosted) game.server.failures["PostPlayerState"] = std::deque<int>(99, VJVaz::Status::ServerBusy);
+            ProvideContent("garnetpacks", "paid");
+            game.Wait(1);
+            ServerDispatch::Instance()->BeginAnew(); // a login that may not know of it yet
+            game.Wait(10);
+            EXPECT_EQ(game.server.Mine().hasPaid, isPosted);
+        }
+        ServerSession game(folder.Path());
+        *VJVaz::RequestRoad = [](auto, auto, auto answer) { answer(QXVazInterfaceStatus::HTTPError, nullptr); };
+        game.UntilMenu("landing");
+        EXPECT_TRUE(KrellAdSettings::IsPayingUser());
+    }
+}
+
 TEST(SessionTest, ATokenIsRenewedInTime)
 {
     ServerSession game;
@@ -346,7 +372,7 @@ TEST(SessionTest, TwoDevicesThatBothPlayedSettleIt)
     } cases[] = {
         {"the cloud's", true, "Cloud/Keep", 250, {}},
         {"the device's", true, "Device/Keep", 110, {}},
-        {"a beginner", false, nullptr, 250, {}},
+        {"a beginner", false, "Cloud/Keep", 250, {}},
         {"a conflict without the copy", true, "Cloud/Keep", 250,
          [](ServerSession& game) {
              game.server.answers["PostPlayerState"] = [&server = game.server](auto& body) {
@@ -359,6 +385,13 @@ TEST(SessionTest, TwoDevicesThatBothPlayedSettleIt)
          [](ServerSession&) { ServerDispatch::DebugAutoSelectDeviceInConflict = true; }},
         {"a server that has lost all", true, nullptr, 110,
          [](ServerSession& game) { game.server.Mine() = {.id = PlayedServer::Player}; }},
+        {"a server restored from a backup", true, nullptr, 110,
+         [](ServerSession& game) { game.server.Mine().version = 1; }},
+        {"the same, but the other device was there first", true, "Cloud/Keep", 250,
+         [](ServerSession& game) {
+             game.server.Mine().version = 1;
+             game.server.Mine().profile["Stats.Item[NumberOfRuns_TotalProfile]"] = "1000";
+         }},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -380,6 +413,61 @@ TEST(SessionTest, TwoDevicesThatBothPlayedSettleIt)
         EXPECT_EQ(game.Rings(), c.rings);
         EXPECT_EQ(game.server.Mine().profile["Rings"], ToText(c.rings));
         EXPECT_EQ(game.server.Mine().profile, game.Profile());
+    }
+}
+
+// His other device has a later version of the game. Here he plays as well, and at last keeps this device's copy.
+TEST(SessionTest, WhatOnlyALaterVersionKnowsIsKept)
+{
+    TemporaryFolder folder;
+    std::map<std::string, std::string> later = {{"Garden.Item[3].Flower", "rose"}, {"XP", "2000000000"}};
+    auto companion = [&](int place, std::string kind, std::string name) {
+        auto item = "SpriteInventoryState.Item[" + ToText(place) + "].";
+        later[item + "Sprite.Type"] = kind;
+        later[item + "Sprite.Name"] = name;
+        later[item + "PackedData"] = "14";
+    };
+    companion(0, "0", "CompanionOfNextSummer");
+    companion(1, "0", "MagnetDuration");
+    companion(2, "7", "OfAnotherKind");
+    later["SpriteSlots[0]"] = "0";
+    Standin::Account account;
+    for (int start = 0; start < 3; ++start) {
+        SCOPED_TRACE(start);
+        ServerSession game(folder.Path());
+        if (start > 0) game.server.Mine() = account;
+        game.UntilOnline();
+        game.FinishTutorial();
+        game.Synchronise();
+        auto change = [&] {
+            for (auto& [key, value] : later) game.server.Mine().profile[key] = value;
+            game.server.Mine().version += 2;
+        };
+        if (start == 0) {
+            change();
+            ServerDispatch::Instance()->BeginAnew();
+            game.Until([] { return SpriteInventory::Instance()->GetNumSprites() == 3; });
+        }
+        if (start == 2) {
+            later["Garden.Item[3].Flower"] = "tulip";
+            change();
+            ServerDispatch::DebugAutoSelectDeviceInConflict = true;
+        }
+        auto& inventory = *SpriteInventory::Instance();
+        EXPECT_FALSE(inventory.GetSpriteInSlot(0));
+        WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+            writer.PlayerState().AddRings(1);
+            writer.PlayerState().AddXP(5);
+            inventory.Remove(0, writer);
+            inventory.SetSpriteSlots(std::array{-1, 1, -1}, writer);
+        });
+        game.Synchronise();
+        account = game.server.Mine();
+        EXPECT_EQ(account.profile, game.Profile());
+        for (auto& [key, value] : later) EXPECT_EQ(account.profile[key], value) << key;
+        EXPECT_EQ(account.profile["SpriteSlots[1]"], "1");
+        EXPECT_EQ(game.Rings(), start + 1);
+        game.loop.errors.clear(); // of each companion that it doesn't know
     }
 }
 
@@ -469,6 +557,59 @@ TEST(SessionTest, GiftsAreOnlyForThePlayerWhomTheServerMeant)
     late[1](0, ToObject(gift));
     game.Wait(0.1);
     EXPECT_EQ(inbox.GetItem(inbox.NumItems() - 1).MessageID, 0);
+}
+
+// Lists of messages are read by the server at one time and arrive at another, in whatever order.
+TEST(SessionTest, EachGiftIsPaidOnce)
+{
+    ServerSession game;
+    game.UntilOnline();
+    game.Synchronise();
+    auto& inbox = *InboxManager::Instance();
+    auto road = *VJVaz::RequestRoad;
+    std::vector<std::function<void()>> onTheWay;
+    std::minstd_rand chance(1);
+    *VJVaz::RequestRoad = [&](std::string_view endpoint, auto body, VJVaz::Answer answer) {
+        if (endpoint != "GetMessages") return road(endpoint, body, answer);
+        onTheWay.push_back([&, answer] {
+            auto list = game.server.Ask("GetMessages", nullptr);
+            onTheWay.push_back([=] { answer(0, list); });
+        });
+    };
+    auto claimOne = [&] {
+        auto gift = inbox.GetItem(inbox.NumItems() - 1);
+        if (gift.MessageID > 0) inbox.ClaimPrize(gift);
+        return gift.MessageID > 0;
+    };
+    int gifts = 0, before = PlayerState::Instance()->GetGarnetRings();
+    for (int step = 0; step < 500; ++step) {
+        switch (chance() % 6) {
+        case 0:
+            game.server.world.SendMessage(game.server.Mine(),
+                                          {{"giftProductId", "GarnetRing"}, {"giftQuantity", 1}, {"messageFlags", 1}});
+            ++gifts;
+            break;
+        case 1: ServerDispatchMessages::RefreshMessageInbox(); break;
+        case 2: claimOne(); break;
+        case 3: game.Wait(6); break; // claims are posted
+        default:
+            if (onTheWay.empty()) break;
+            auto any = onTheWay.begin() + ptrdiff_t(chance() % onTheWay.size());
+            auto go = std::move(*any);
+            onTheWay.erase(any);
+            go();
+        }
+    }
+    *VJVaz::RequestRoad = road;
+    for (auto& go : std::exchange(onTheWay, {})) go();
+    for (auto& go : std::exchange(onTheWay, {})) go();
+    game.Synchronise();
+    ServerDispatchMessages::RefreshMessageInbox();
+    while (claimOne()) {
+    }
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), before + gifts);
+    game.Synchronise();
+    EXPECT_TRUE(game.server.Mine().messages.empty());
 }
 
 // The dialog stops waiting before the answer comes, and he tries another one.

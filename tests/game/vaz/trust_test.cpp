@@ -38,6 +38,8 @@ struct Trust {
         m_server.reset();
         m_server.emplace(Standin::Server::Options{.folder = m_folder.Path(), .port = port, .settings = GameSettings()});
         m_server->Lock()->strangers = 1001;
+        for (auto& [id, garden] : m_gardens) // nobody has asked for the newest ones: they weren't written yet
+            garden = m_server->Lock()->accounts.at(id).profile["Garden.Item[0]"];
     }
 
     void AddFaults()
@@ -59,6 +61,7 @@ struct Trust {
     void Play(Device& device, bool isCalm)
     {
         Trace::Start();
+        if (Roll(3) == 0) PlayLaterVersion();
         TemporaryFolder killed;
         bool isKilled = !isCalm && Roll(2);
         {
@@ -85,9 +88,21 @@ struct Trust {
         }
         if (isKilled) Copy(killed, device.folder);
         m_minutes += 1 + Roll(100);
-        for (auto& [id, account] : m_server->Lock()->accounts)
+        for (auto& [id, account] : m_server->Lock()->accounts) {
             if (auto name = account.profile["AppRatedVersion"]; !name.empty()) {
                 EXPECT_EQ(name, ToText(id));
+            }
+            if (m_gardens.contains(id)) EXPECT_EQ(account.profile["Garden.Item[0]"], m_gardens[id]);
+        }
+    }
+
+    // His third device has been updated already. What it brings is nothing to the others, and they leave it alone.
+    void PlayLaterVersion()
+    {
+        for (auto& [id, account] : m_server->Lock()->accounts)
+            if (account.version > 0) {
+                m_gardens[id] = account.profile["Garden.Item[0]"] = ToText(id) + " " + ToText(Roll(1000));
+                ++account.version;
             }
     }
 
@@ -162,6 +177,7 @@ struct Trust {
 
 private:
     std::minstd_rand m_chance;
+    std::map<int64_t, std::string> m_gardens;
     ptrdiff_t m_loads = 0;
     double m_minutes = 0;
 };

@@ -4,6 +4,7 @@
 #include "game/menus/ladder/progress_ladder.h"
 #include "game/menus/ladder/progress_ladder_friend_item.h"
 #include "game/menus/ladder/xp_progress_manager.h"
+#include "game/profile/state/player_state_manager.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/ui/page_identifiers.h"
 #include "game/vaz/messages/friend_messages.h"
@@ -35,17 +36,22 @@ struct LadderTest : testing::Test {
         game.UntilMenu(NameOf(page));
     }
     // Closes dialogs, and the page after a higher multiplier, until the ladder has shown everything.
-    void ClimbToTheEnd()
+    bool ClimbToTheEnd(int end = (*PlayerState::Instance())->XP)
     {
-        game.Until(
+        return game.Until(
             [&] {
                 auto page = MenuSystem::Instance().CurrentPage();
                 if (DialogSystem::Instance().IsOpen()) DialogSystem::Instance().CloseCurrentPage();
                 if (MenuSystem::Instance().IsOpen() && page && page->Identifier() == "multiplierup")
                     MenuSystem::Instance().MoveToPreviousPage();
-                return SeenXP() == (*PlayerState::Instance())->XP;
+                return SeenXP() == end && MayLeave();
             },
             60);
+    }
+    static bool MayLeave()
+    {
+        auto close = OnPage("Button_close");
+        return close && close->Get<Button>()->IsInteractable();
     }
     GameStart game;
 };
@@ -54,23 +60,26 @@ TEST_F(LadderTest, EachLevelIsGivenOnceWhetherItIsSeenOrNot)
 {
     SetXP(Ladder::GetXpForLevel(2) + 10); // two levels with a box, then one with a box and a runner
     size_t before = Prizes();
-    auto mayLeave = [] { return OnPage("Button_close")->Get<Button>()->IsInteractable(); };
     Open(MenuPageIdentifier::progressLadder);
     game.loop.Frames(60);
-    EXPECT_FALSE(mayLeave()) << "a quick tap must not cost the celebration";
+    EXPECT_FALSE(MayLeave()) << "a quick tap must not cost the celebration";
     game.Until([&] { return DialogSystem::Instance().IsOpen(); });
     EXPECT_EQ(Prizes(), before + 1);
     ClimbToTheEnd();
     EXPECT_EQ(Prizes(), before + 3);
     EXPECT_FLOAT_EQ((*PlayerState::Instance())->GlobalMultiplier, 1.5f);
-    EXPECT_TRUE(game.Until(mayLeave));
 
     Open(MenuPageIdentifier::settings);
     SetXP(Ladder::GetXpForLevel(4) + 10);
     Open(MenuPageIdentifier::progressLadder);
-    Open(MenuPageIdentifier::credits); // a link from a dialog, for example
-    EXPECT_EQ(SeenXP(), (*PlayerState::Instance())->XP);
+    Open(MenuPageIdentifier::credits); // "Show Me" of the first level, for example
+    EXPECT_EQ(Prizes(), before + 3);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
+    ASSERT_TRUE(game.UntilMenu("progressLadder")) << "to celebrate the others, too";
+    ClimbToTheEnd();
     EXPECT_EQ(Prizes(), before + 5);
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
+    game.UntilMenu("landing");
     Open(MenuPageIdentifier::progressLadder);
     game.loop.Frames(300);
     EXPECT_EQ(Prizes(), before + 5);
@@ -107,6 +116,22 @@ TEST_F(LadderTest, TheTopIsFullAndShowsThePlayer)
     auto marker = OnPage("PlayerMarker(Clone)");
     ASSERT_TRUE(marker);
     EXPECT_TRUE(marker->IsActive());
+}
+
+// His other device has a later version, whose ladder is longer: that one gives what comes beyond the end of this one.
+TEST_F(LadderTest, ExperienceBeyondTheTopWaitsForItsLevels)
+{
+    auto profile = PlayerStateManager::Instance()->CurrentDictionary();
+    int top = Ladder::GetMaxXP();
+    profile.Edit()["XP"] = ToText(top + 5000);
+    profile.Edit()["ProgressLadderAnimatedXPAmount"] = ToText(top - 10);
+    PlayerStateManager::Instance()->OnDownloadedNewState(profile, 3);
+    Open(MenuPageIdentifier::progressLadder);
+    EXPECT_TRUE(ClimbToTheEnd(top));
+    Open(MenuPageIdentifier::settings);
+    WithPlayerStateWriter("test", [=](PlayerStateWriter& writer) { writer.PlayerState().AddXP(100); });
+    EXPECT_EQ(SeenXP(), top);
+    EXPECT_EQ((*PlayerState::Instance())->XP, top + 5000);
 }
 
 TEST_F(LadderTest, ALevelShowsFourFriendsAtMost)

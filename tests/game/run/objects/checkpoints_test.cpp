@@ -140,7 +140,82 @@ TEST(OpeningLessonTest, IsThatOfWhoRunsFirst)
     });
     GameStart::PressInMenu("Play");
     game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
-    EXPECT_EQ(Objects::FindAll<SlowdownCheckpoint>().size(), 1u);
+    EXPECT_EQ(Objects::FindAll<SlowdownCheckpoint>().size(), 2u); // the jump and the slam
+}
+
+// Whoever does what he is told, at once or once he has read it, sees the lesson succeed and lives.
+struct Lesson {
+    const char* description;
+    CharacterDefines::Type runner;
+    TutorialView::Phase phase;
+    OverlayPageIdentifier last; // page
+    PlayerStat smashed;
+    int count;
+    friend void PrintTo(const Lesson& lesson, std::ostream* out) { *out << lesson.description; }
+};
+class LessonTest : public testing::TestWithParam<std::tuple<Lesson, float>> {};
+constexpr Lesson kLessons[] = {
+    {"Brund", CharacterDefines::Type::Brund, TutorialView::Phase::Tutorial_Brund, OverlayPageIdentifier::brund_slam,
+     PlayerStat::EnemiesDestroyed_Run, 3},
+    {"Graff", CharacterDefines::Type::Graff, TutorialView::Phase::Tutorial_Graff, OverlayPageIdentifier::gesture_down,
+     PlayerStat::EnemiesDestroyed_Run, 2},
+    {"Ossik", CharacterDefines::Type::Ossik, TutorialView::Phase::Tutorial_Ossik, OverlayPageIdentifier::ossik_ftue_03,
+     PlayerStat::MinesDestroyed_Run, 3},
+    {"Boss", CharacterDefines::Type::Jorrin, TutorialView::Phase::Tutorial_Boss, OverlayPageIdentifier::vorbald_ftue_04,
+     PlayerStat::BossHit_Run, 1},
+};
+INSTANTIATE_TEST_SUITE_P(All, LessonTest, testing::Combine(testing::ValuesIn(kLessons), testing::Values(0.3f, 1.5f)));
+
+TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
+{
+    auto& [lesson, delay] = GetParam();
+    using enum OverlayPageIdentifier;
+    GameStart game;
+    game.UntilMenu("landing");
+    SaveTeam({CharacterDefines::Type::None, lesson.runner});
+    WithPlayerStateWriter(
+        "Test", [&](PlayerStateWriter& writer) { writer.PlayerState().SetActiveFTUEPhases(int(lesson.phase)); });
+    EventDefinition boss;
+    boss.m_parameters = {{"boss", "Vorbald"}};
+    if (lesson.phase == TutorialView::Phase::Tutorial_Boss)
+        GameFlow::Instance()->GameStartSelected(RunType::Event, std::make_shared<Event>(boss));
+    else
+        GameFlow::Instance()->StartFreeRun();
+    game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    auto isShown = [](auto page) { return OverlaySystem::Instance().IsOpen(page); };
+    std::map<OverlayPageIdentifier, int> frames;
+    bool wasLastShown = false;
+    auto runner = Velox::Player::Team::Instance()->CurrentCharacter();
+    for (int i = 0; i < 60 * 30 && !runner->IsDead() && !TutorialView::Current().IsPhaseComplete(lesson.phase); ++i) {
+        game.loop.Frames(1);
+        wasLastShown |= isShown(lesson.last);
+        for (auto [page, key] : {std::pair(gesture_up, Key::Up), std::pair(gesture_down, Key::Down),
+                                 std::pair(ossik_ftue_02, Key::Down)}) {
+            if (!isShown(page) || ++frames[page] != int(delay * 60)) continue;
+            Input::Feed(key, true);
+            Input::Feed(key, false);
+        }
+    }
+    EXPECT_FALSE(runner->IsDead());
+    EXPECT_TRUE(TutorialView::Current().IsPhaseComplete(lesson.phase));
+    EXPECT_TRUE(wasLastShown);
+    EXPECT_GE(PlayerStats::Instance()->GetStat(lesson.smashed), lesson.count);
+}
+
+TEST(LessonTextTest, GoesWithTheRun)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    SaveTeam({CharacterDefines::Type::None, CharacterDefines::Type::Ossik});
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetActiveFTUEPhases(int(TutorialView::Phase::Tutorial_Ossik));
+    });
+    auto isShown = [] { return OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ossik_ftue_01); };
+    GameFlow::Instance()->StartFreeRun();
+    game.Until(isShown, 60);
+    QXEventDispatch::GenerateEvent("EndRunning", Value(), std::string("Test"));
+    game.UntilMenu("results");
+    EXPECT_FALSE(isShown());
 }
 
 // The first run of all, as it ships.

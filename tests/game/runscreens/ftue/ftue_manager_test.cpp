@@ -72,6 +72,19 @@ TEST(FTUEManagerTest, TheFirstPrizeWaitsUntilItIsClaimedAndComesOnce)
     EXPECT_EQ(Profile().GetGarnetRings(), 30);
 }
 
+TEST(FTUEManagerTest, OtherPrizesDontHoldUpTheSecondCharacter)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    Complete(FTUE_Start);
+    auto& inbox = *InboxManager::Instance();
+    inbox.AddItem({}, {}, "SilverBox", 1, AnalyticsReason::DistancePrizeBox);
+    inbox.AddItem({}, {}, "GarnetRing", 25, AnalyticsReason::MissionPrizeBox);
+    inbox.ClaimPrize(inbox.GetItem(1));
+    EXPECT_TRUE(Tutorial().IsPhaseActive(FTUE_Character_Purchase));
+    EXPECT_EQ(Profile().GetGarnetRings(), 30);
+}
+
 TEST(FTUEManagerTest, TheRingsForTheSecondCharacterComeOnce)
 {
     RunStart run;
@@ -85,6 +98,7 @@ TEST(FTUEManagerTest, TheRingsForTheSecondCharacterComeOnce)
     QXPropertyStore::Save();
     QXPropertyStore::Load();
     EXPECT_EQ(Profile().GetGarnetRings(), 5) << "a runner costs what is left of them";
+    EXPECT_EQ(CharacterUnLocks::GetCharacterCost(CharacterDefines::Type::Korvo), 5);
     CharacterUnLocks::Instance()->PurchaseCharacter(CharacterDefines::Type::Korvo, true);
     run.loop.Frames(3);
     EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Korvo));
@@ -141,6 +155,17 @@ TEST(FTUEManagerTest, EachLessonOfTheFirstRunIsTold)
     run.loop.Frames(60 * 60);
     for (auto* step : {"lesson_left", "lesson_right", "lesson_jump", "lesson_roll", "lesson_lunge", "mission_0"})
         EXPECT_TRUE(Tutorial().HasTelemetryEventBeenSent(step)) << step;
+}
+
+TEST(FTUEManagerTest, AWrongCountInTheSavedGameIsNoReasonToWait)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    QXPropertyList list;
+    list.AddProperty("FTUEEventListCount", 2147483647); // looked for one by one they take minutes
+    auto begun = std::chrono::steady_clock::now();
+    QXEventDispatch::GenerateEvent("OnPropertyStoreLoad", &list);
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(10));
 }
 
 } // namespace

@@ -129,7 +129,7 @@ TEST_F(MissionsInRunTest, ShowsTheNextFriendAlsoWhenTheTableChanges)
 {
     auto board = LeaderboardController::Instance()->ScoreLeaderboard();
     int64_t now = Scoring::Instance()->GetTotalScore();
-    board->UpdateScore(77, now + 900, "Maximilian");
+    board->UpdateScore(77, now + 600, "Maximilian");
     board->UpdateScore(78, now + 100000, "Maximiliane");
     board->Sort();
     auto name = [] { return Part(Page::ingame_friend_score, "Content/Friend/Name")->Get<Text>()->text; };

@@ -36,6 +36,7 @@ TEST(ResultsPageTest, ATapEndsTheCountingAndEverythingAddsUp)
     PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::DistanceRun, 1000);
     run.loop.Frames(30);
     PauseSystem::Instance()->RequestPause(true);
+    int held = scoring.CurrentHeldRings(); // with those on the way
     ASSERT_TRUE(run.UntilMenu("pause"));
     PauseSystem::Instance()->RequestQuit();
     ASSERT_TRUE(run.UntilMenu("results"));
@@ -50,8 +51,9 @@ TEST(ResultsPageTest, ATapEndsTheCountingAndEverythingAddsUp)
         sum += Shown(("Content/Column/Panel/" + std::string(row) + "/Value").c_str());
     EXPECT_EQ(sum, scoring.GetTotalScore());
     EXPECT_EQ(Shown("Content/Column/Score"), sum);
-    EXPECT_EQ(Shown("Content/Column/Rings/Banked"), 37);
-    EXPECT_EQ(Shown("Content/Column/Rings/Purse/Amount"), rings + 37);
+    EXPECT_GE(held, 37);
+    EXPECT_EQ(Shown("Content/Column/Rings/Banked"), held);
+    EXPECT_EQ(Shown("Content/Column/Rings/Purse/Amount"), rings + held);
     EXPECT_EQ(DistancePrizes(), 1);
 }
 
