@@ -47,17 +47,13 @@ void ServerDispatch::OnCreate()
     VJVaz::InitLogJSON();
     m_phoneAdUnit = Settings::Text("phoneAdvertUnit");
     m_tabletAdUnit = Settings::Text("tabletAdvertUnit");
-    *VJVaz::OnRefused = [this] { CheckSession(); };
+    *VJVaz::OnRefused = [self = Ref(this)] {
+        if (self) self->CheckSession();
+    };
     for (auto* event : {"InitialGameLoadComplete", "OnSocialLoginComplete", "OnSocialLogoutSuccess",
                         "OnSocialGetFriends", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
-void ServerDispatch::OnDestroy()
-{
-    if (Instance() == this) *VJVaz::OnRefused = nullptr;
-    SceneSingleton::OnDestroy();
-}
-
 void ServerSessionDriver::OnFrame()
 {
     auto server = ServerDispatch::Instance();

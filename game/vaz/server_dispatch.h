@@ -86,7 +86,6 @@ public:
     void UpdateInConflict();
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     struct LoginEntry {

@@ -42,8 +42,13 @@ void SpriteInventory::TakeOutOfSlots(Slots& slots, int index)
 template<class Writer> void SpriteInventory::Write(Writer& writer, const Slots& slots) const
 {
     std::vector<PackedSpriteState> packed;
-    for (auto& [companion, stranger] : m_places)
-        packed.push_back(companion ? PackedSpriteState{companion->Definition(), companion->PackData()} : stranger);
+    for (auto& [companion, stored] : m_places) {
+        packed.push_back(stored);
+        if (!companion) continue;
+        bool isAtTop =
+            companion->PackData() == DurableSpriteInstance::LastLevel; // a later version may know higher ones
+        packed.back() = {companion->Definition(), std::max(companion->PackData(), isAtTop ? stored.PackedData : 0)};
+    }
     writer.PlayerState().SetSpriteInventory(std::move(packed), slots);
 }
 
@@ -75,9 +80,10 @@ void SpriteInventory::Event_PlayerStateLoadComplete(PlayerState* profile)
     auto stored = (*profile)->SpriteInventoryState;
     for (auto& [definition, data] : stored) {
         bool durable = definition.Type == SpriteType::Durable;
-        if (auto sprite = durable ? CreateSpriteInstance(definition, {data}) : CreateSpriteInstance(definition))
+        if (auto sprite = durable ? CreateSpriteInstance(definition, {data}) : CreateSpriteInstance(definition)) {
             Hold(sprite);
-        else if (!definition.Name.value_or("").empty()) {
+            m_places.back().stored = {definition, data};
+        } else if (!definition.Name.value_or("").empty()) {
             Log::Warning("The profile has a companion that this version doesn't know: " + *definition.Name);
             m_places.push_back({nullptr, {definition, data}});
         } else

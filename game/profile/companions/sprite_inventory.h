@@ -84,8 +84,8 @@ private:
     std::vector<float> m_DurableSpriteLevelProbabilities = std::vector<float>(15);
 
     struct Place {
-        Companion companion;        // none: a stranger
-        PackedSpriteState stranger; // as the profile holds him
+        Companion companion;      // none: a stranger
+        PackedSpriteState stored; // as the profile held him when it was loaded
     };
     std::vector<Place> m_places;
     std::vector<Companion> m_runningSprites; // of this run or the last one, in the order of their slots

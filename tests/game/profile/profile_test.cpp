@@ -317,6 +317,16 @@ TEST_F(ProfileTest, HostileAndDamagedPairsAreLeftOut)
     EXPECT_TRUE(start.Profile().LocalInboxItems.empty()) << "no list is longer than what was written of it";
     EXPECT_EQ(start.Profile().GlobalMultiplier, ProfileValues().GlobalMultiplier);
 
+    // What a later version knows is kept, unless it is more than any version could.
+    Change([](auto& profile) { profile.AddRings(1); });
+    EXPECT_EQ(start.Manager().CurrentDictionary().ExtractData("Mood"), "of a later version");
+    auto broken = flat;
+    for (int i = 0; i < 10'000; ++i) broken.Edit()["Mood" + ToText(i)] = "1";
+    start.Manager().OnDownloadedNewState(broken, 4);
+    start.loop.ExpectError("values that don't fit");
+    Change([](auto& profile) { profile.AddRings(1); });
+    EXPECT_LT(start.Manager().CurrentDictionary().getDictionary().size(), 1000u);
+
     // A later version may know more characters than this one.
     for (auto* stranger : {"99", "-300", "2147483647"}) {
         pairs["CharacterSlots[1]"] = stranger;

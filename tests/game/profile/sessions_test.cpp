@@ -5,9 +5,7 @@
 #include "game/profile/progression/end_run.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/progression/session_tracker.h"
-#include "game/profile/state/player_state_manager.h"
 #include "game/run/game_flow.h"
-#include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_events.h"
 #include "tests/game/game_start.h"
 
@@ -46,12 +44,6 @@ TEST(SessionsTest, ASessionGoesOnOverAShortPause)
         tracker.ApplicationPause(false);
         EXPECT_EQ(tracker.SessionID, session) << milliseconds;
     }
-
-    auto another = PlayerStateManager::Instance()->CurrentDictionary();
-    another.Edit()["Stats.Item[NumSessions_TotalProfile]"] = "3";
-    ServerDispatch::LoginPendingAccountChange = true;
-    PlayerStateManager::Instance()->OnDownloadedNewState(another, 1);
-    EXPECT_EQ(tracker.SessionID, 3) << "the next player has his own";
 }
 
 // What a session allows would otherwise be all that there is for as long as the game stays in the phone's memory.

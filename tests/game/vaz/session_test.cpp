@@ -9,6 +9,7 @@
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/inventory/inbox_manager.h"
+#include "game/profile/progression/session_tracker.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/run/game_flow.h"
 #include "game/store/ads/krell_ad_settings.h"
@@ -430,6 +431,7 @@ TEST(SessionTest, WhatOnlyALaterVersionKnowsIsKept)
     companion(0, "0", "CompanionOfNextSummer");
     companion(1, "0", "MagnetDuration");
     companion(2, "7", "OfAnotherKind");
+    later["SpriteInventoryState.Item[1].PackedData"] = "17"; // a level that this one doesn't know
     later["SpriteSlots[0]"] = "0";
     Standin::Account account;
     for (int start = 0; start < 3; ++start) {
@@ -485,6 +487,7 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
         game.server.world.accounts[8] = game.server.Mine();
         game.server.world.accounts[8].profile["Rings"] = "5";
         game.server.TakeFor(8);
+        SessionTracker::Instance().SessionID = 50;
         game.server.failures["GetPlayerState"] = std::deque<int>(size_t(failures), QXVazInterfaceStatus::HTTPError);
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings); // he is told on the landing page alone
         game.UntilMenu("settings");
@@ -504,6 +507,7 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
         EXPECT_EQ(game.Rings(), 7);
         EXPECT_EQ(game.server.world.accounts[8].profile["Rings"], "7");
         EXPECT_EQ(game.server.world.accounts[7].profile["Rings"], "100");
+        EXPECT_EQ(SessionTracker::Instance().SessionID, 1);
         EXPECT_EQ(QXPropertyStore::ActiveProperties().AsLong("ServerDispatch_LastUsedPlayerID"), 8);
     }
 }
