@@ -189,7 +189,7 @@ TEST_F(WalksTest, ALungeBreaksThroughAndEndsOnFirmGround)
 
 TEST_F(WalksTest, TheBeamSwingsHimAsFarAsHeLeans)
 {
-    RunStart run({None, Jorrin}, [](EngineOptions& options) { options.seed = 3; });
+    RunStart run({None, Jorrin}, [](EngineOptions& options) { options.seed = 7; });
     run.SteerByItself();
     ASSERT_TRUE(run.Until([&] { return run.Runner().IsJumpingToGrapnel(); }, 900));
     double jumped = Time::Elapsed();

@@ -53,7 +53,7 @@ TEST(CamerasTest, TheRunnerStaysInThePictureWhereverHeGoes)
 TEST(CamerasTest, WhoSlamsOffTheBeamSeesTheRoad)
 {
     RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin},
-                 [](EngineOptions& options) { options.seed = 5; });
+                 [](EngineOptions& options) { options.seed = 7; });
     run.SteerByItself();
     for (bool isOnBeam : {true, false})
         ASSERT_TRUE(run.Until([&] { return run.Runner().isOnGrapnel() == isOnBeam; }, 200));
