@@ -53,6 +53,19 @@ void EmailRegistrationMenu::SetBlockingBackgroundActive(bool active) { m_blockin
 
 // --- what is shown ---------------------------------------------------------------------------------------------------
 
+// "DD/MM/YYYY", with the first letters of the language's own words.
+static std::string DateHint(std::string_view pattern)
+{
+    std::u32string letters;
+    for (char32_t c : Characters(TextOf(TEXT_DATE_LETTERS))) letters += c;
+    std::string hint;
+    for (char c : pattern) {
+        size_t at = std::string_view("DMY").find(c);
+        AppendCharacter(hint, at < letters.size() ? letters[at] : char32_t(c));
+    }
+    return hint;
+}
+
 void EmailRegistrationMenu::Refresh()
 {
     auto& plugin = *m_emailRegistrationPlugin;
@@ -67,7 +80,7 @@ void EmailRegistrationMenu::Refresh()
     RefreshCountry();
     m_emailAddressField.InputField->SetText(plugin.Email);
     m_dateOfBirthField.InputField->SetText(plugin.DateOfBirth);
-    m_dateOfBirthField.PlaceholderTextField->text = plugin.Controller().DatePattern();
+    m_dateOfBirthField.PlaceholderTextField->text = DateHint(plugin.Controller().DatePattern());
 }
 
 static void ShowChoice(const RegistrationField& field, std::string text)
