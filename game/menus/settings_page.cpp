@@ -187,25 +187,16 @@ void SettingsPage::DisplayAchievements()
 void SettingsPage::Action_OptOut() { LungeLegalPlugin::OptOutAds(); }
 void SettingsPage::Action_SetAgeClicked() { DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true); }
 
-void SettingsPage::OpenDocument(int type)
-{
-    if (std::exchange(m_waitingForURLs, true)) return;
-    LungeLegalPlugin::OpenLegalDocument(ComplianceManager::LegalDocumentType(type), [page = Ref(this)](bool isOpen) {
-        if (!page) return;
-        page->m_waitingForURLs = false;
-        if (!isOpen) SafeSetActive(page->m_noConnectionHint, true);
-    });
-}
 // The kids' edition has these texts on pages of its own.
 void SettingsPage::Action_PrivacyPolicyClicked()
 {
     if (Platform::IsVuzuzeVadirivi()) return MenuSystem::Instance().MoveToPage(MenuPageIdentifier::privacy);
-    OpenDocument(int(ComplianceManager::LegalDocumentType::PrivacyPolicy));
+    m_documents.Open(ComplianceManager::LegalDocumentType::PrivacyPolicy, m_noConnectionHint);
 }
 void SettingsPage::Action_TermsOfUseClicked()
 {
     if (Platform::IsVuzuzeVadirivi()) return MenuSystem::Instance().MoveToPage(MenuPageIdentifier::eula);
-    OpenDocument(int(ComplianceManager::LegalDocumentType::TermsOfUse));
+    m_documents.Open(ComplianceManager::LegalDocumentType::TermsOfUse, m_noConnectionHint);
 }
 
 static std::string EscapeMailAddress(const std::string& address)

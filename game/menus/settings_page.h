@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "game/menus/legal_links.h"
 #include "game/platform/notification_type.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/ui/gui_group.h"
@@ -46,7 +47,6 @@ private:
     void ShowNotifications();
     void UpdateNotificationAlert();
     void Switch(const Ref<Toggle>& toggle, std::initializer_list<NotificationType> kinds);
-    void OpenDocument(int type);
     void Event_PlayersAgeRangeSet(PlayerStateWriter* writer);
 
     Ref<Toggle> m_MusicToggle, m_SFXToggle;
@@ -58,7 +58,7 @@ private:
     Ref<engine::Text> m_VersionText, m_buildNumber, m_AccountNumText;
     bool m_notificationAgeLimit = false; // his age allows them
     bool m_pageActive = false;           // changes of the toggles are the player's
-    bool m_waitingForURLs = false;       // a second press would open the document twice
+    LegalLinks m_documents;
 };
 
 } // namespace Velox::UI::Content

@@ -148,19 +148,13 @@ void PlayerConsentDialog::SetupStrings(StateRoot& root)
 
 // --- the answers -----------------------------------------------------------------------------------------------------
 
-void PlayerConsentDialog::OpenDocument(int type)
+void PlayerConsentDialog::Action_Privacy()
 {
-    if (std::exchange(m_waitingForURLs, true)) return;
-    LungeLegalPlugin::OpenLegalDocument(ComplianceManager::LegalDocumentType(type), [page = Ref(this)](bool isOpen) {
-        if (!page) return;
-        page->m_waitingForURLs = false;
-        if (!isOpen) SafeSetActive(page->m_noConnectionHint, true);
-    });
+    m_documents.Open(ComplianceManager::LegalDocumentType::PrivacyPolicy, m_noConnectionHint);
 }
-void PlayerConsentDialog::Action_Privacy() { OpenDocument(int(ComplianceManager::LegalDocumentType::PrivacyPolicy)); }
 void PlayerConsentDialog::Action_TermsOfService()
 {
-    OpenDocument(int(ComplianceManager::LegalDocumentType::TermsOfUse));
+    m_documents.Open(ComplianceManager::LegalDocumentType::TermsOfUse, m_noConnectionHint);
 }
 
 void PlayerConsentDialog::WarnOfRestart() const

@@ -5,6 +5,7 @@
 #include "engine/maths/curve.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "game/menus/legal_links.h"
 #include "game/ui/gui_group.h"
 
 namespace Krell {
@@ -50,7 +51,6 @@ private:
     void SetupStrings(StateRoot& root);
     void FindSuffixes();
     void ShowAdChoice(bool isRestricted);
-    void OpenDocument(int type);
     void WarnOfRestart() const;
     void Event_LegalAccessGranted();
 
@@ -63,7 +63,8 @@ private:
     float m_offscreenPageOffset = 1; // in widths of a page
     bool m_restartWarningRequired = false;
 
-    bool m_waitingForURLs = false, m_animatingPage = false;
+    bool m_animatingPage = false;
+    LegalLinks m_documents;
     bool m_adConsentUseRestricted = true; // adverts that use no data, until he chooses others
     StateRoot *m_currentStateRoot = nullptr, *m_nextStateRoot = nullptr; // the second one slides in
     std::vector<State> m_stateList;                                      // the way here
