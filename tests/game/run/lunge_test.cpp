@@ -51,10 +51,9 @@ TEST(LungeTest, WhoTakesOverInATunnelLungesOn)
     auto isIn = [&](SwapState state) { return run.Team().TeamSwapState() == state; };
     auto isSwapping = [&] {
         if (!lunge.IsLungeing()) lunge.RequestInstantLunge();
-        return isIn(SwapState::Starting);
+        return isIn(SwapState::Starting) && lunge.IsLungeing(); // it may end in the very frame
     };
     ASSERT_TRUE(run.Until(isSwapping, 400));
-    ASSERT_TRUE(lunge.IsLungeing());
     float charge = lunge.GetChargeProgress();
     ASSERT_TRUE(run.Until([&] { return isIn(SwapState::Selecting); }));
     Objects::FindFirst<CharacterSwitchPage>()->SelectCharacterInLane(0);
