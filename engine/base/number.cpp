@@ -166,11 +166,17 @@ std::string General(double value) { return General(value, 15); }
 std::string General(int64_t value) { return std::to_string(value); }
 std::string General(uint64_t value) { return std::to_string(value); }
 
+std::string WithPoint(std::string number, const NumberStyle& style)
+{
+    if (auto at = number.find('.'); at != number.npos) number.replace(at, 1, style.point);
+    return number;
+}
+
 template<class T> std::optional<std::string> ByForm(T value, std::string_view form, const NumberStyle& style)
 {
     if constexpr (std::floating_point<T>)
         if (!std::isfinite(value)) return General(value);
-    if (form.empty()) return General(value);
+    if (form.empty()) return WithPoint(General(value), style);
     bool isStandard = form.size() <= 3 && IsLetter(char32_t(uint8_t(form[0]))) &&
                       form.find_first_not_of("0123456789", 1) == form.npos;
     if (!isStandard) return ByPattern(Decimal::Of(value), form, style);
@@ -181,8 +187,8 @@ template<class T> std::optional<std::string> ByForm(T value, std::string_view fo
     switch (form[0] & ~0x20) {
     case 'G':
         if constexpr (std::floating_point<T>)
-            if (digits > 0) return General(value, digits);
-        return General(value);
+            if (digits > 0) return WithPoint(General(value, digits), style);
+        return WithPoint(General(value), style);
     case 'F': return Fixed(Decimal::Of(value), decimals(2), style, false);
     case 'N': return Fixed(Decimal::Of(value), decimals(2), style, true);
     case 'D':

@@ -57,7 +57,8 @@ void EmailRegistrationMenu::SetBlockingBackgroundActive(bool active) { m_blockin
 static std::string DateHint(std::string_view pattern)
 {
     std::u32string letters;
-    for (char32_t c : Characters(TextOf(TEXT_DATE_LETTERS))) letters += c;
+    std::string text = TextOf(TEXT_DATE_LETTERS);
+    for (char32_t c : Characters(text)) letters += c;
     std::string hint;
     for (char c : pattern) {
         size_t at = std::string_view("DMY").find(c);

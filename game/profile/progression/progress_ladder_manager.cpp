@@ -137,7 +137,8 @@ void ProgressLadderManager::PrepareCharacters(int playerLevel)
         if (boughtBefore || level.Has(CharacterAvailability)) continue;
         ProgressLadderReward reward;
         reward.m_rewardType = CharacterAvailability;
-        reward.m_rewardIdentifier = reward.m_text = NameOf(type);
+        reward.m_rewardIdentifier = NameOf(type);
+        reward.m_text = TextOf(CharacterDefines::GetLocalisedName(type));
         reward.m_characterInfo = record;
         reward.m_rewardImage = record->m_junctionImage;
         level.m_levelRewardList.insert(level.m_levelRewardList.begin(), std::move(reward));

@@ -122,6 +122,7 @@ TEST(FormatTest, FillsInArguments)
     EXPECT_EQ(Format("{0:X} {1:X8} {2:X2}", -1, 255, int8_t(-2)), "FFFFFFFF 000000FF FE");
     EXPECT_EQ(Format("{0:MM/dd/yy H:mm:ss}", DateTime(2026, 1, 2, 3, 4, 5)), "01/02/26 3:04:05");
     EXPECT_EQ(FormatWith("{1} {0}", std::vector<std::string>{"a", "b"}), "b a");
+    EXPECT_EQ(FormatWith("×{0}", std::vector{FormatArgument(1.5f)}, {.point = ","}), "×1,5");
 }
 
 TEST(FormatTest, ABadFormatGivesTheTextAsItIs)
