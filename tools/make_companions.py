@@ -44,22 +44,22 @@ def faster(value):
 
 
 def sections(value):
-    return f"{value * 30} m"  # a section of the beam's track
+    return f"{value * 21.4:.0f} m"  # of the beam's track, which the runner passes faster than it counts
 
 
 # Text key: id, ability, values for each level, how a value is written, primary colour, secondary colour.
 DURABLE = {
-    "BANK_DROPPED_RINGS": (1, "BankDroppedRingsBehaviour", grow(0.1, 0.66), percent, "#d9894f", "#ffe08a"),
+    "BANK_DROPPED_RINGS": (1, "BankDroppedRingsBehaviour", grow(0.16, 1), percent, "#d9894f", "#ffe08a"),
     "GRAPNEL_DURATION": (2, "GrapnelDurationBehaviour", [1 + level for level in range(LEVELS)], sections,
                          "#58c7c0", "#e8fff8"),
     "GRAPNEL_FREQUENCY": (3, "GrapnelChanceBehaviour", [5 + level for level in range(LEVELS)], points, "#3f9fb5", "#ffd36b"),
     "LUNGE_DURATION": (4, "LungeDurationBehaviour", grow(0.5, 1.9, 1), seconds, "#8fd8ff", "#ffffff"),
     "LUNGE_FILL": (5, "LungeBarFillBehaviour", grow(1.1, 1.8), faster, "#ff9052", "#fff1c9"),
-    "MAGNET_DURATION": (6, "RingMagnetDurationBehaviour", grow(1, 8, 1), seconds, "#ff5d6c", "#f2f2f7"),
+    "MAGNET_DURATION": (6, "RingMagnetDurationBehaviour", grow(2, 30, 0), seconds, "#ff5d6c", "#f2f2f7"),
     "MAGNET_FREQUENCY": (7, "RingMagnetChanceBehaviour", grow(5, 19, 0), points, "#f0559c", "#ffe3f1"),
-    "MULTIPLIER_DURATION": (8, "TwoTimesMultiplierDurationBehaviour", grow(1, 8, 1), seconds, "#a77bf3", "#fff07a"),
+    "MULTIPLIER_DURATION": (8, "TwoTimesMultiplierDurationBehaviour", grow(1, 15, 0), seconds, "#a77bf3", "#fff07a"),
     "MULTIPLIER_FREQUENCY": (9, "TwoTimesMultiplierChanceBehaviour", grow(5, 19, 0), points, "#7d7bf5", "#c9f7ff"),
-    "SHIELD_DURATION": (10, "ShieldDurationBehaviour", grow(1, 8, 1), seconds, "#63b95b", "#d7f2a0"),
+    "SHIELD_DURATION": (10, "ShieldDurationBehaviour", grow(2, 23, 1), seconds, "#63b95b", "#d7f2a0"),
     "SHIELD_FREQUENCY": (11, "ShieldChanceBehaviour", grow(5, 19, 0), points, "#b98548", "#9fdd7a"),
 }
 # Text key: id, rank, ability, value, how it is written, colours. What has no value has an empty text.
@@ -76,9 +76,9 @@ CONSUMABLE = {
     "EXTRA_REVIVE_X2": (29, 1, "FreeReviveBehaviour", 2, str, "#35c98f", "#fff0a8"),
     "EXTRA_REVIVE_X3": (30, 2, "FreeReviveBehaviour", 3, str, "#ff5a3c", "#ffd23c"),
     "HEADSTART_DURATION": (31, 0, "HeadStartBehaviour", None, None, "#ffe14d", "#ff9b3d"),
-    "INCREASE_GLOBAL_MULTIPLIER_1": (32, 0, "GlobalMultiplierBehaviour", 1, plus, "#6fc3ff", "#ffffff"),
-    "INCREASE_GLOBAL_MULTIPLIER_2": (33, 1, "GlobalMultiplierBehaviour", 2, plus, "#5577ee", "#c6f5ff"),
-    "INCREASE_GLOBAL_MULTIPLIER_3": (34, 2, "GlobalMultiplierBehaviour", 3, plus, "#a0563f", "#ffcf70"),
+    "INCREASE_GLOBAL_MULTIPLIER_1": (32, 0, "GlobalMultiplierBehaviour", 0.5, plus, "#6fc3ff", "#ffffff"),
+    "INCREASE_GLOBAL_MULTIPLIER_2": (33, 1, "GlobalMultiplierBehaviour", 1, plus, "#5577ee", "#c6f5ff"),
+    "INCREASE_GLOBAL_MULTIPLIER_3": (34, 2, "GlobalMultiplierBehaviour", 1.5, plus, "#a0563f", "#ffcf70"),
     "MAX_POWERUP_FREQ": (35, 1, "IncreasePowerupChancesMax", None, None, "#ff8fb7", "#8fe3ff"),
     # Only event runs have a boss.
     "BOSS_DOUBLER": (36, 1, "BossDamageMultiplier", 2, times, "#c94f4f", "#ffe0a0"),

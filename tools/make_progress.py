@@ -24,7 +24,9 @@ FIRST_LEVEL, LAST_LEVEL = 250, 6000  # experience that the second and the last l
 EVOLVED = (300, 800, 2500)  # experience for a character or companion that evolves, evolves again, reaches his last level
 ONE_RUN = (0.4, 1.3)     # the share of a usual run that the first and the last mission of a chain ask for in one run
 MANY_RUNS = (1.5, 6)     # the same for missions over several runs: so many usual runs
-ABILITY = (1.1, 0.1, 15)  # an ability's factor on its first level, what each level adds, how many there are
+ABILITY = (1.1, 15)       # an ability's factor on its first level, and how many levels there are
+# What each level adds, by what the ability counts: robots and combos make up less of a score than metres.
+ABILITY_STEP = {"DistanceCovered": 0.1, "Combo": 0.2, "EnemiesDestroyed": 0.2}
 
 # Criterion: its kind, what is counted, and what a usual run brings of it: about what somebody brings home who sees and
 # swipes like a person, in runs of two minutes (tests/game/career.h plays them). Of robots, near misses
@@ -33,7 +35,7 @@ CRITERIA = {
     "distance": ("CriteriaDistance", "DistanceRun_Run", 2500),
     "collect_rings": ("CriteriaCollectRings", "RingsCollected_Run", 450),
     "bank_rings": ("CriteriaBankRings", "RingsBanked_Run", 350),
-    "score": ("CriteriaScore", None, 18000),
+    "score": ("CriteriaScore", None, 19000),
     "enemies": ("CriteriaDestroyEnemy", "EnemiesDestroyed_Run", 3),
     "bees": ("CriteriaDestroyBee", "BeeDestroyed_Run", 0.2),
     "crabs": ("CriteriaDestroyCrab", "CrabDestroyed_Run", 2),
@@ -63,8 +65,8 @@ CRITERIA = {
     "rail_distance": ("CriteriaRailDistance", "RailGrindDistance_Run", 280),
     "near_misses": ("CriteriaNearMiss", "NearMiss_Run", 0.5),
     "lunge_smashes": ("CriteriaSmashObjectsDuringLunge", "SmashedObjectsDuringLunge_Run", 2),
-    "magnets": ("CriteriaUseMagnet", "CollectedMagnet_Run", 0.4),
-    "doublers": ("CriteriaUseX2Multiplier", "CollectedScoreDoubler_Run", 0.3),
+    "magnets": ("CriteriaUseMagnet", "CollectedMagnet_Run", 0.5),
+    "doublers": ("CriteriaUseX2Multiplier", "CollectedScoreDoubler_Run", 0.5),
     "shields": ("CriteriaUseShield", "CollectedShield_Run", 0.4),
     "magnet_rings": ("CriteriaCollectRingsWithMagnet", "RingsCollectedWithMagnet_Run", 120),
     "no_damage": ("CriteriaAvoidDamageDistance", "DamageAvoidedDistance_Run", 1000),
@@ -303,14 +305,14 @@ CHARACTERS = {"Jorrin": "DistanceCovered", "Korvo": "Combo", "Brund": "EnemiesDe
 
 
 def abilities():
-    first, step, count = ABILITY
+    first, count = ABILITY
     yield {"type": "CharacterAbilityLevels", "m_characterUpgradeProductIDs": "CharacterUpgrade"}
     for name, kind in CHARACTERS.items():
         yield {"type": "ScoreMultiplier", "m_affectsCharacterType": name, "m_affectsScoreModifier": kind,
                "m_abilityNameStringID": f"SCORE_MULTIPLIER_{name.upper()}",
                "m_abilityNameShortStringID": f"SCORE_MULTIPLIER_SHORT_{KINDS[kind]}",
                "m_abilityMultiplierStringID": f"SCORE_MULTIPLIER_PERCENTAGE_{KINDS[kind]}", "m_abilityValuePrefix": "x",
-               "m_multiplierValues": [round(first + step * i, 2) for i in range(count)]}
+               "m_multiplierValues": [round(first + ABILITY_STEP[kind] * i, 2) for i in range(count)]}
 
 
 # --- output ----------------------------------------------------------------------------------------------------------

@@ -124,6 +124,8 @@ def main():
                 themes=[RINGS, ENEMIES], easiest=3),
         Section("minefield",
                 Segment(PLAIN, Obstacle("Mine", LEFT, 8), Obstacle("Mine", MIDDLE, 16), Obstacle("Mine", RIGHT, 24)),
+                Segment(PLAIN, Obstacle("Mine", MIDDLE, 6), Obstacle("Mine", LEFT, 14), Obstacle("Mine", RIGHT, 14),
+                        Obstacle("Mine", MIDDLE, 22)),
                 Segment("Gap Straight Straight", Obstacle("Block", MIDDLE, 20), Rings(RIGHT, 8, 24),
                         PowerUp(RIGHT, 27, "RandomGRNorRingBundles")),
                 themes=[ENEMIES, RINGS], easiest=3),

@@ -194,7 +194,7 @@ TEST(TeamPageTest, TheDialogSellsTheNextLevelOfWhomItShows)
     game.loop.Frames(2);
     auto ladder = DialogSystem::Instance().CurrentPage()->Owner().GetBelow<ScrollView>();
     EXPECT_NEAR(ladder->Position().y, 1 - 10 / 14.f, 0.01f);
-    EXPECT_EQ(CharacterSelectedInfo::Shown().s_scoreBonusValues[6], "+70%"); // a multiplier of 1.7 in single precision
+    EXPECT_EQ(CharacterSelectedInfo::Shown().s_scoreBonusValues[6], "+130%"); // a multiplier of 2.3 in single precision
 
     game.Press("Button_upgrade", "Panel");
     auto abilities = CharacterAbilityLevels::Instance();

@@ -125,7 +125,7 @@ float Lasts(CompanionRun& run, bool (Character::*isOn)() const)
 {
     run.SteerByItself();
     int frames = 0;
-    for (; (RunStart::Runner().*isOn)() && frames < 1800; ++frames) {
+    for (; (RunStart::Runner().*isOn)() && frames < 3600; ++frames) {
         RunStart::Runner().ClearPlaceablesAfterRevive(); // a hit would end it
         run.loop.Frames(1);
     }
@@ -148,7 +148,7 @@ float DoublerLasts(CompanionRun& run)
 }
 
 // Three at a time, the durable ones at their last level. Without any of them: 10 rings, none banked, 100 points, 1 s of
-// combo, no revive, a beam of 5, chances of 5, 10 of charge, a lunge of 5 s, modes of 10 s.
+// combo, no revive, a beam of 5, chances of 10, 10 of charge, a lunge of 5 s, modes of 10 s.
 TEST(CompanionsTest, EveryAbilityThatShipsActsInARun)
 {
     using enum PowerUp::Type;
@@ -168,21 +168,21 @@ TEST(CompanionsTest, EveryAbilityThatShipsActsInARun)
          {Consumable("ComboWindow3s"), ComboLasts, 4},
          {Consumable("ExtraReviveX3"), RevivesOfFourDeaths, 3}},
         {{Durable("GrapnelDuration"), BeamLength, 20},
-         {Durable("BankDroppedRings"), LoseHundredRings, 66},
-         {Durable("GrapnelFrequency"), Share<Grapnel>, 24, 1}},
-        {{Consumable("IncreaseGlobalMultiplier1"), ScoreOfAnEnemy, 200},
+         {Durable("BankDroppedRings"), LoseHundredRings, 100},
+         {Durable("GrapnelFrequency"), Share<Grapnel>, 29, 1}},
+        {{Consumable("IncreaseGlobalMultiplier1"), ScoreOfAnEnemy, 150},
          {Durable("LungeFill"), TenOfLunge, 18},
          {Consumable("BankDroppedRings10"), LoseHundredRings, 10}},
-        {{Consumable("IncreaseGlobalMultiplier2"), ScoreOfAnEnemy, 300},
+        {{Consumable("IncreaseGlobalMultiplier2"), ScoreOfAnEnemy, 200},
          {Durable("LungeDuration"), LungeDrain, 6.9f},
          {Consumable("BankDroppedRings30"), LoseHundredRings, 30}},
-        {{Consumable("IncreaseGlobalMultiplier3"), ScoreOfAnEnemy, 400},
-         {Durable("MultiplierFrequency"), Share<ScoreDoubler>, 24, 1},
-         {Durable("MagnetDuration"), MagnetLasts, 18}},
-        {{Durable("MagnetFrequency"), Share<Magnet>, 24, 1},
-         {Durable("ShieldDuration"), ShieldLasts, 18},
-         {Durable("MultiplierDuration"), DoublerLasts, 18}},
-        {{Durable("ShieldFrequency"), Share<Shield>, 24, 1}, {Consumable("HeadstartDuration"), IsLungeing, 1}},
+        {{Consumable("IncreaseGlobalMultiplier3"), ScoreOfAnEnemy, 250},
+         {Durable("MultiplierFrequency"), Share<ScoreDoubler>, 29, 1},
+         {Durable("MagnetDuration"), MagnetLasts, 40}},
+        {{Durable("MagnetFrequency"), Share<Magnet>, 29, 1},
+         {Durable("ShieldDuration"), ShieldLasts, 33},
+         {Durable("MultiplierDuration"), DoublerLasts, 25}},
+        {{Durable("ShieldFrequency"), Share<Shield>, 29, 1}, {Consumable("HeadstartDuration"), IsLungeing, 1}},
         {{Consumable("MaxPowerupFreq"), Share<Magnet>, 25, 1}},
     };
     std::set<std::string> shown;

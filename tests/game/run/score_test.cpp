@@ -40,12 +40,13 @@ TEST_F(ScoreTest, QuickKillsMakeACombo)
         loop.Frames(30);
     }
     EXPECT_EQ(scoring.GetTotalScoreFromCriteria(EnemiesDestroyed), 600);
-    EXPECT_EQ(scoring.GetTotalScoreFromCriteria(ScoreCriteria::Combo), 5 * 20 + 25);
+    EXPECT_EQ(scoring.GetTotalScoreFromCriteria(ScoreCriteria::Combo), 60 + 100 + 140 + 180 + 220 + 260);
     loop.Frames(40); // 1.16 s since the last one
     scoring.AddScore(EnemiesDestroyed, 1);
     EXPECT_EQ(combo.ComboCount(), 1);
     EXPECT_EQ(combo.MaxComboAmountThisRun(), 6);
-    std::vector<std::string> expected{"start 20", "20", "20", "20", "20", "level 1", "25", "end"};
+    std::vector<std::string> expected{"level 1", "start 60", "100",     "level 2", "140",     "level 3", "180",
+                                      "level 4", "220",      "level 5", "260",     "level 6", "end",     "level 1"};
     EXPECT_EQ(told, expected);
 }
 

@@ -26,13 +26,14 @@ TEST(PowerUpsTest, ComeUpAsOftenAsTheirChancesSay)
     run.SteerByItself();
     ASSERT_TRUE(run.Until([] { return TracksManager::Instance()->CanSpawnGrapnel(); }, 120));
     auto shares = Shares([&] { return manager.PickRandomPowerUp(true, placement); });
-    for (auto kind : {Type::Grapnel, Type::Magnet, Type::Shield, Type::ScoreDoubler}) EXPECT_NEAR(shares[kind], 5, 0.3);
-    EXPECT_NEAR(shares[std::nullopt], 80, 0.6);
+    for (auto kind : {Type::Grapnel, Type::Magnet, Type::Shield, Type::ScoreDoubler})
+        EXPECT_NEAR(shares[kind], 10, 0.4);
+    EXPECT_NEAR(shares[std::nullopt], 60, 0.7);
 
     placement.m_randomIncludesMagnet = false;
     shares = Shares([&] { return manager.PickRandomPowerUp(false, placement); });
     EXPECT_EQ(shares[Type::Grapnel] + shares[Type::Magnet], 0) << "no beam beside the main track, no magnet wanted";
-    EXPECT_NEAR(shares[std::nullopt], 90, 0.6);
+    EXPECT_NEAR(shares[std::nullopt], 80, 0.6);
 
     EXPECT_NEAR(Shares([&] { return manager.PickGRNOrBundles(); })[Type::GarnetRing], 5, 0.3);
     manager.GRNSpawned();
