@@ -83,7 +83,11 @@ void PopulateMap(const ValueType& type, void* map, const IJsonObject& json)
 // For types that are copied as a whole and have a form of their own: vectors, colours, dates.
 Json ToPlainJson(const IJsonObject* json)
 {
-    if (auto* text = dynamic_cast<const JSONString*>(json)) return text->Value ? Json(*text->Value) : Json();
+    if (auto* text = dynamic_cast<const JSONString*>(json)) {
+        if (!text->Value) return Json();
+        auto number = Parse<double>(*text->Value); // the parser takes 1e-05 for a text
+        return number ? Json(*number) : Json(*text->Value);
+    }
     if (auto* whole = dynamic_cast<const JSONLong*>(json)) return whole->Value;
     if (auto* number = dynamic_cast<const JSONDouble*>(json)) return number->Value;
     if (auto* flag = dynamic_cast<const JSONBool*>(json)) return flag->Value;

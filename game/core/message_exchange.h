@@ -15,6 +15,7 @@
 #pragma once
 #include "engine/base/callback.h"
 #include "game/core/process_manager.h"
+#include <algorithm>
 #include <typeindex>
 #include <unordered_map>
 

@@ -46,12 +46,13 @@ void Vendor::LoadCatalogue()
 {
     auto root = Platform::IsVuzuzeVadirivi() ? m_vadiriviCurrency : m_standardCurrency;
     if (root)
-        for (auto& product : root->GetAllBelow<VendorProduct>())
+        for (auto& product : root->GetAllBelow<VendorProduct>()) {
             if (GetProduct(product->ProductID()))
                 QXOutput::LogError("The catalogue has two products \"" + product->ProductID() +
                                    "\": the first one counts.");
             else
                 m_products.push_back(product);
+        }
     m_loaded = true;
 }
 

@@ -202,7 +202,7 @@ RECORD(Spot, place, colour, since, visits, far)
 
 TEST_F(JsonSerializerTest, ReadsWhatItWrites)
 {
-    Spot spot{{1, 2.12345f, 3}, {0.5f, 0.25f, 0, 1}, DateTime(2026, 1, 31), {{4, 5}, {-6, 7}}, 123456789012345678901.0};
+    Spot spot{{1, 2.12345f, 3e-5f}, {0.5f, 0.25f, 0, 1}, DateTime(2026, 1, 31), {{4, 5}, {-6, 7}}, 123456789012345678901.0};
     auto text = *JSONSerializer::Encode(spot);
     auto again = JSONSerializer::Decode<Spot>(text);
     ASSERT_TRUE(again);

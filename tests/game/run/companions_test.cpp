@@ -127,6 +127,7 @@ float Lasts(CompanionRun& run, bool (Character::*isOn)() const)
     int frames = 0;
     for (; (RunStart::Runner().*isOn)() && frames < 3600; ++frames) {
         RunStart::Runner().ClearPlaceablesAfterRevive(); // a hit would end it
+        for (auto& another : Objects::FindAll<PowerUp>()) another->Collect(); // it would begin anew
         run.loop.Frames(1);
     }
     return float(frames) / 60;

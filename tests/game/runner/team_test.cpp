@@ -86,8 +86,9 @@ TEST(TeamTest, TheChosenOneStaysOnTheTrackAtEveryFrameRate)
         for (int i = 0; i < 600; ++i) {
             run.loop.Frames(1, 1 / 120.0);
             auto& runner = run.Runner();
-            if (run.Team().TeamSwapState() == Team::SwapState::Ending && runner.TrackRunner())
+            if (run.Team().TeamSwapState() == Team::SwapState::Ending && runner.TrackRunner()) {
                 ASSERT_LT(Distance(runner.BodyPosition(), runner.TrackRunner()->Position), 10) << shift;
+            }
         }
     }
 }

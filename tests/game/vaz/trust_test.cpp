@@ -92,7 +92,9 @@ struct Trust {
             if (auto name = account.profile["AppRatedVersion"]; !name.empty()) {
                 EXPECT_EQ(name, ToText(id));
             }
-            if (m_gardens.contains(id)) EXPECT_EQ(account.profile["Garden.Item[0]"], m_gardens[id]);
+            if (m_gardens.contains(id)) {
+                EXPECT_EQ(account.profile["Garden.Item[0]"], m_gardens[id]);
+            }
         }
     }
 
