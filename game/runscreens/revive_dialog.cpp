@@ -158,7 +158,7 @@ void ReviveDialog::UpdateDisplayProperties()
 
 void ReviveDialog::ShowStake(Mission* mission)
 {
-    float factor = mission ? mission->CalculateProgressFactor() : 0;
+    float factor = mission ? std::min(mission->CalculateProgressFactor(), 1.f) : 0;
     m_heading = TextOf(ProgressMessage(100 * factor));
     if (!mission) return SetPrize("");
     m_progressFactor = factor;

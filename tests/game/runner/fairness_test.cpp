@@ -1,4 +1,4 @@
-// Who sees and swipes like a person gets through, at the highest speed, too.
+// Who sees and swipes like a person gets through, on the hardest track, too.
 #include "game/profile/progression/player_stats.h"
 #include "game/ui/page_systems.h"
 #include "tests/game/runner/fair_player.h"
@@ -13,7 +13,9 @@ int PlayFairly(uint64_t seed, std::string& places)
     using enum CharacterDefines::Type;
     using Velox::Player::Team;
     RunStart run({Korvo, Jorrin, Brund}, [&](EngineOptions& options) { options.seed = seed; });
-    for (auto& level : TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds) level.m_Duration = 12;
+    // Soon at the last level, which takes its time: at its end everybody falls some day.
+    auto& levels = TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds;
+    for (auto& level : std::span(levels).first(levels.size() - 1)) level.m_Duration = 12;
     FairPlayer player;
     int count = 0;
     bool wasHurt = false;

@@ -109,9 +109,12 @@ TEST(ReviveDialogTest, RingsInHandCountForTheMissionToBankThem)
     run.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
     auto mission = missions.GetCurrentMission(true);
     ASSERT_EQ(mission->PrimaryCriteria(), MissionCriteria::CriteriaType::CriteriaBankRings);
-    Scoring::Instance()->AddScore(ScoreCriteria::RingsCollected, float(mission->NumericalTarget()));
-    EXPECT_FLOAT_EQ(mission->CalculateProgressFactor(), 1);
+    Scoring::Instance()->AddScore(ScoreCriteria::RingsCollected, float(3 * mission->NumericalTarget()));
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::revive);
+    run.UntilDialog("revive");
     run.loop.Frames(5);
+    auto percent = DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/Stake/Progress/Percent");
+    EXPECT_EQ(percent->Get<Text>()->text, "100%");
     EXPECT_FALSE(mission->IsComplete()) << "he may still lose them";
     EndRun("Test", "Died");
     run.loop.Frames(5);
