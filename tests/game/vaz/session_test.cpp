@@ -651,6 +651,25 @@ TEST(SessionTest, AClaimedGiftIsNotThereAgainAtTheNextStart)
     }
 }
 
+// The server was restored from a backup, and his other phone has played on from there before this one is back.
+TEST(SessionTest, AConfirmedPaymentOutlivesABackupOfTheServer)
+{
+    ServerSession game;
+    game.UntilOnline();
+    game.Synchronise();
+    auto backup = game.server.Mine().profile;
+    ProvideContent("garnetpacks", "1");
+    game.Synchronise();
+    EXPECT_EQ(game.server.Mine().profile["GarnetRingsPurchased"], "25");
+    DialogSystem::Instance().CloseAllPages(); // the thanks
+    game.server.Mine().profile = backup;
+    game.server.Mine().version += 5;
+    ServerDispatch::Instance()->BeginAnew();
+    for (int i = 0; i < 2; ++i) game.Synchronise();
+    EXPECT_EQ((*PlayerState::Instance())->GarnetRingsPurchased, 25);
+    EXPECT_EQ(game.server.Mine().profile["GarnetRingsPurchased"], "25");
+}
+
 // The dialog stops waiting before the answer comes, and he tries another one.
 TEST(SessionTest, OfTwoNamesTheOneThatTheServerTookLastCounts)
 {
