@@ -31,10 +31,6 @@ void ServerDispatchMessages::OnCreate()
 
 void ServerDispatchMessages::OnLogin(const LoginResponse& answer)
 {
-    if (answer.PlayerId != *ServerDispatch::LocalPlayerID) { // gifts to the former player
-        m_lastFetchedMessageId = 0;
-        Forget();
-    }
     m_lastMessageId = answer.LatestMessageId;
     if (answer.LatestMessageCount > 0) DoFetchMessages();
 }
@@ -43,6 +39,11 @@ void ServerDispatchMessages::OnKeepAlive(const KeepAliveResponse& answer)
     if (answer.LastMessageId <= m_lastMessageId) return;
     m_lastMessageId = answer.LastMessageId;
     DoFetchMessages();
+}
+void ServerDispatchMessages::ForgetPlayer()
+{
+    m_lastFetchedMessageId = 0;
+    Forget();
 }
 void ServerDispatchMessages::Forget()
 {

@@ -46,6 +46,7 @@ public:
 
     // --- the inbox
     void OnLogin(const VJVazTypes::LoginResponse& answer);
+    void ForgetPlayer(); // another one has logged in: these were gifts to the former
     void OnKeepAlive(const VJVazTypes::KeepAliveResponse& answer);
     static void RefreshMessageInbox();
     void DoFetchMessages();

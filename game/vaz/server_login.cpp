@@ -115,11 +115,11 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
     m_connectedThisSession = true;
     m_loggedInAs = std::exchange(m_processingLoginRequest, std::nullopt);
     VJVaz::UseClientCompression = answer->UseClientCompression;
+    bool isOther = SetLoginPlayerData(answer->PlayerId, *answer->FriendCode, *answer->PlayerName);
     if (auto messages = ServerDispatchMessages::Instance()) messages->OnLogin(*answer);
     if (auto events = ServerDispatchEvents::Instance())
         events->OnLogin(answer->EventsHash.value_or(""), answer->PlayerRank);
     VJVazLogin::OnResponse->Fire(*answer);
-    bool isOther = SetLoginPlayerData(answer->PlayerId, *answer->FriendCode, *answer->PlayerName);
     CohortID = *answer->CohortData;
     RequestSocialFriends();
     if (!WQPluginSocial::Me()) TellSocialFriends(); // no network will: those added by their code come with the answer
@@ -138,6 +138,7 @@ bool ServerDispatch::SetLoginPlayerData(int64_t playerId, const std::string& fri
         FriendCode = friendCode;
         CustomName = name;
         if (auto friends = ServerDispatchFriends::Instance()) friends->ForgetPlayer();
+        if (auto messages = ServerDispatchMessages::Instance()) messages->ForgetPlayer();
     }
     return playerId != *LastUsedPlayerID;
 }

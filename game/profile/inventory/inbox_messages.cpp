@@ -6,6 +6,7 @@
 #include "game/foundation/text_of.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/inventory/inbox_manager.h"
+#include "game/vaz/server_dispatch.h"
 #include <set>
 
 namespace Krell {
@@ -109,8 +110,10 @@ void InboxManager::RefreshRemoteInboxItems()
             AddRemote(message);
     }
 
-    // What the server no longer lists needn't be remembered, unless a list from before the claim is still to come.
-    if (!ServerDispatchMessages::IsListFinal()) return;
+    // What the server no longer lists needn't be remembered, unless a list from before the claim is still to come, or
+    // this one is of a player whose profile isn't here yet.
+    bool isOwn = *ServerDispatch::LocalPlayerID == *ServerDispatch::LastUsedPlayerID;
+    if (!isOwn || !ServerDispatchMessages::IsListFinal()) return;
     auto isGone = [&](int64_t id) { return !listed.contains(id); };
     if (std::ranges::none_of(claimed, isGone)) return;
     WithPlayerStateWriter("Clean Up Claimed Inbox Items", [&](PlayerStateWriter& writer) {

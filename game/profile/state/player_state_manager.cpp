@@ -341,18 +341,20 @@ void PlayerStateManager::OnConflict(PlayerStateDictionary state, int version)
 
 void PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary state, int version)
 {
-    Replace([&] {
-        m_baseVersion = version;
-        m_base = std::move(state);
-        m_baseText.clear();
-        m_current = m_base;
-        m_pending.clear();
-        auto flat = m_current;
-        PlayerState::Submit(flat);
-    });
+    Replace([&] { TakeState(std::move(state), version); });
+}
+void PlayerStateManager::TakeState(PlayerStateDictionary state, int version)
+{
+    m_baseVersion = version;
+    m_base = std::move(state);
+    m_baseText.clear();
+    m_current = m_base;
+    m_pending.clear();
+    auto flat = m_current;
+    PlayerState::Submit(flat);
 }
 
-void PlayerStateManager::Replace(const std::function<void()>& replace)
+void PlayerStateManager::Replace(const std::function<void()>& replace, const PlayerState* own)
 {
     auto dropped = m_pending;
     m_isReplacing = true; // nothing is saved before what was paid with money has come along
@@ -360,6 +362,9 @@ void PlayerStateManager::Replace(const std::function<void()>& replace)
     for (auto& [transaction, text] : dropped)
         if (auto vendor = Vendor::Instance(); vendor && transaction.IapInfo)
             Guard("what was bought before", [&] { vendor->GrantAgain(transaction); });
+    // A server that was restored from a backup has forgotten payments that it had confirmed.
+    if (auto vendor = Vendor::Instance(); vendor && own)
+        Guard("what was confirmed before", [&] { vendor->GrantPaidElsewhere(*own); });
     m_isReplacing = false;
     QXPropertyStore::Save();
 }
@@ -401,7 +406,9 @@ void PlayerStateManager::ResolveConflictAcceptServerVersion()
     if (!m_conflict) return;
     auto state = std::move(*m_conflict);
     m_conflict.reset();
-    OnDownloadedNewState(std::move(state), m_conflictVersion);
+    auto own = std::make_shared<PlayerState>();
+    m_current.ToPlayerState(*own);
+    Replace([&] { TakeState(std::move(state), m_conflictVersion); }, own.get());
 }
 
 bool PlayerStateManager::HasServerLostOurs() const

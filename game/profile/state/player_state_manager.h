@@ -65,7 +65,9 @@ private:
     void Event_OnPropertyStoreSave(QXPropertyList* list);
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
     bool LoadPending(const QXPropertyList& list);
-    void Replace(const std::function<void()>& replace); // by another profile
+    // By another profile. `own`: the one that was here, if both are the same player's.
+    void Replace(const std::function<void()>& replace, const PlayerState* own = nullptr);
+    void TakeState(PlayerStateDictionary state, int version);
     static std::string FindFault(const QXPropertyList& list);
     void MergePending();
     static Transaction MergeInto(PlayerStateDictionary& state, std::span<const Pending> neighbours);

@@ -616,6 +616,60 @@ TEST(SessionTest, EachGiftIsPaidOnce)
     EXPECT_TRUE(game.server.Mine().messages.empty());
 }
 
+// He claims it, and the game is closed before the server hears of that. The next start finds the gift listed, also when
+// the server has taken the phone for another player's in between.
+TEST(SessionTest, AClaimedGiftIsNotThereAgainAtTheNextStart)
+{
+    TemporaryFolder folder;
+    Standin::World world;
+    int rings = 0;
+    for (int64_t player : {7, 7, 8, 7}) {
+        ServerSession game(folder.Path());
+        bool isFirst = world.accounts.empty();
+        if (!isFirst) game.server.world = world;
+        game.server.TakeFor(player);
+        if (player == 8) game.server.failures["Login"] = {QXVazInterfaceStatus::HTTPError};
+        auto road = *VJVaz::RequestRoad;
+        *VJVaz::RequestRoad = [=](std::string_view endpoint, auto body, auto answer) {
+            if (isFirst || endpoint != "PostPlayerState") road(endpoint, body, answer);
+        };
+        game.UntilMenu("landing");
+        if (player == 8) MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings); // where nobody tells him
+        game.Until([=] { return *ServerDispatch::LocalPlayerID == player; }, 60);
+        if (isFirst) game.Synchronise();
+        if (isFirst || player == 8)
+            game.server.world.SendMessage(game.server.Mine(),
+                                          {{"giftProductId", "GarnetRing"}, {"giftQuantity", 1}, {"messageFlags", 1}});
+        ServerDispatchMessages::Instance()->DoFetchMessages();
+        game.Wait(0.5);
+        auto& inbox = *InboxManager::Instance();
+        if (player == 7) inbox.ClaimPrize(inbox.GetItem(inbox.NumItems() - 1));
+        if (isFirst) rings = PlayerState::Instance()->GetGarnetRings();
+        EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings);
+        world = game.server.world;
+        game.loop.errors.clear();
+    }
+}
+
+// The server was restored from a backup, and his other phone has played on from there before this one is back.
+TEST(SessionTest, AConfirmedPaymentOutlivesABackupOfTheServer)
+{
+    ServerSession game;
+    game.UntilOnline();
+    game.Synchronise();
+    auto backup = game.server.Mine().profile;
+    ProvideContent("garnetpacks", "1");
+    game.Synchronise();
+    EXPECT_EQ(game.server.Mine().profile["GarnetRingsPurchased"], "25");
+    DialogSystem::Instance().CloseAllPages(); // the thanks
+    game.server.Mine().profile = backup;
+    game.server.Mine().version += 5;
+    ServerDispatch::Instance()->BeginAnew();
+    for (int i = 0; i < 2; ++i) game.Synchronise();
+    EXPECT_EQ((*PlayerState::Instance())->GarnetRingsPurchased, 25);
+    EXPECT_EQ(game.server.Mine().profile["GarnetRingsPurchased"], "25");
+}
+
 // The dialog stops waiting before the answer comes, and he tries another one.
 TEST(SessionTest, OfTwoNamesTheOneThatTheServerTookLastCounts)
 {
