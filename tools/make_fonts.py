@@ -32,7 +32,7 @@ def between(first, last):
 SIGNS = "".join(between("\u3000", "\u301f")) + "".join(between("\uff01", "\uff5e")) + "・ー￥"
 # Language: its place in the collection, and what it writes names with.
 LANGUAGES = {
-    "ja": (0, [*between("ぁ", "ヿ"), *rows("euc_jp", 16, 84)]),
+    "ja": (0, [*between("ぁ", "ヿ"), *rows("euc_jp", 16, 84), *"髙﨑濵栁德"]),  # the last ones stand in many family names
     "ko": (1, [*between("ㄱ", "ㅣ"), *rows("euc_kr", 16, 40)]),
     "zh": (2, [*rows("gb2312", 16, 87)]),
 }

@@ -1,6 +1,7 @@
 #include "game/foundation/language.h"
 #include "engine/content/resources.h"
 #include "game/core/crc32.h"
+#include "game/core/output.h"
 #include "game/foundation/language_string_identifier.h"
 
 namespace Ostrel::Localisation {
@@ -79,7 +80,10 @@ void QXLanguageStrings::LoadAllStringFiles(QXLanguageState::Language language)
         std::string path =
             std::string(QXStrings::LocalisationResourcePath) + m_stringFile + "_" + std::string(NameOf(one));
         if (auto table = Resources::Load<Template>(path)) m_table = table;
-        if (auto strings = Table()) strings->GenerateStringLookUp(false);
+        auto strings = Table();
+        if (strings && strings->IsWhole()) return strings->GenerateStringLookUp(false);
+        if (strings) QXOutput::LogError(path + ": names and texts must be as many");
+        m_table = nullptr;
     };
     load(language);
     if (!Table()) load(QXLanguageState::Language::English_UK); // the log tells what is wrong with the other one

@@ -24,6 +24,7 @@ public:
     static uint32_t CalculateIdentifier(std::string_view stringFile);
     static std::string_view GetStringID(std::string_view name); // without blanks around it
 
+    bool IsWhole() const { return !m_identifiers.empty() && m_identifiers.size() == m_contents.size(); }
     void GenerateStringLookUp(bool force);
     void SetLiveStrings(std::shared_ptr<const QXLiveStrings> liveStrings) { m_liveStrings = std::move(liveStrings); }
 

@@ -203,7 +203,9 @@ void ComplianceModuleImplementation::OnAccessGranted(bool restrictedMode)
 
 void ComplianceModuleImplementation::OnAccessRevoked(bool dueToOptOut)
 {
-    if (!dueToOptOut) return; // another age counts from the next start on
+    // Another age counts from the next start on, but a child's adverts can't wait.
+    if (AgeType() == ComplianceManager::AgeType::Under) m_restrictedAdsMode = true;
+    if (!dueToOptOut) return;
     m_playerConsentDialog = nullptr;
     m_dialogPageIdentifier = DialogPageIdentifier::player_consent_optout;
     m_accessGranted = false;

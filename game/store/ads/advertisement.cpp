@@ -127,7 +127,7 @@ SceneObject& QXAdvertisement::AdvertisementTransform()
 
 Ref<AdFormatProvider> QXAdvertisement::GetEnabledAdFormatProviderHandler(AdFormatType format) const
 {
-    if (!IsInitialised()) return nullptr;
+    if (!IsInitialised() || !m_adSettings->IsAdFormatEnabled(format)) return nullptr;
     auto type = m_adConfiguration->TryGetAdProviderTypeByAdFormatTypeSupported(format);
     if (!type) return nullptr;
     auto provider = FindProvider(*type);

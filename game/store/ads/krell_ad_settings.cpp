@@ -36,13 +36,14 @@ static bool CantSay(std::string_view kind, std::string_view name)
 }
 bool KrellAdSettings::InternalIsAdFormatEnabled(AdFormatType format) const
 {
+    if (IsConsentGone()) return false; // the SDK would hear of it at the next start
     if (format == AdFormatType::Banner) return !IsPayingUser();
     if (format == AdFormatType::RewardedVideo) return AreAdsSupported();
     return CantSay("ad format type", NameOf(format));
 }
 bool KrellAdSettings::IsInterstitialEnabled(InterstitialType type) const
 {
-    if (!AreAdsSupported() || type == InterstitialType::CrossPromotion) return false;
+    if (IsConsentGone() || !AreAdsSupported() || type == InterstitialType::CrossPromotion) return false;
     if (type == InterstitialType::Standard) return !IsPayingUser();
     return CantSay("interstitial type", NameOf(type));
 }

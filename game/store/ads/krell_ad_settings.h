@@ -24,6 +24,7 @@ private:
     enum class ConsentState { NotSet, Consented, NotConsented };
     void Event_OnRemoveAdsUpdated();
     void Event_LegalAccessGranted();
+    bool IsConsentGone() const { return m_consentState == ConsentState::Consented && !IsConsented(); }
     ConsentState m_consentState = ConsentState::NotSet;
 };
 

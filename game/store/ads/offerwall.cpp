@@ -243,7 +243,8 @@ void TapjoyOfferwallManager::CreatePlacements()
 const std::string* TapjoyOfferwallManager::GetTapjoyPlacementForLocation(Location location) const
 {
     auto placement = m_gameOfferwallPlacements.find(location);
-    bool isOn = placement != m_gameOfferwallPlacements.end() && !placement->second.SoftKillSwitch;
+    bool isChild = LungeLegalPlugin::AgeType() == ComplianceManager::AgeType::Under; // perhaps since a moment ago
+    bool isOn = !isChild && placement != m_gameOfferwallPlacements.end() && !placement->second.SoftKillSwitch;
     return isOn ? &placement->second.BackendPlacement : nullptr;
 }
 

@@ -6,6 +6,7 @@
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/run/pause_system.h"
+#include "game/store/ads/advertisement.h"
 #include "game/ui/page_identifiers.h"
 #include "game/views/flow_view.h"
 #include "tests/game/game_start.h"
@@ -247,7 +248,9 @@ TEST(ComplianceTest, AnotherPlayersProfileBringsHisAge)
     {
         Player player(folder.Path());
         player.UntilDialog("age_gate");
+        player.Until(QXAdvertisement::IsRewardedVideoAvailable);
         comes("8");
+        EXPECT_FALSE(LungeLegalPlugin::ConsentedBehaviouralAds() || QXAdvertisement::IsRewardedVideoAvailable());
     }
     {
         Player player(folder.Path());

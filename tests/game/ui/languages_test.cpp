@@ -10,6 +10,12 @@ namespace {
 
 constexpr float kSmallestReadable = 20; // units: 13 pixels on the smallest phones
 
+// Lines may break within it.
+bool IsEastAsian(std::string_view word)
+{
+    return std::ranges::any_of(word, [](unsigned char byte) { return byte >= 0xe3; });
+}
+
 // None if all of the text shows, in letters that can be read.
 std::string FaultOf(const Text& text)
 {
@@ -21,7 +27,7 @@ std::string FaultOf(const Text& text)
     Vector2 needed = Font::Measure(text.text, format);
     format.wrapWidth = 0;
     for (auto word : Split(text.text, " "))
-        if (text.wrap && word < "\u2e80" && Font::Measure(word, format).x > room.x * 1.01f) return "breaks a word";
+        if (text.wrap && !IsEastAsian(word) && Font::Measure(word, format).x > room.x * 1.01f) return "breaks a word";
     if (needed.x > room.x * 1.01f && !text.fitWidth) return "is too wide";
     if (text.smallestSize > 0 && needed.y > room.y + Font::LineHeight(format) / 4) return "is too high";
     return format.size < std::min(text.size, kSmallestReadable) ? "is too small" : "";
