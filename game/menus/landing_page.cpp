@@ -68,6 +68,7 @@ void LandingPage::OnPause(bool paused)
 Routine LandingPage::GreetOnNewDay()
 {
     co_await NextFrame(); // everybody has heard that he is back
+    co_await Until([] { return DialogSystem::Instance().Empty(); }); // he may have left with one open
     auto bonus = DailyLoginBonusManager::Instance();
     if (!IsShowing() || !bonus || !bonus->IsBonusOpen()) co_return;
     Routines::Stop(m_speech);

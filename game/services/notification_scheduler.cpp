@@ -47,7 +47,8 @@ void NotificationScheduler::OnKrellBoostTimeAltered()
 }
 void NotificationScheduler::OnPause(bool paused)
 {
-    if (paused) Plan(FreeSpriteDrop); // its time counts from here on
+    if (!paused) return;
+    for (auto kind : {PlayReminder, GarnetRingReminder, FreeSpriteDrop}) Plan(kind); // their time counts from here on
 }
 void NotificationScheduler::Event_OnSpriteDropRefresh() { Plan(FreeSpriteDrop); }
 void NotificationScheduler::Event_OnTicketsRefreshed() { Plan(TicketsRefilled); }

@@ -192,6 +192,15 @@ TEST(PromptsTest, EachDayBringsItsPrizesWithoutANewStart)
         DialogSystem::Instance().CloseAllPages();
         game.loop.Frames(60);
 
+        DialogSystem::Instance().ShowPage(DialogPageIdentifier::rate_us);
+        game.UntilDialog("rate_us");
+        EXPECT_FALSE(comesBackAfter(24)) << "it lies over another dialog";
+        DialogSystem::Instance().CloseAllPages();
+        game.UntilDialog("daily_login_bonus");
+        DailyLoginBonusManager::Instance()->ClaimBonuses();
+        DialogSystem::Instance().CloseAllPages();
+        game.loop.Frames(60);
+
         GameFlow::Instance()->StartFreeRun();
         game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
         EXPECT_FALSE(comesBackAfter(24)) << "it lies over the run";

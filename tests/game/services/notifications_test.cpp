@@ -89,6 +89,11 @@ TEST(NotificationsTest, RemindsWhenThereIsSomething)
     EXPECT_EQ(game.Planned(FreeSpriteDrop), "1.0 ") << "he has hardly left";
     NotificationScheduler::SetNotificationEnabled(GarnetRingReminder, false);
     EXPECT_EQ(game.Planned(GarnetRingReminder), "");
+
+    game.loop.Frames(48, 3600);
+    game.loop.engine->Post({HostEvent::Pause});
+    game.loop.Frames(1);
+    EXPECT_EQ(game.Planned(PlayReminder), "72.0 ") << "he has played until now";
 }
 
 TEST(NotificationsTest, TellsTheAddressOnlyOfWhoWantsNews)
