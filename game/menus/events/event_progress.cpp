@@ -157,7 +157,7 @@ void EventPrizebox::Setup()
     int64_t threshold = reward->Threshold(), target = event->Target(),
             progress = std::clamp<int64_t>(event->Progress(), 0, threshold);
     if (m_percentage) m_percentage->FormatString(target > 0 ? int(threshold * 100 / target) : 0);
-    if (m_progress) m_progress->FormatString(NumberText(progress), NumberText(threshold));
+    Write(m_progress, NumberText(progress) + "/" + NumberText(threshold));
     m_reached = threshold > 0 ? float(double(progress) / double(threshold)) : 1;
 
     auto prize = reward->GetTopPrize();

@@ -51,8 +51,8 @@ private:
     Ref<SceneObject> m_locked, m_unlocked, m_boxTag;
     Ref<Image> m_fill;
     PropertyReference m_prizeImage, m_prizeText;
-    Ref<QXLocalisedString> m_percentage, m_progress;
-    Ref<Text> m_inProgressNumber, m_completedNumber, m_rewardNumber;
+    Ref<QXLocalisedString> m_percentage;
+    Ref<Text> m_progress, m_inProgressNumber, m_completedNumber, m_rewardNumber;
     bool m_refreshed = false; // since it was switched on
     float m_reached = 0;
 };

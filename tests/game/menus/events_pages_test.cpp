@@ -183,6 +183,11 @@ TEST(EventsPagesTest, EachPrizeOwnsAnEqualPartOfTheBar)
         event->SetProgress(progress);
         EXPECT_NEAR(EventProgress::RewardProgress(*event), fill, 1e-5) << progress;
     }
+    game.OpenPageOf(PlayedServer::ProgressEvent);
+    auto box = Objects::FindFirst<EventPrizebox>();
+    event->SetProgress(250); // over all its days
+    box->Setup();
+    EXPECT_EQ(box->Owner().FindBelow("Numbers")->Get<engine::Text>()->text, "250/500");
 }
 
 // What the server tells while the page stands is seen at once.
