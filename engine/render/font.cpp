@@ -235,14 +235,19 @@ bool NeverBegins(char32_t c)
 }
 bool NeverEnds(char32_t c) { return std::u32string_view(U"「『（【〔〈《(“‘«").find(c) != std::u32string_view::npos; }
 
-// Whether a new line may begin with the letter, or behind it if it is a blank: not within "1 000" or before " !".
+bool IsKatakana(char32_t c) { return c >= 0x30a1 && c < 0x3100 && c != U'・'; }
+
+// Whether a new line may begin with the letter, or behind it if it is a blank: not within "1 000", "25個" or リング, or
+// before " !".
 bool MayBreak(std::u32string_view text, size_t at)
 {
     if (at == 0) return false;
     bool isBlank = IsBreak(text[at]);
     if (!isBlank && !StandsAlone(text[at]) && !StandsAlone(text[at - 1])) return false;
+    if (!isBlank && text.size() - at < 3) return false; // nobody likes す。 on the last line
     char32_t before = text[at - 1], after = isBlank && at + 1 < text.size() ? text[at + 1] : text[at];
-    if (isBlank && IsDigit(before) && IsDigit(after)) return false;
+    if (IsDigit(before) && (isBlank ? IsDigit(after) : StandsAlone(after))) return false;
+    if (IsKatakana(before) && IsKatakana(after)) return false;
     return !NeverBegins(after) && !NeverEnds(before);
 }
 

@@ -40,9 +40,10 @@ TEST(FontTest, EachScriptBreaksItsLinesWhereItsReadersExpectIt)
     struct {
         std::string_view text, widest;
         List lines;
-    } cases[] = {{"空へ走ろう", "空へ走", {"空へ走", "ろう"}},
+    } cases[] = {{"空へ走ろう", "空へ走", {"空へ", "走ろう"}},
                  {"空へ。走ろう", "空へ", {"空", "へ。", "走ろ", "う"}},
                  {"もっと「速く」", "もっと速", {"もっと", "「速く」"}},
+                 {"速いリングが25個", "速いリン", {"速い", "リングが", "25個"}},
                  {"달려라 친구야", "달려라 친", {"달려라", "친구야"}},
                  {"Plus 1 000 m !", "Plus 1 0", {"Plus", "1 000", "m !"}}};
     for (auto& [text, widest, lines] : cases) {
