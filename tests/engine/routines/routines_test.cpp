@@ -200,11 +200,12 @@ TEST_F(RoutinesTest, EndWithTheObjectWhoseFunctionTheyAre)
 struct Plain : Object {
     TYPE(Plain)
 public:
-    static inline std::string s_memory; // of the one that went: it isn't given back, so that nobody else writes there
-    static inline char* s_place;
+    // Of the last one that went. It isn't given back before the next one goes, so that nobody else writes there.
+    static inline char* s_place = nullptr;
+    static inline std::string s_memory;
     static void operator delete(void* at, size_t size)
     {
-        s_place = static_cast<char*>(std::memset(at, 0x55, size));
+        ::operator delete(std::exchange(s_place, static_cast<char*>(std::memset(at, 0x55, size))));
         asm volatile("" ::"r"(at) : "memory");
         s_memory.assign(size, 0x55);
     }
@@ -224,7 +225,6 @@ TEST_F(RoutinesTest, MayEndTheObjectThatHostsThem)
     loop.Frames(2);
     ASSERT_FALSE(plain);
     EXPECT_EQ(std::string(Plain::s_place, Plain::s_memory.size()), Plain::s_memory) << "written after its end";
-    ::operator delete(Plain::s_place);
 }
 
 TEST_F(RoutinesTest, SayWhatTheyWaitFor)
