@@ -4,6 +4,7 @@
 //
 // Nothing here depends on the device's language.
 #pragma once
+#include <concepts>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -20,6 +21,7 @@ void AppendCharacter(std::string& text, char32_t character);
 class Characters {
 public:
     explicit Characters(std::string_view text) : m_text(text) {}
+    template<std::same_as<std::string> T> explicit Characters(T&&) = delete; // the loop would outlive it: name it first
     struct End {};
     class Iterator {
     public:
