@@ -178,11 +178,12 @@ def main():
 
 
 def leap():
+    """At the highest speed he comes down on the third segment."""
     spring = Spring(MIDDLE, 12)
     return Section("leap",
-                Segment(PLAIN, spring, Arc(spring), Obstacle("Low", LEFT, 18), Obstacle("High", RIGHT, 18)),
-                   Segment(PLAIN, Orbs(LEFT, 14, 26), Orbs(RIGHT, 14, 26)),
-                themes=[RINGS], easiest=2)
+                   Segment(PLAIN, spring, Arc(spring), Obstacle("Low", LEFT, 18), Obstacle("High", RIGHT, 18)),
+                   Segment(PLAIN, Orbs(LEFT, 14, 26), Orbs(RIGHT, 14, 26)), Segment(),
+                   themes=[RINGS], easiest=2)
 
 
 def junctions():
