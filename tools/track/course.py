@@ -244,7 +244,8 @@ def boss():
                 Segment(PLAIN, Obstacle("Low", MIDDLE, 15, "Triple")), Segment(PLAIN, target(LEFT, 10), mine(MIDDLE, 20),
                                                                                Orbs(RIGHT, 4, 24))),
         Section("boss gap",
-                Segment("Straight Gap Straight", target(LEFT, 24)), Segment(PLAIN, Orbs(MIDDLE, 4, 24)), easiest=2),
+                Segment("Straight Gap Straight", target(LEFT, 24), PowerUp(RIGHT, 15)),
+                Segment(PLAIN, Orbs(MIDDLE, 4, 24)), easiest=2),
         Section("boss tunnel exit",
                 Segment(), Segment(), m_isTunnelExit=True),
     ]
