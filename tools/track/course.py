@@ -302,15 +302,15 @@ def special():
             "brund tutorial",
                 Segment(PLAIN, Rings(MIDDLE, 8, 26)),
             # As in the first lesson of all: his jump still carries him at the second checkpoint, whose page tells of the slam.
-            Segment(PLAIN, Checkpoint(8, m_endOnSwipeUp=True, m_slowDownTime=0.6),
+            Segment(PLAIN, Checkpoint(6, m_endOnSwipeUp=True, m_slowDownTime=0.4),
                     Checkpoint(18.5, m_endOnSwipeDown=True, m_slowDownTime=0.15),
                     *(Enemy("Crab", lane, 27) for lane in (LEFT, MIDDLE, RIGHT))),
             Segment(), Segment(PLAIN, Page("brund_slam", 15, False, m_completeTutorialForCharacters=["Brund"])), **tutorial),
         "Graff": Section(
             "graff tutorial",
                 Segment(PLAIN, Rings(MIDDLE, 8, 26)),
-            Segment(PLAIN, Checkpoint(6, m_endOnSwipeDown=True, m_slowDownTime=0.6), Enemy("Crab", LEFT, 22),
-                    Enemy("Crab", RIGHT, 22), Rings(MIDDLE, 8, 26)),
+            Segment(PLAIN, Checkpoint(6, m_endOnSwipeDown=True, m_slowDownTime=0.6), Enemy("Crab", LEFT, 20),
+                    Enemy("Crab", RIGHT, 20), Rings(MIDDLE, 8, 26)),
             Segment(PLAIN, Page("None", 5, m_completeTutorialForCharacters=["Graff"])), **tutorial),
         "Ossik": Section(
             "ossik tutorial",
@@ -320,7 +320,7 @@ def special():
             # Time waits for who hasn't rolled yet. From the first row on one mine sets off the next, beside the middle lane.
             # His wave reaches 45 units, so the words can't come earlier. At the highest speed, too, they stay for two seconds,
             # unless the checkpoint's page takes their place.
-            Segment(PLAIN, Checkpoint(11, m_endOnSwipeDown=True, m_slowDownTime=0.4, m_ignoreIfActionPerformedThisRun=True),
+            Segment(PLAIN, Checkpoint(8, m_endOnSwipeDown=True, m_slowDownTime=0.4, m_ignoreIfActionPerformedThisRun=True),
                     *(Obstacle("Mine", lane, 20) for lane in (LEFT, MIDDLE, RIGHT))),
             Segment(PLAIN, Page("ossik_ftue_02", 7, False),
                     Page("ossik_ftue_03", 8, m_completeTutorialForCharacters=["Ossik"]),
