@@ -304,6 +304,9 @@ TEST(LeaderboardsTest, RivalsAreFitToBeBeaten)
         EXPECT_TRUE(ids.insert(rival.m_playerId).second) << rival.m_name;
         EXPECT_TRUE(info->GetFakeFriendsPicture(rival.m_playerId)) << rival.m_name;
     }
+    EventLeaderboard saved;
+    saved.UpdateScore(-2, 1000, "Dora Schlafmütz"); // by a phone that spoke German then
+    EXPECT_EQ(saved.GetUserName(0), "Dozy Dora");
 }
 
 // Arrows tell how far he has moved since his row was last set up, and stay until it is set up again.
