@@ -79,7 +79,13 @@ int Balance(CostType currency)
 void Vendor::ConfirmPurchase(const std::string& productId, Value restored)
 {
     m_lastBought = productId;
-    DialogSystem::Instance().ShowPage(DialogPageIdentifier::purchase_confirmed, std::move(restored));
+    auto& dialogs = DialogSystem::Instance();
+    auto page = DialogPageIdentifier::purchase_confirmed;
+    // He may just be reading that it is on its way: that message mustn't come back after the thanks.
+    if (dialogs.CurrentPageID() == int32_t(DialogPageIdentifier::general_information))
+        dialogs.EnqueuePageAfterCurrent(page, std::move(restored));
+    else
+        dialogs.ShowPage(page, std::move(restored));
 }
 
 void Vendor::AttemptPurchase(const PurchaseContext& context, OnPurchaseComplete callback, Place asker)

@@ -309,8 +309,13 @@ TEST(PurchasesTest, TheAppStoreAnswersLateTwiceOrNever)
     shop.Until([&] { return DialogSystem::Instance().IsOpen(); }, 12);
     EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::purchase_blocker));
     EXPECT_EQ(shop.answers, "+") << "who goes on, as a run does, would hide behind the message";
-    DialogSystem::Instance().CloseAllPages();
-    shop.Until([&] { return shop.answers == "+-"; });
+    provide(ProvideContentSource::Purchase, Store::Requests->back().Identifier);
+    EXPECT_EQ(shop.Wealth(), "0 0 75");
+    DialogSystem::Instance().CloseCurrentPage();
+    shop.UntilDialog("purchase_confirmed");
+    EXPECT_EQ(shop.answers, "+-");
+    DialogSystem::Instance().CloseCurrentPage();
+    shop.Until([] { return DialogSystem::Instance().Empty(); });
 }
 
 // The store answers when a parent has approved it, or has not, hours later.
