@@ -79,7 +79,13 @@ int Balance(CostType currency)
 void Vendor::ConfirmPurchase(const std::string& productId, Value restored)
 {
     m_lastBought = productId;
-    DialogSystem::Instance().ShowPage(DialogPageIdentifier::purchase_confirmed, std::move(restored));
+    auto& dialogs = DialogSystem::Instance();
+    auto page = DialogPageIdentifier::purchase_confirmed;
+    // He may just be reading that it is on its way: that message mustn't come back after the thanks.
+    if (dialogs.CurrentPageID() == int32_t(DialogPageIdentifier::general_information))
+        dialogs.EnqueuePageAfterCurrent(page, std::move(restored));
+    else
+        dialogs.ShowPage(page, std::move(restored));
 }
 
 void Vendor::AttemptPurchase(const PurchaseContext& context, OnPurchaseComplete callback, Place asker)
@@ -286,10 +292,10 @@ void Vendor::OnFrame()
     if (!m_currentIAPPurchase || (m_currentIAPPurchase->Timer -= TimeDelta::Independent()) > 0) return;
     auto record = *m_currentIAPPurchase;
     ClearAppStorePurchase();
-    if (m_unanswered.contains(GetProduct(record.Context->ProductID)->AppStoreID())) // or it was never asked
-        DialogGeneralInformationHelper::DisplayOkDialog(IAP_ERROR_PURCHASE_PENDING_TITLE,
-                                                        IAP_ERROR_PURCHASE_PENDING_INFO, false);
-    Fail(record.Callback, *record.Context);
+    if (m_unanswered.contains(GetProduct(record.Context->ProductID)->AppStoreID()))
+        TellAndFail(IAP_ERROR_PURCHASE_PENDING_TITLE, IAP_ERROR_PURCHASE_PENDING_INFO, record.Context, record.Callback);
+    else
+        Fail(record.Callback, *record.Context); // the store was never asked
 }
 
 void Vendor::ClearAppStorePurchase()
@@ -328,16 +334,17 @@ void Vendor::CompleteAppStorePurchase(const StoreAnswers::Answer& answer)
     auto& payment = answer.payment;
     auto product = GetProductFromAppStoreID(payment.ProductId.value_or(""));
     if (!product || (answer.source != Purchase && answer.source != Restored)) return;
-    m_unanswered.erase(product->AppStoreID());
     auto context = std::make_shared<PurchaseContext>(product->ProductID());
     if (answer.source == Purchase) context->Reason = AnalyticsReason::RingStorePurchase;
     OnPurchaseComplete callback; // restored and late purchases are granted without reaching any caller
-    if (m_currentIAPPurchase && m_currentIAPPurchase->Identifier == answer.identifier) {
+    bool isNew = !WasGranted(payment);
+    bool isAwaited = m_currentIAPPurchase && m_currentIAPPurchase->Identifier == answer.identifier;
+    if (isNew || isAwaited) m_unanswered.erase(product->AppStoreID()); // a store that repeats itself answers nothing
+    if (isAwaited) {
         context = m_currentIAPPurchase->Context;
         callback = m_currentIAPPurchase->Callback;
         ClearAppStorePurchase();
     }
-    bool isNew = !WasGranted(payment);
     if (!isNew && !callback) return;
     WithPlayerStateWriter("IAPPurchase: " + product->ProductID(), [&](PlayerStateWriter& writer) {
         if (isNew) GrantPaid(*product, answer.quantity, *context, payment, writer);

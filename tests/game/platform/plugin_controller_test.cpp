@@ -84,7 +84,9 @@ TEST(PluginControllerTest, SellsAPackOfTheAppStore)
     DialogSystem::Instance().CloseCurrentPage();
 
     identifier = buy();
-    start.Until([&] { return answers == "+-"; }, 12); // nobody waits longer than 10 s
+    start.Until([] { return DialogSystem::Instance().IsOpen(); }, 12); // nobody waits longer than 10 s
+    DialogSystem::Instance().CloseAllPages();
+    start.Until([&] { return answers == "+-"; });
     deliver(identifier, "T2");
     EXPECT_EQ(answers, "+-");
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), garnets + 50) << "what was paid comes all the same";

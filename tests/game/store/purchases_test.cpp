@@ -306,9 +306,16 @@ TEST(PurchasesTest, TheAppStoreAnswersLateTwiceOrNever)
     shop.Buy(Of("GarnetPackS"));
     ASSERT_TRUE(shop.Until([] { return Store::Requests->size() == 2; }));
     Time::SetScale(0);
-    shop.Until([&] { return shop.answers == "+-"; }, 12);
-    shop.loop.Frames(60);
+    shop.Until([&] { return DialogSystem::Instance().IsOpen(); }, 12);
     EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::purchase_blocker));
+    EXPECT_EQ(shop.answers, "+") << "who goes on, as a run does, would hide behind the message";
+    provide(ProvideContentSource::Purchase, Store::Requests->back().Identifier);
+    EXPECT_EQ(shop.Wealth(), "0 0 75");
+    DialogSystem::Instance().CloseCurrentPage();
+    shop.UntilDialog("purchase_confirmed");
+    EXPECT_EQ(shop.answers, "+-");
+    DialogSystem::Instance().CloseCurrentPage();
+    shop.Until([] { return DialogSystem::Instance().Empty(); });
 }
 
 // The store answers when a parent has approved it, or has not, hours later.
@@ -332,13 +339,17 @@ TEST(PurchasesTest, WhatWaitsForApprovalIsAskedForOnce)
         return Store::Requests->size();
     };
     EXPECT_EQ(tryTwice(), 1u);
-    ProvideContent("garnetpacks", Store::Requests->back().Identifier);
+    auto first = Store::Requests->back().Identifier;
+    ProvideContent("garnetpacks", first);
     closeDialog(); // the thanks
     EXPECT_EQ(shop.Wealth(), "0 0 25");
     EXPECT_EQ(tryTwice(), 2u) << "he wants another one";
+    ProvideContent("garnetpacks", first);
+    shop.loop.Frames(1);
+    EXPECT_EQ(tryTwice(), 2u) << "the store has only repeated itself";
     QXEventDispatch::GenerateEvent("PaymentFailed", std::string("garnetpacks"), PaymentErrorCode::PaymentCancelled);
     EXPECT_EQ(tryTwice(), 3u) << "this time they may say yes";
-    EXPECT_EQ(shop.answers, "------");
+    EXPECT_EQ(shop.answers, "--------");
 }
 
 TEST(PurchasesTest, AScreenThatCantBeBlockedLeavesASecondTry)
