@@ -48,7 +48,7 @@ void NotificationScheduler::OnKrellBoostTimeAltered()
 // Their time counts from here on; on the return, too, or who plays at the same hour each day is called while he runs.
 void NotificationScheduler::OnPause(bool)
 {
-    for (auto kind : {PlayReminder, GarnetRingReminder, FreeSpriteDrop}) Plan(kind);
+    for (auto kind : {PlayReminder, GarnetRingReminder, FreeSpriteDrop, TicketsRefilled}) Plan(kind);
 }
 void NotificationScheduler::Event_OnSpriteDropRefresh() { Plan(FreeSpriteDrop); }
 void NotificationScheduler::Event_OnTicketsRefreshed() { Plan(TicketsRefilled); }
@@ -120,7 +120,7 @@ void NotificationScheduler::PlanFreeSpriteDrop()
     Schedule(FreeSpriteDrop, NOTIFICATION_NEW_SPRITE_AVAILABLE, ByDay(Time::DeviceUtc() + wait), "sprite_drop");
 }
 
-// When all of them are back.
+// When all of them are back, and no sooner than that for a companion.
 void NotificationScheduler::PlanTicketsRefilled()
 {
     using enum LanguageStringIdentifier;
@@ -128,8 +128,8 @@ void NotificationScheduler::PlanTicketsRefilled()
     int missing = tickets ? tickets->CalcRefillTicketsNumber() : 0;
     if (missing <= 0 || !HasOpened(FEATURE_UNLOCK_EVENTS)) return;
     auto others = TimeSpan::FromSeconds(double(tickets->TicketRefreshTime()) * (missing - 1));
-    Schedule(TicketsRefilled, NOTIFICATION_TICKETS_REFILLED,
-             ByDay(Time::DeviceUtc() + tickets->GetTimeUntilNextTicket() + others), "events");
+    auto wait = std::max(tickets->GetTimeUntilNextTicket() + others, TimeSpan::FromHours(1));
+    Schedule(TicketsRefilled, NOTIFICATION_TICKETS_REFILLED, ByDay(Time::DeviceUtc() + wait), "events");
 }
 
 void NotificationScheduler::PlanKrellBoostReminder()

@@ -22,7 +22,7 @@ std::vector<EventNotificationControl> EventNotificationControl::Defaults()
     rules[2].m_sendFinishedNotification = true;
     rules[2].m_finishedTimeOffsetInHours = 0.2f; // the server waits for late runs before it gives the prizes
     rules[2].m_finishedMinLocalRestrictedTime = 10;
-    rules[2].m_finishedMaxLocalRestrictedTime = 22;
+    rules[2].m_finishedMaxLocalRestrictedTime = 22.2f; // of an event that ends at ten
     rules[3].m_classification = rules[4].m_classification = Progress;
     rules[3].m_miniProgress = true;
     rules[4].m_sendAboutToEndNotification = true;
