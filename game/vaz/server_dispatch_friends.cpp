@@ -66,7 +66,8 @@ bool ServerDispatchFriends::RequestRemoveCustomFriend(int64_t playerId)
     m_friendLimitReached = false;
     auto take = [this, question = m_lists.Ask(), wish = ++m_removals](int, const CustomFriendResponse* response) {
         const CustomFriendResponse none;
-        if (wish == m_removals) QXEventDispatch::GenerateEvent("RemoveCustomFriendResponse", response ? response : &none);
+        if (wish == m_removals)
+            QXEventDispatch::GenerateEvent("RemoveCustomFriendResponse", response ? response : &none);
         if (response) TakeFriends(response->ActiveFriends, question);
     };
     StartRoutine(VJVazPostCustomFriend::send({CustomFriendRequest::Remove, "", playerId}, std::move(take)));

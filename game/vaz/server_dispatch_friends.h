@@ -84,8 +84,8 @@ private:
     std::optional<std::string> m_pendingAddFriendCode; // of the request under way
     double m_nextTry = 0;                              // real
     bool m_friendLimitReached = false, m_pendingChangeName = false;
-    AnswerOrder m_lists, m_tables;    // of friends; of their scores
-    std::string m_previousCustomName; // the last one that the server took
+    AnswerOrder m_lists, m_tables;        // of friends; of their scores
+    std::string m_previousCustomName;     // the last one that the server took
     int m_nameWishes = 0, m_removals = 0; // only the newest one's outcome is told
 };
 
