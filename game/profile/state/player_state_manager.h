@@ -24,7 +24,7 @@ public:
     const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflict; }
     bool IsInConflict() const { return m_conflict.has_value(); }
     bool HasTransactionsPending() const; // a fresh profile goes up only together with the first real change
-    bool HasProgressPending() const;     // changes that the player would miss, not just the game's own book-keeping
+    bool HasProgressPending() const;     // something that he would miss, not just the game's own book-keeping
     bool IsScorePending(int eventId) const;
     std::vector<Transaction> PlayerStateDataTransactions() const { return GetPlayerStateDataTransactions(INT32_MAX); }
     std::vector<Transaction> GetPlayerStateDataTransactions(int max) const;
