@@ -21,8 +21,8 @@ enum MessageType { Promotion = 2, ProgressPrize, FinalPrize };
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Entry, score, snapshot)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Account, id, friendCode, name, facebookId, gamecenterId, profile,
-                                                version, marker, league, hasPaid, bestScore, snapshot, friends, entries,
-                                                messages, received, socialFriends)
+                                                version, marker, isNew, league, hasPaid, bestScore, snapshot, friends,
+                                                entries, messages, received, socialFriends)
 
 static int64_t Random()
 {
@@ -146,13 +146,12 @@ Json World::Login(const Json& body)
     m_challenges.erase(challenge);
     if (body["version"] != ProtocolVersion) return {{"status", UnsupportedVersion}};
 
-    auto before = accounts.size();
     int options = 1;
     auto& account = AccountOf(body, options);
     std::erase_if(m_tokens, [&](auto& token) { return token.second.device == device; });
     Json answer = {
         {"status", OK},
-        {"isNewAccount", accounts.size() > before},
+        {"isNewAccount", account.isNew},
         {"playerStateVersion", account.version},
         {"playerStateMarker", account.marker},
         {"latestMessageId", LatestMessage(account)},
@@ -183,6 +182,16 @@ Json World::Login(const Json& body)
     return answer;
 }
 
+// Who has moved to a new phone has brought the game's files along: they name the old one and its player. His number
+// alone proves nothing, as it stands in everybody's tables.
+int64_t World::OwnerOf(const Json& body) const
+{
+    auto known = devices.find(body["deviceId"]);
+    if (known != devices.end()) return known->second;
+    known = devices.find(body.value("oldDeviceId", ""));
+    return known != devices.end() && known->second == body["oldPlayerId"] ? known->second : strangers;
+}
+
 // Who signed in with a social network is known by that, everybody else by his device.
 Account& World::AccountOf(const Json& body, int& options)
 {
@@ -190,14 +199,14 @@ Account& World::AccountOf(const Json& body, int& options)
     for (auto [key, id] : {std::pair("facebookId", &Account::facebookId), {"gamecenterId", &Account::gamecenterId}})
         for (auto& [player, account] : accounts)
             if (!found && body.contains(key) && account.*id == body[key]) found = &account;
-    std::string device = body["deviceId"];
-    auto* ofDevice = Find(devices.count(device) ? devices[device] : strangers);
+    auto* ofDevice = Find(OwnerOf(body));
     if (found && ofDevice && found != ofDevice) options = 2;
     bool belongsToAnother = !found && ofDevice && body.contains("facebookId") && !ofDevice->facebookId.empty();
-    if (!found) found = ofDevice && !belongsToAnother ? ofDevice : &NewAccount();
+    if (!found && ofDevice && !belongsToAnother) found = ofDevice;
+    if (!found) (found = &NewAccount())->isNew = true;
     if (found->facebookId.empty()) found->facebookId = body.value("facebookId", "");
     if (found->gamecenterId.empty()) found->gamecenterId = body.value("gamecenterId", "");
-    devices.try_emplace(device, found->id);
+    devices.try_emplace(body["deviceId"], found->id);
     return *found;
 }
 
@@ -264,6 +273,7 @@ Json World::PostPlayerState(Account& account, const Json& post)
         if (!isRepeated) {
             ++account.version;
             account.marker = post["requestMarker"];
+            account.isNew = false;
         }
         if (!scored.empty()) answer["events"] = scored;
     }
@@ -610,6 +620,7 @@ void World::FromJson(const Json& json)
     m_lastPlayer = json.at("lastPlayer");
     m_lastMessage = json.at("lastMessage");
     m_lastEvent = json.at("lastEvent");
+    m_tokens.clear();
 }
 
 } // namespace Standin

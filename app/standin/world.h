@@ -17,6 +17,7 @@ struct Account {
     std::map<std::string, std::string> profile;
     int32_t version = 0;  // of the profile; 0 while there is none
     int64_t marker = 0;   // of the last post that was applied
+    bool isNew = false;   // made by a login, and nothing was posted since
     int32_t league = 0;   // from 0
     bool hasPaid = false; // with money, for whatever it was
     int64_t bestScore = 0;
@@ -74,6 +75,7 @@ private:
     Json Login(const Json& body);
     bool FitsHandshake(int64_t challenge, int64_t answer) const;
     Account& AccountOf(const Json& login, int& options);
+    int64_t OwnerOf(const Json& login) const;
     std::string CohortOf(const Account& account) const;
     std::string NewToken(const std::string& device, int64_t player);
 

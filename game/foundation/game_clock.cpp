@@ -30,8 +30,9 @@ void QXTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid)
     s_serverContacted = true;
     if (!valid) return;
     DateTime time;
-    constexpr int kLastYear = 9000; // the clock goes on from here, and dates end with the year 9999
-    if (milliseconds <= 0 || !TimeUtils::TryGetFromUnixTime(milliseconds, time) || time.Year() > kLastYear) {
+    constexpr int kFirstYear = 2023; // the game is younger: a server that says less has lost its own time
+    constexpr int kLastYear = 9000;  // the clock goes on from here, and dates end with the year 9999
+    if (!TimeUtils::TryGetFromUnixTime(milliseconds, time) || time.Year() < kFirstYear || time.Year() > kLastYear) {
         QXOutput::LogError("The server's time is no date: " + ToText(milliseconds));
         return;
     }

@@ -317,6 +317,13 @@ static bool WasGranted(const VJVazTypes::IAPTransactionInfo& payment)
            PlayerState::Instance()->GetInventoryCount(CounterOf(payment)) > 0;
 }
 
+bool Vendor::HasEverPaid()
+{
+    auto profile = PlayerState::Instance();
+    return profile &&
+           std::ranges::any_of((*profile)->Inventory, [](auto& entry) { return entry.first.starts_with(kPayment); });
+}
+
 // Answers wait for the end of any change of the profile. While another account's profile is on its way they are saved
 // in the old one, so that no killed game loses them: what was paid goes along to the new profile.
 void Vendor::TakeStoreAnswers()

@@ -78,6 +78,7 @@ public:
     Ref<VendorProduct> LastBought() const { return GetProduct(m_lastBought); } // what `purchase_confirmed` speaks of
     static bool HasRealMoneyPurchaseBeenMadeThisSession();
     static void MarkPaidWithMoney();
+    static bool HasEverPaid(); // with money: the player whose profile is here
 
     // --- grants, into the caller's writer
     bool RewardContent(VendorContext& context, PlayerStateWriter& writer, const OnPurchaseComplete& callback = nullptr);

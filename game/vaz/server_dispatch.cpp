@@ -390,11 +390,10 @@ void ServerDispatch::Event_OnPropertyStoreSave(QXPropertyList* list)
     list->AddProperty("ServerDispatch_LastPostPlayerStateTranactionCount", m_lastPost.count);
     if (!FriendCode->empty()) list->AddProperty("ServerDispatch_FriendCode", *FriendCode);
     if (!CustomName->empty()) list->AddProperty("ServerDispatch_CustomName", *CustomName);
-    // Who has just paid sees no adverts at the next start either, whether the server can be asked then or not.
-    auto profiles = PlayerStateManager::Instance();
-    if (profiles && profiles->IsPaymentPending()) m_phoneAdUnit = m_tabletAdUnit = "";
-    list->AddProperty("ServerDispatch_PhoneAdUnit", m_phoneAdUnit);
-    list->AddProperty("ServerDispatch_TabletAdUnit", m_tabletAdUnit);
+    // Who has paid sees no adverts at the next start either, whether the server knows of it or not.
+    bool hasPaid = Vendor::HasEverPaid();
+    list->AddProperty("ServerDispatch_PhoneAdUnit", hasPaid ? "" : m_phoneAdUnit);
+    list->AddProperty("ServerDispatch_TabletAdUnit", hasPaid ? "" : m_tabletAdUnit);
     if (m_liveStrings) list->AddProperty("ServerDispatch_LiveStrings", m_liveStrings->SaveToSaveData());
 }
 

@@ -64,9 +64,10 @@ bool ServerDispatchFriends::RequestRemoveCustomFriend(int64_t playerId)
 {
     if (!ServerDispatch::IsOnline()) return false;
     m_friendLimitReached = false;
-    auto take = [this, question = m_lists.Ask()](int, const CustomFriendResponse* response) {
+    auto take = [this, question = m_lists.Ask(), wish = ++m_removals](int, const CustomFriendResponse* response) {
         const CustomFriendResponse none;
-        QXEventDispatch::GenerateEvent("RemoveCustomFriendResponse", response ? response : &none);
+        if (wish == m_removals)
+            QXEventDispatch::GenerateEvent("RemoveCustomFriendResponse", response ? response : &none);
         if (response) TakeFriends(response->ActiveFriends, question);
     };
     StartRoutine(VJVazPostCustomFriend::send({CustomFriendRequest::Remove, "", playerId}, std::move(take)));
@@ -82,10 +83,9 @@ bool ServerDispatchFriends::RequestChangeName(const std::string& name)
     auto take = [this, name, wish = ++m_nameWishes](int, const CheckNameResponse* response) {
         bool isTaken = response && response->Result == CheckNameResponse::Accepted;
         if (isTaken) m_previousCustomName = name;
-        if (wish == m_nameWishes) { // he may have wished for another one since
-            m_pendingChangeName = false;
-            if (!isTaken) ServerDispatch::CustomName = m_previousCustomName;
-        }
+        if (wish != m_nameWishes) return; // he has wished for another one since
+        m_pendingChangeName = false;
+        if (!isTaken) ServerDispatch::CustomName = m_previousCustomName;
         QXEventDispatch::GenerateEvent("ChangeNameResponse", response);
     };
     StartRoutine(VJVazCheckName::send({name}, std::move(take)));

@@ -4,6 +4,8 @@
 //     "FriendLeaderboardResponse", "AddCustomFriendResponse" with the friend's code, "ChangeNameResponse"
 //     "RemoveCustomFriendResponse": always with an answer, an empty one when there was no connection
 //
+// Of several names or removals in a row only the last one's answer is told: the page has given up the others.
+//
 // The server is told whom the player knows on social networks, and answers who of them plays, too.
 #pragma once
 #include "game/core/scene_singleton.h"
@@ -82,9 +84,9 @@ private:
     std::optional<std::string> m_pendingAddFriendCode; // of the request under way
     double m_nextTry = 0;                              // real
     bool m_friendLimitReached = false, m_pendingChangeName = false;
-    AnswerOrder m_lists, m_tables;    // of friends; of their scores
-    std::string m_previousCustomName; // the last one that the server took
-    int m_nameWishes = 0;
+    AnswerOrder m_lists, m_tables;        // of friends; of their scores
+    std::string m_previousCustomName;     // the last one that the server took
+    int m_nameWishes = 0, m_removals = 0; // only the newest one's outcome is told
 };
 
 } // namespace Krell

@@ -116,7 +116,6 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
     m_loggedInAs = std::exchange(m_processingLoginRequest, std::nullopt);
     VJVaz::UseClientCompression = answer->UseClientCompression;
     bool isOther = SetLoginPlayerData(answer->PlayerId, *answer->FriendCode, *answer->PlayerName);
-    if (auto messages = ServerDispatchMessages::Instance()) messages->OnLogin(*answer);
     if (auto events = ServerDispatchEvents::Instance())
         events->OnLogin(answer->EventsHash.value_or(""), answer->PlayerRank);
     VJVazLogin::OnResponse->Fire(*answer);
@@ -124,6 +123,7 @@ void ServerDispatch::LoginCallback(int status, const LoginResponse* answer)
     RequestSocialFriends();
     if (!WQPluginSocial::Me()) TellSocialFriends(); // no network will: those added by their code come with the answer
     FollowProfile(*answer, isOther);
+    if (auto messages = ServerDispatchMessages::Instance()) messages->OnLogin(*answer); // whose they are is known now
     TakeSettings(*answer);
 }
 
@@ -146,15 +146,23 @@ bool ServerDispatch::SetLoginPlayerData(int64_t playerId, const std::string& fri
 void ServerDispatch::FollowProfile(const LoginResponse& answer, bool isOther)
 {
     int version = answer.PlayerStateVersion; // 0: the server has no copy
-    if (isOther && *LastUsedPlayerID != -1) {
+    bool isFirst = *LastUsedPlayerID == -1;  // login of this device
+    // Nobody else has signed in, and yet he has another number: the server was restored from a backup that is older
+    // than this player. It has just made him anew, or did so for another phone of his, which only a network's name can
+    // prove.
+    bool isForgotten =
+        m_loggedInAs == m_lastUsed && ((answer.IsNewAccount && version == 0) || m_lastUsed != LoginEntry());
+    if (isOther && !isFirst && !isForgotten) {
         Step(SessionStep::FindOtherPlayer);
         StartRoutine(HandlePendingAccountChange(version == 0));
         return;
     }
-    if (isOther) // the first login of this device
+    if (isFirst)
         PlayerStateFetchRequired = m_primePromptForFoundAccount = version != 0;
-    else
+    else {
+        if (isOther) PlayerStateManager::Instance()->ForgetVersion();
         CompareVersions(version, answer.PlayerStateMarker);
+    }
     OnQBLoggedIn(&answer, true);
 }
 
@@ -179,7 +187,7 @@ void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)
     s_isOnline = success;
     QXEventDispatch::GenerateEvent("VJNETLoginComplete", success);
     if (!success) return;
-    if (answer && answer->IsNewAccount) GameAnalyticsCollector::NewPlayerEvent();
+    if (answer && answer->IsNewAccount && *LastUsedPlayerID == -1) GameAnalyticsCollector::NewPlayerEvent();
     if (auto friends = ServerDispatchFriends::Instance()) friends->OnLogin();
     m_lastUsedDeviceID = QXPlugin::Utils::GetDeviceId();
     m_lastUsed = m_loggedInAs.value_or(m_lastUsed);
@@ -191,8 +199,7 @@ void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)
 
 void ServerDispatch::TakeSettings(const LoginResponse& answer)
 {
-    auto profiles = PlayerStateManager::Instance();
-    if (answer.Mopub && !(profiles && profiles->IsPaymentPending())) { // of which the server can't know
+    if (answer.Mopub) {
         m_phoneAdUnit = answer.Mopub->Phone.value_or("");
         m_tabletAdUnit = answer.Mopub->Tablet.value_or("");
         CheckAdUnits();

@@ -29,7 +29,7 @@ DESCRIBE(EventsController, SingletonComponent)
     READONLY(NewEvents, GetNewEventCount)
     PRIVATE_MEMBERS(Event_StartRunning, Event_CutsceneFinished, Event_EventDefinitionsUpdated, Event_EventDataUpdated,
                     Event_OnInboxMessagesHasNewMessage, Event_OnInboxMessagesFetched, Event_OnPropertyStoreSave,
-                    Event_OnPropertyStoreLoad)
+                    Event_OnPropertyStoreLoad, Event_VJNETLoginComplete)
 }
 
 void EventsController::OnCreate() { SceneSingleton::OnCreate(); }
@@ -37,7 +37,8 @@ void EventsController::OnStart()
 {
     if (Instance() != this) return;
     for (auto* event : {"StartRunning", "EventDefinitionsUpdated", "EventDataUpdated", "OnInboxMessagesHasNewMessage",
-                        "OnInboxMessagesFetched", "CutsceneFinished", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
+                        "OnInboxMessagesFetched", "CutsceneFinished", "OnPropertyStoreSave", "OnPropertyStoreLoad",
+                        "VJNETLoginComplete"})
         QXEventDispatch::RegisterInterest(event, this);
 }
 void EventsController::OnPause(bool paused)

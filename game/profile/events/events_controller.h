@@ -120,6 +120,7 @@ private:
     void Event_EventDataUpdated(const VJVazTypes::EventDataResponse* response);
     void Event_OnInboxMessagesHasNewMessage() { ReadInbox(); }
     void Event_OnInboxMessagesFetched() { ReadInbox(); }
+    void Event_VJNETLoginComplete(bool success) { m_refreshEvents |= success; } // what was asked before may be lost
     void Event_OnPropertyStoreSave(QXPropertyList* list);
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
 

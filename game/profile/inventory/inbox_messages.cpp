@@ -97,7 +97,9 @@ void InboxManager::RefreshRemoteInboxItems()
     m_remoteMessageCaptionStringCache.clear();
     auto profile = PlayerState::Instance();
     auto& messages = *ServerDispatchMessages::Messages;
-    if (!profile || !messages) return;
+    // While another player's profile is still to come, his gifts would go to the one that is here.
+    bool isOwn = *ServerDispatch::LocalPlayerID == *ServerDispatch::LastUsedPlayerID;
+    if (!profile || !messages || !isOwn) return;
 
     auto& claimed = (*profile)->ClaimedRemoteInboxItems;
     const std::set<int64_t> alreadyClaimed(claimed.begin(), claimed.end());
@@ -110,10 +112,8 @@ void InboxManager::RefreshRemoteInboxItems()
             AddRemote(message);
     }
 
-    // What the server no longer lists needn't be remembered, unless a list from before the claim is still to come, or
-    // this one is of a player whose profile isn't here yet.
-    bool isOwn = *ServerDispatch::LocalPlayerID == *ServerDispatch::LastUsedPlayerID;
-    if (!isOwn || !ServerDispatchMessages::IsListFinal()) return;
+    // What the server no longer lists needn't be remembered, unless a list from before the claim is still to come.
+    if (!ServerDispatchMessages::IsListFinal()) return;
     auto isGone = [&](int64_t id) { return !listed.contains(id); };
     if (std::ranges::none_of(claimed, isGone)) return;
     WithPlayerStateWriter("Clean Up Claimed Inbox Items", [&](PlayerStateWriter& writer) {

@@ -158,9 +158,15 @@ static std::multiset<std::string> Possessions(const PlayerState& profile)
     return all;
 }
 
+static int64_t RunsOf(const PlayerStateDictionary& flat)
+{
+    return Parse<int64_t>(flat.ExtractData("Stats.Item[NumberOfRuns_TotalProfile]")).value_or(0);
+}
+
 bool PlayerStateManager::HasProgressPending() const
 {
     if (m_pending.size() == 1 && !HasTransactionsPending()) return false;
+    if (m_conflict && RunsOf(*m_conflict) < RunsOf(m_base)) return true; // confirmed, and forgotten since
     if (std::ranges::any_of(m_pending, [](auto& pending) {
             auto& change = pending.transaction;
             return change.IapInfo || change.EventScore || change.HiScore || change.MessageClaim;
@@ -170,10 +176,6 @@ bool PlayerStateManager::HasProgressPending() const
     m_base.ToPlayerState(confirmed);
     // As it is now: not all has been recorded yet.
     return !std::ranges::includes(Possessions(confirmed), Possessions(*PlayerState::Instance()));
-}
-bool PlayerStateManager::IsPaymentPending() const
-{
-    return std::ranges::any_of(m_pending, [](auto& pending) { return pending.transaction.IapInfo.has_value(); });
 }
 bool PlayerStateManager::IsScorePending(int eventId) const
 {
@@ -413,11 +415,9 @@ void PlayerStateManager::ResolveConflictAcceptServerVersion()
 
 bool PlayerStateManager::HasServerLostOurs() const
 {
-    auto runs = [](const PlayerStateDictionary& flat) {
-        return Parse<int64_t>(flat.ExtractData("Stats.Item[NumberOfRuns_TotalProfile]")).value_or(0);
-    };
     if (!m_conflict) return false;
-    return !m_conflict->HasContents() || (m_conflictVersion < m_baseVersion && runs(*m_conflict) <= runs(m_current));
+    return !m_conflict->HasContents() ||
+           (m_conflictVersion < m_baseVersion && RunsOf(*m_conflict) <= RunsOf(m_current));
 }
 
 bool PlayerStateManager::AutoResolveConflict()

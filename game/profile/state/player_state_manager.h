@@ -24,8 +24,7 @@ public:
     const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflict; }
     bool IsInConflict() const { return m_conflict.has_value(); }
     bool HasTransactionsPending() const; // a fresh profile goes up only together with the first real change
-    bool HasProgressPending() const;     // changes that the player would miss, not just the game's own book-keeping
-    bool IsPaymentPending() const;
+    bool HasProgressPending() const;     // something that he would miss, not just the game's own book-keeping
     bool IsScorePending(int eventId) const;
     std::vector<Transaction> PlayerStateDataTransactions() const { return GetPlayerStateDataTransactions(INT32_MAX); }
     std::vector<Transaction> GetPlayerStateDataTransactions(int max) const;
@@ -33,6 +32,7 @@ public:
 
     // --- for the server's session
     void OnSeverTransactionUploadComplete(int count, int newBaseVersion);
+    void ForgetVersion() { m_baseVersion = -1; } // the server counts anew: whatever it has differs from the base
     void OnConflict(PlayerStateDictionary state, int version);
     void DropConflict() { m_conflict.reset(); } // there is none after all
     // Drops the pending transactions, but not what was paid with money: that comes on top, pending again with its

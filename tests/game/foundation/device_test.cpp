@@ -98,7 +98,7 @@ TEST(GameClockTest, StandsStillInTheBackgroundAndCountsItAfterwards)
     QXTime::UpdateTimeFromTrustedSource(1'700'000'000'000, true);
     EXPECT_EQ(QXTime::GetUnixTimestampMilliseconds(), 1'700'000'000'000);
     for (int64_t noDate : {INT64_MAX, 253'402'300'799'999, // no room for it, and none to go on from it
-                           0L, -1L}) {                     // nobody set it
+                           86'400'000L, 0L, -1L}) {        // nobody set it
         QXTime::UpdateTimeFromTrustedSource(noDate, true);
         loop.ExpectError("The server's time is no date");
     }

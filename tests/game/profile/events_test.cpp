@@ -329,6 +329,8 @@ TEST_F(EventsTest, AskTheServerInTheirRhythm)
     start.Events().RefreshEvents();
     EXPECT_TRUE(asks(2).empty());
     EXPECT_EQ(asks(10), std::vector<std::string>{R"(EventData {"events":[1,4]})"});
+    QXEventDispatch::GenerateEvent("VJNETLoginComplete", true); // with an old token nobody was answered
+    EXPECT_EQ(asks(2), std::vector<std::string>{R"(EventData {"events":[1,4]})"});
     start.MoveClock(-400); // whoever puts his clock back isn't forgotten
     EXPECT_LE(asks(600).size(), 3u);
 

@@ -74,7 +74,8 @@ struct Phone : PhoneClock, GameStart {
         : GameStart(folder, [&](EngineOptions& options) {
               options.settings.update(server.Settings());
               options.settings["edition"] = edition;
-              options.seed = 1 + server.Lock()->devices.size(); // each new device has a name of its own
+              static uint64_t s_starts;
+              options.seed = ++s_starts; // each new device has a name of its own
               options.host = std::make_unique<ServerTime>(server);
               auto simulated = std::make_unique<SimulatedClock>(start);
               clock = simulated.get();

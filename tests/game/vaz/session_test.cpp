@@ -643,7 +643,11 @@ TEST(SessionTest, AClaimedGiftIsNotThereAgainAtTheNextStart)
         ServerDispatchMessages::Instance()->DoFetchMessages();
         game.Wait(0.5);
         auto& inbox = *InboxManager::Instance();
-        if (player == 7) inbox.ClaimPrize(inbox.GetItem(inbox.NumItems() - 1));
+        auto last = inbox.GetItem(inbox.NumItems() - 1);
+        if (player == 7)
+            inbox.ClaimPrize(last);
+        else
+            EXPECT_EQ(last.MessageID, 0) << "the other one's gift is not for this profile";
         if (isFirst) rings = PlayerState::Instance()->GetGarnetRings();
         EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings);
         world = game.server.world;
@@ -685,10 +689,12 @@ TEST(SessionTest, OfTwoNamesTheOneThatTheServerTookLastCounts)
         friends.RequestChangeName("Nora");
         friends.RequestChangeName("Mila");
         *VJVaz::RequestRoad = road;
+        Trace::Start();
         for (int i : {0, 1}) {
             waiting[size_t(i)](0, ToObject(VJVazTypes::CheckNameResponse{0, i ? second : first}));
             game.loop.Frames(2);
             EXPECT_EQ(friends.IsChangeNameAvailable(), i == 1);
+            EXPECT_EQ(TimesRaised("ChangeNameResponse"), i) << "the dialog waits for the second name alone";
         }
         EXPECT_EQ(*ServerDispatch::CustomName, name);
     }

@@ -4,6 +4,9 @@
 // KRELL_ROUNDS=1000 KRELL_SEED=7 build/development/tests/game_tests --gtest_filter=TrustTest.*
 #include "game/menus/dialogs/server_dialogs.h"
 #include "game/platform/device_utils.h"
+#include "game/profile/progression/player_stats.h"
+#include "game/store/ads/krell_ad_settings.h"
+#include "tests/game/store/app_store_answers.h"
 #include "tests/game/vaz/phone.h"
 #include <random>
 
@@ -202,6 +205,97 @@ TEST(TrustTest, NoRingIsLostOrCountedTwice)
     EXPECT_EQ(trust.devices[0].rings, trust.devices[1].rings);
     EXPECT_EQ(ToText(*trust.devices[0].rings), trust.m_server->Lock()->accounts.at(1001).profile["Rings"]);
     for (auto& violation : trust.m_server->Violations()) ADD_FAILURE() << "Against the protocol: " << violation;
+}
+
+// Three players with a phone each. The server comes back from backups that may be older than a player, phones give way
+// to new ones that get the game's files, and answers are lost on the way.
+TEST(TrustTest, WhatWasEarnedAndPaidOutlivesBackupsAndNewPhones)
+{
+    struct Player {
+        TemporaryFolder phone;
+        int rings = 0, payments = 0;
+    } players[3];
+    std::minstd_rand chance(uint32_t(FromEnvironment("KRELL_SEED", 1)));
+    auto roll = [&](int sides) { return int(chance() / 7 % uint32_t(sides)); };
+    GameServer server;
+    auto backup = server.Lock()->ToJson();
+    for (int round = 0; round < FromEnvironment("KRELL_ROUNDS", 12) && !testing::Test::HasFailure(); ++round) {
+        int who = roll(3);
+        auto& player = players[who];
+        bool isRestored = roll(3) == 0, isNewPhone = roll(4) == 0, isLost = roll(4) == 0;
+        SCOPED_TRACE("round " + ToText(round) + ", player " + ToText(who) + (isRestored ? ", backup" : "") +
+                     (isNewPhone ? ", new phone" : "") + (isLost ? ", lost answer" : ""));
+        if (isRestored) server.Lock()->FromJson(backup);
+        if (isNewPhone) std::filesystem::remove(player.phone.Path() / "preferences"); // the device's identity
+        if (isLost) server.Fail(roll(2) ? "Login" : "PostPlayerState", Fault::LateClose);
+        Phone phone(server, player.phone.Path(), Noon + TimeSpan::FromHours(round));
+        phone.UntilOnline();
+        phone.Wait(20);
+        EXPECT_EQ(phone.Rings(), player.rings);
+        EXPECT_EQ((*PlayerState::Instance())->GarnetRingsPurchased, player.payments * 25);
+        EXPECT_EQ(KrellAdSettings::IsPayingUser(), player.payments > 0);
+        if (roll(4) == 0) server.Lock()->FromJson(backup);
+        phone.Earn(1 + who);
+        player.rings += 1 + who;
+        if (roll(3) == 0) ProvideContent("garnetpacks", ToText(who) + " " + ToText(++player.payments));
+        phone.Wait(10);
+        if (roll(2)) phone.UntilPosted();
+        phone.loop.errors.clear(); // of the lost answers
+        if (roll(3) == 0) backup = server.Lock()->ToJson();
+    }
+}
+
+// The server comes back from a backup, and his other phone is used first. The backup may be older than he is: then the
+// server has made him anew, under another number.
+TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
+{
+    for (bool isNewcomer : {false, true}) {
+        SCOPED_TRACE(isNewcomer ? "newcomer" : "known");
+        GameServer server;
+        TemporaryFolder phones[2];
+        auto backup = server.Lock()->ToJson();
+        int hour = 0;
+        auto play = [&](int i, int runs, int changes) {
+            Phone phone(server, phones[i].Path(), Noon + TimeSpan::FromHours(hour++));
+            phone.UntilOnline();
+            if (hour <= 2) Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nanna\nAnna");
+            phone.Wait(10);
+            for (int run = 0; run < runs + changes; ++run) {
+                if (run < runs) PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::NumberOfRuns, 1);
+                phone.Earn(1);
+                phone.Wait(6); // each is posted
+            }
+            phone.Wait(10);
+            auto& dialogs = DialogSystem::Instance();
+            return ToText(phone.Rings()) + (dialogs.IsOpen() ? " " + dialogs.CurrentPage()->Identifier() : "");
+        };
+        play(0, 1, 0);
+        play(1, 0, 0);
+        if (!isNewcomer) backup = server.Lock()->ToJson();
+        EXPECT_EQ(play(0, 5, 0), "6");
+        server.Lock()->FromJson(backup);
+        if (isNewcomer) server.Lock()->NewAccount();
+        play(1, 2, 8);
+        EXPECT_EQ(play(0, 0, 0), "6 cloud_conflict");
+    }
+}
+
+// An unknown phone tells which one it has taken the place of. His number alone stands in everybody's tables.
+TEST(TrustTest, ANewPhoneIsHisOnlyIfTheOldOneWas)
+{
+    for (bool isHis : {true, false}) {
+        GameServer server;
+        TemporaryFolder folder;
+        for (int start = 0; start < 2; ++start) {
+            Phone phone(server, folder.Path(), Noon + TimeSpan::FromHours(start));
+            phone.UntilOnline();
+            phone.Earn(1);
+            phone.UntilPosted();
+            EXPECT_EQ(*ServerDispatch::LastUsedPlayerID, start && !isHis ? 1002 : 1001);
+            if (!isHis) server.Lock()->devices = {{"his", 1001}};
+            std::filesystem::remove(folder.Path() / "preferences"); // the device's identity
+        }
+    }
 }
 
 } // namespace
