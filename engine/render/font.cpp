@@ -1,5 +1,6 @@
 #include "engine/render/font.h"
 #include "engine/app/session.h"
+#include "engine/base/culture.h"
 #include "engine/base/text.h"
 #include "engine/device/device.h"
 #include "engine/files/files.h"
@@ -59,7 +60,7 @@ struct Face {
     {
         others.push_back({weight == "Bold" ? "DejaVuSans-Bold.ttf" : "DejaVuSans.ttf", {}});
         for (auto* language : {"ja", "zh", "ko"}) {
-            auto at = language == Device().language ? others.begin() + 1 : others.end();
+            auto at = language == LanguageOf(Device().language) ? others.begin() + 1 : others.end();
             others.insert(at, {std::string(language) + "-" + weight + ".otf", {}});
         }
         if (unit <= 0) return;
