@@ -1,4 +1,4 @@
-// AudioStream: a long packed sound, unpacked while it plays: a song would take 30 MB at once. Nobody reads ahead; a
+// AudioStream: a long packed sound, unpacked while it plays: a song would take 10 MB at once. Nobody reads ahead; a
 // piece for the sound card costs a small part of the time that it lasts.
 #pragma once
 #include "engine/audio/audio_clip.h"

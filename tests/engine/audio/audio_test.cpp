@@ -5,6 +5,7 @@
 #include "engine/content/resources.h"
 #include "engine/files/files.h"
 #include "tests/engine/game_loop.h"
+#include <thread>
 
 namespace engine {
 namespace {
@@ -236,24 +237,28 @@ TEST_F(AudioSourceTest, ADeviceIsClosedWithTheEngine)
     unsetenv("SDL_AUDIODRIVER");
 }
 
-TEST_F(AudioSourceTest, MusicIsStartedAndStoppedWhileTheDevicePlays)
+TEST_F(AudioSourceTest, MusicStartsAndStopsWhileItIsHeard)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(SoundDevice::Open());
     auto file = Files::ReadBytes("content/resources/music/junction.ogg");
     ASSERT_TRUE(file);
+    std::vector<float> heard(2 * 1024);
+    std::jthread card([piece = heard](std::stop_token end) mutable { // one in a hurry
+        while (!end.stop_requested()) SoundOutput()->Render(piece);
+    });
     source.loop = true;
-    for (int i = 0; i < 60; ++i) {
+    for (int i = 0; i < 600; ++i) {
         if (i % 12 == 0) source.clip = AudioClip::Decode(*file); // the last one is gone while it fades
         if (i % 5 == 0) source.Play();
         if (i % 5 == 3) source.Pause();
         if (i % 12 == 11) source.Stop();
         source.pitch = 1 + float(i % 4);
         loop.Frames(1);
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        EXPECT_TRUE(source.clip->IsStreamed()) << "never unpacked as a whole";
+        ASSERT_TRUE(source.clip->IsStreamed()) << "never unpacked as a whole";
     }
-    for (int i = 0; i < 200 && SoundOutput()->Count(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    card = {};
+    for (int i = 0; i < 2; ++i) SoundOutput()->Render(heard); // fades out
     EXPECT_EQ(SoundOutput()->Count(), 0u);
     unsetenv("SDL_AUDIODRIVER");
 }
