@@ -109,7 +109,7 @@ void RunsWithSound(benchmark::State& state)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     malloc_trim(0); // what others have left
-    SoundDevice::Open();
+    if (!SoundDevice::Open()) return state.SkipWithError("no sound");
     Evening evening; // closes the device at its end
     for (auto _ : state) evening.PlayRuns(40);
     Figure(state, "memory, MB", ResidentMegabytes(), 150);
