@@ -1,5 +1,6 @@
 // One run after another in one process, as somebody plays who never closes the game: what grows?
 #include "benchmarks/figures.h"
+#include "engine/audio/sound_device.h"
 #include "engine/input/input.h"
 #include "engine/window/off_screen.h"
 #include "game/runscreens/revive_dialog.h"
@@ -58,32 +59,62 @@ void Play(GameStart& game, std::minstd_rand& chance)
     }
 }
 
-void Runs(benchmark::State& state)
-{
-    using enum CharacterDefines::Type;
+struct Evening {
     GameStart game;
-    game.UntilMenu("landing");
-    SaveTeam({Korvo, Jorrin, Brund});
-    auto& pilot = SceneObject::Create("Autopilot").Add<Autopilot>();
-    pilot.m_isInvincible = false;
-    Scenes::KeepAcrossLoads(pilot.Owner());
     std::minstd_rand chance;
-    auto playSome = [&](int count) {
+
+    Evening()
+    {
+        using enum CharacterDefines::Type;
+        game.UntilMenu("landing");
+        SaveTeam({Korvo, Jorrin, Brund});
+        auto& pilot = SceneObject::Create("Autopilot").Add<Autopilot>();
+        pilot.m_isInvincible = false;
+        Scenes::KeepAcrossLoads(pilot.Owner());
+    }
+    void PlayRuns(int count)
+    {
         for (int run = 0; run < count; ++run) {
             Play(game, chance);
             GoHome(game);
         }
-        malloc_trim(0);
-    };
-    playSome(50); // pools and caches have settled
+    }
+};
+
+void Runs(benchmark::State& state)
+{
+    Evening evening;
+    evening.PlayRuns(50); // pools and caches have settled
+    malloc_trim(0);
     auto memory = mallinfo2().uordblks;
     auto objects = Objects::Count();
-    for (auto _ : state) playSome(200);
+    for (auto _ : state) evening.PlayRuns(200);
+    malloc_trim(0);
     Figure(state, "more objects", double(Objects::Count()) - double(objects), 200);
     Figure(state, "more memory, kB a run", (double(mallinfo2().uordblks) - double(memory)) / 200e3, 10);
     Limit(state, 1e9, 200);
 }
 BENCHMARK(Runs)->Name("a run and the way back")->Iterations(1);
+
+// What the process holds, and not only what it uses: a phone ends who holds too much.
+double ResidentMegabytes()
+{
+    std::ifstream file("/proc/self/statm");
+    size_t all = 0, resident = 0;
+    file >> all >> resident;
+    return double(resident * size_t(getpagesize())) / 1e6;
+}
+
+void RunsWithSound(benchmark::State& state)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    malloc_trim(0); // what others have left
+    if (!SoundDevice::Open()) return state.SkipWithError("no sound");
+    Evening evening; // closes the device at its end
+    for (auto _ : state) evening.PlayRuns(40);
+    Figure(state, "memory, MB", ResidentMegabytes(), 150);
+}
+BENCHMARK(RunsWithSound)->Name("forty runs with sound")->Iterations(1);
 
 // Every second of half an hour is drawn, with shadows and pages.
 void Draws(benchmark::State& state)

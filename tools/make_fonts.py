@@ -15,26 +15,23 @@ FONTS = ROOT / "content/fonts"
 SOURCE = pathlib.Path("/usr/share/fonts/opentype/noto")
 
 
-def rows(encoding, first, last):
-    """The letters in some rows of a national table of 94 by 94."""
-    for row in range(first, last + 1):
-        for column in range(1, 95):
-            try:
-                yield bytes([row + 0xA0, column + 0xA0]).decode(encoding)
-            except UnicodeDecodeError:
-                pass  # nothing stands there
-
-
 def between(first, last):
     return map(chr, range(ord(first), ord(last) + 1))
 
 
+def characters(encoding):
+    """The Chinese characters of a national table."""
+    return {letter for letter in between("一", "鿿") if len(letter.encode(encoding, "ignore")) == 2}
+
+
 SIGNS = "".join(between("\u3000", "\u301f")) + "".join(between("\uff01", "\uff5e")) + "・ー￥"
-# Language: its place in the collection, and what it writes names with.
+# Language: its place in the collection, and what it writes names with. The characters in quotes stand in many names, and in
+# no table. What one font lacks the game looks for in the others: so nobody needs what Japan's has a second time.
+JAPANESE = characters("euc_jp")
 LANGUAGES = {
-    "ja": (0, [*between("ぁ", "ヿ"), *rows("euc_jp", 16, 84), *"髙﨑濵栁德"]),  # the last ones stand in many family names
-    "ko": (1, [*between("ㄱ", "ㅣ"), *rows("euc_kr", 16, 40)]),
-    "zh": (2, [*rows("gb2312", 16, 87)]),
+    "ja": (0, [*between("ぁ", "ヿ"), *between("｡", "ﾟ"), *JAPANESE, *"髙﨑濵栁德瀨彅靑淸橫"]),
+    "ko": (1, [*between("ㄱ", "ㅣ"), *between("가", "힣")]),
+    "zh": (2, [*characters("gb2312"), *characters("big5") - JAPANESE, *"玥祎喆珺堃瑄芃赟翀璟婳曈镕旸翾彧瑋鈺"]),
 }
 
 

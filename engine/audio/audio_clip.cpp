@@ -1,4 +1,5 @@
 #include "engine/audio/audio_clip.h"
+#include "engine/audio/audio_stream.h"
 #include "engine/audio/sound_device.h"
 #include "engine/content/resources.h"
 #include "engine/files/files.h"
@@ -35,7 +36,7 @@ void AudioClip::Unpack()
 {
     if (m_samples || m_unpacked.valid()) return;
     auto work = std::make_shared<std::packaged_task<std::shared_ptr<const AudioSamples>()>>(
-        [packed = std::exchange(m_packed, {})] { return UnpackVorbis(packed); });
+        [packed = std::exchange(m_packed, {})] { return UnpackVorbis(packed ? *packed : Bytes()); });
     m_unpacked = work->get_future();
     Workers::Run("unpacking a sound", [work] { (*work)(); });
 }
@@ -53,6 +54,11 @@ std::shared_ptr<const AudioSamples> AudioClip::SamplesWhenReady()
     Unpack();
     bool isReady = m_samples || m_unpacked.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     return isReady ? Samples() : nullptr;
+}
+
+std::unique_ptr<AudioStream> AudioClip::Stream() const
+{
+    return IsStreamed() ? std::make_unique<AudioStream>(m_packed) : nullptr;
 }
 
 // --- files -----------------------------------------------------------------------------------------------------------
@@ -147,7 +153,7 @@ Asset<AssetObject> LoadSound(const std::filesystem::path& file, std::vector<std:
     auto clip = bytes ? AudioClip::Decode(std::move(*bytes), &problem) : nullptr;
     if (!clip)
         problems.push_back(file.string() + ": " + problem);
-    else if (SoundDevice::IsOpen())
+    else if (SoundDevice::IsOpen() && !clip->IsStreamed())
         clip->SamplesWhenReady(); // begins now, not when it is to sound
     return clip;
 }
@@ -168,7 +174,7 @@ Asset<AudioClip> AudioClip::Decode(Bytes file, std::string* reason)
         auto clip = Asset<AudioClip>::Make();
         clip->m_length = facts->length;
         if (facts->channels <= 2) {
-            clip->m_packed = std::move(file);
+            clip->m_packed = std::make_shared<const Bytes>(std::move(file));
             return clip;
         }
         problem = "has more than two channels";

@@ -1,5 +1,5 @@
 // AudioClip: a sound, loaded from .wav or .ogg under content/resources, or made by code. How long it lasts is always
-// known; the samples are unpacked when somebody is there to hear them.
+// known; the samples are unpacked when somebody is there to hear them, those of music only piece by piece.
 #pragma once
 #include "engine/base/bytes.h"
 #include "engine/reflect/declare.h"
@@ -13,6 +13,8 @@ struct AudioSamples {
     size_t Frames() const { return values.size() / channels; }
 };
 
+class AudioStream;
+
 class AudioClip final : public AssetObject {
     TYPE(AudioClip)
 public:
@@ -23,13 +25,16 @@ public:
 
     float Length() const { return m_length; }      // seconds
     std::shared_ptr<const AudioSamples> Samples(); // waits until they are unpacked
-    // None until then: a piece of music takes several frames. Asking begins it.
+    // None until then. Asking begins it.
     std::shared_ptr<const AudioSamples> SamplesWhenReady();
+    // Long and packed, and nobody has asked for its samples: what sounds then is a stream.
+    bool IsStreamed() const { return m_packed && m_length > 10; }
+    std::unique_ptr<AudioStream> Stream() const; // none if it isn't
 
 private:
     void Unpack();
     float m_length = 0;
-    Bytes m_packed; // an Ogg Vorbis file
+    std::shared_ptr<const Bytes> m_packed; // an Ogg Vorbis file
     std::shared_ptr<const AudioSamples> m_samples;
     std::future<std::shared_ptr<const AudioSamples>> m_unpacked; // by a worker
 };

@@ -52,10 +52,12 @@ void AudioSource::Start(Asset<AudioClip> started, float loudness, bool isOneShot
 void AudioSource::MakeHeard(Sound& sound) const
 {
     auto* output = SoundOutput();
-    auto samples = output && !sound.voice ? sound.clip->SamplesWhenReady() : nullptr;
-    if (!samples) return;
-    sound.voice = std::make_shared<Voice>();
-    sound.voice->samples = std::move(samples);
+    if (!output || sound.voice) return;
+    auto voice = std::make_shared<Voice>();
+    voice->stream = sound.clip->Stream();
+    if (!voice->stream) voice->samples = sound.clip->SamplesWhenReady();
+    if (!voice->stream && !voice->samples) return;
+    sound.voice = std::move(voice);
     Tune(sound);
     output->Add(sound.voice);
 }

@@ -51,22 +51,30 @@ void VoiceMixer::MakeRoom(std::span<const float> others)
 // The volume glides from piece to piece, down to nothing when the voice pauses or stops: a jump would click.
 bool VoiceMixer::Mix(Voice& voice, std::span<float> stereo)
 {
-    const AudioSamples& samples = *voice.samples;
-    const double count = double(samples.Frames());
     const bool stopped = voice.stopped;
     const float target = stopped || voice.paused ? 0 : voice.volume * (voice.stepsBack ? m_room : 1);
     if (voice.m_heard < 0) voice.m_heard = target;
-    if (count == 0 || (target == 0 && voice.m_heard == 0 && (stopped || voice.paused))) return count > 0 && !stopped;
+    if (target == 0 && voice.m_heard == 0 && (stopped || voice.paused)) return !stopped;
+    const AudioSamples& samples = voice.stream ? voice.stream->Samples() : *voice.samples;
     const int channels = samples.channels, frames = int(stereo.size() / 2);
     const double step = std::max(0.f, voice.pitch.load()) * double(samples.rate) / m_rate;
+    bool loops = voice.loop;
+    if (voice.stream) {
+        size_t heard = size_t(voice.m_at);
+        voice.stream->ReadOn(heard, size_t(step * frames) + 3, loops); // the last one is heard between two
+        voice.m_at -= double(heard);
+        loops = false; // it has done so by itself
+    }
+    const double count = double(samples.Frames());
+    if (count == 0) return false;
     const float change = (target - voice.m_heard) / float(frames);
     float volume = voice.m_heard / 32768, add = change / 32768;
     for (int i = 0; i < frames; ++i, volume += add, voice.m_at += step) {
         if (voice.m_at >= count) {
-            if (!voice.loop) return false;
+            if (!loops) return false;
             voice.m_at = std::fmod(voice.m_at, count);
         }
-        size_t at = size_t(voice.m_at), next = at + 1 < size_t(count) ? at + 1 : voice.loop ? 0 : at;
+        size_t at = size_t(voice.m_at), next = at + 1 < size_t(count) ? at + 1 : loops ? 0 : at;
         float share = float(voice.m_at - double(at));
         const int16_t *a = &samples.values[at * channels], *b = &samples.values[next * channels];
         for (int side = 0; side < 2; ++side) {

@@ -42,6 +42,8 @@ constexpr Culture kCultures[] = {
 constexpr Culture kInvariant = {"", "Invariant", "MM/dd/yyyy"};
 } // namespace
 
+std::string_view LanguageOf(std::string_view code) { return code.substr(0, code.find_first_of("-_")); }
+
 const Culture& Culture::EnglishUS() { return kCultures[0]; }
 const Culture& Culture::Invariant() { return kInvariant; }
 std::span<const Culture> Culture::All() { return kCultures; }
@@ -59,6 +61,7 @@ const Culture& Culture::ForDevice(std::string_view language, std::string_view re
         if (auto* both = Find(std::string(language) + "-" + std::string(region))) return *both;
     if (auto* alone = Find(language)) return *alone;
     if (language == "zh") return *Find(region == "TW" || region == "MO" ? "zh-Hant" : "zh-Hans");
+    if (auto alone = LanguageOf(language); alone != language) return ForDevice(alone, region);
     return EnglishUS();
 }
 

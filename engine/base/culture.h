@@ -6,6 +6,9 @@
 
 namespace engine {
 
+// "zh" of "zh-Hans-CN", "pt" of "pt_BR": phones name their language with a script, a region or both.
+std::string_view LanguageOf(std::string_view code);
+
 struct Culture {
     std::string_view name;             // "pt-BR"
     std::string_view displayName;      // in the language itself: "Português (Brasil)"

@@ -15,7 +15,7 @@ struct DeviceFacts {
     int shaderLevel = 50;
     int processors = 4;
     std::string graphicsVersion = "3.2";
-    std::string language = "en"; // zh for simplified, zh-Hant for traditional Chinese
+    std::string language = "en"; // alone, or with a script and a region: "pt-BR", "zh-Hans-CN", "zh_TW"
     std::string region = "US";
     int screenWidth = 1080, screenHeight = 1920;
     ScreenOrientation orientation = ScreenOrientation::Portrait; // how the device is held

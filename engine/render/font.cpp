@@ -1,9 +1,11 @@
 #include "engine/render/font.h"
 #include "engine/app/session.h"
+#include "engine/base/culture.h"
 #include "engine/base/text.h"
 #include "engine/device/device.h"
 #include "engine/files/files.h"
 #include "engine/log/log.h"
+#include "engine/render/line_breaks.h"
 
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-function"
@@ -39,8 +41,6 @@ struct FontFile {
     }
 };
 
-bool IsEastAsian(char32_t c) { return (c >= 0x2e80 && c < 0xfb00) || (c >= 0xff00 && c < 0xfff0); }
-
 // One weight of the typeface. Letters that its own file lacks come from others.
 struct Face {
     static constexpr int kOther = 1 << 16; // added to the indices of the first of them, twice to those of the second ...
@@ -59,7 +59,7 @@ struct Face {
     {
         others.push_back({weight == "Bold" ? "DejaVuSans-Bold.ttf" : "DejaVuSans.ttf", {}});
         for (auto* language : {"ja", "zh", "ko"}) {
-            auto at = language == Device().language ? others.begin() + 1 : others.end();
+            auto at = language == LanguageOf(Device().language) ? others.begin() + 1 : others.end();
             others.insert(at, {std::string(language) + "-" + weight + ".otf", {}});
         }
         if (unit <= 0) return;
@@ -224,33 +224,6 @@ template<class F> float Walk(Face& face, std::u32string_view letters, float spac
     return x;
 }
 
-bool IsBreak(char32_t c) { return c == ' ' || c == '\t' || c == 0x200b; }
-
-// Scripts without blanks between words; Korean has them.
-bool StandsAlone(char32_t c) { return IsEastAsian(c) && !(c >= 0xac00 && c < 0xd7b0) && !(c >= 0x3130 && c < 0x3190); }
-bool NeverBegins(char32_t c)
-{
-    return std::u32string_view(U"、。，．・：；？！ー～」』）】〕〉》々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ,.:;?!)%…”’»").find(c) !=
-           std::u32string_view::npos;
-}
-bool NeverEnds(char32_t c) { return std::u32string_view(U"「『（【〔〈《(“‘«").find(c) != std::u32string_view::npos; }
-
-bool IsKatakana(char32_t c) { return c >= 0x30a1 && c < 0x3100 && c != U'・'; }
-
-// Whether a new line may begin with the letter, or behind it if it is a blank: not within "1 000", "25個" or リング, or
-// before " !".
-bool MayBreak(std::u32string_view text, size_t at)
-{
-    if (at == 0) return false;
-    bool isBlank = IsBreak(text[at]);
-    if (!isBlank && !StandsAlone(text[at]) && !StandsAlone(text[at - 1])) return false;
-    if (!isBlank && text.size() - at < 3) return false; // nobody likes す。 on the last line
-    char32_t before = text[at - 1], after = isBlank && at + 1 < text.size() ? text[at + 1] : text[at];
-    if (IsDigit(before) && (isBlank ? IsDigit(after) : StandsAlone(after))) return false;
-    if (IsKatakana(before) && IsKatakana(after)) return false;
-    return !NeverBegins(after) && !NeverEnds(before);
-}
-
 // Cuts one paragraph, from `begin` to the end of the block's letters, into lines that stay below the width.
 void Wrap(Face& face, size_t begin, const TextFormat& format, TextBlock& block)
 {
@@ -266,7 +239,7 @@ void Wrap(Face& face, size_t begin, const TextFormat& format, TextBlock& block)
     // Shares of rounding: a box that was given the measured width holds the text.
     float most = format.wrapWidth * 1.0001f;
     while (!text.empty()) {
-        size_t fits = 0, lastBreak = 0;
+        size_t fits = 0;
         float x = 0;
         const Glyph* last = nullptr;
         for (; fits < text.size(); ++fits) { // no further than this line: texts may be very long
@@ -274,15 +247,9 @@ void Wrap(Face& face, size_t begin, const TextFormat& format, TextBlock& block)
             if (last) x += face.Kerning(*last, glyph) + format.letterSpacing;
             x += glyph.advance;
             last = &glyph;
-            if (MayBreak(text, fits)) lastBreak = fits;
             if (!IsBreak(text[fits]) && x * format.size > most) break;
         }
-        size_t end = fits >= text.size() ? text.size() : lastBreak ? lastBreak : std::max<size_t>(fits, 1);
-        size_t next = end;
-        if (end < text.size()) {
-            while (next < text.size() && IsBreak(text[next])) ++next;
-            while (end > 0 && IsBreak(text[end - 1])) --end;
-        }
+        auto [end, next] = FindLineEnd(text, fits);
         add(text.substr(0, end));
         text.remove_prefix(next);
     }

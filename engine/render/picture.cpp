@@ -4,7 +4,7 @@
 #include "engine/files/files.h"
 #include "engine/log/log.h"
 #include "engine/render/frame_picture.h"
-#include "engine/render/png.h"
+#include "engine/render/image_file.h"
 #include "engine/threads/workers.h"
 #include <deque>
 #include <mutex>
@@ -158,17 +158,29 @@ Asset<Picture> Picture::FromAstc(ByteView blocks, int width, int height)
     return picture;
 }
 
-Asset<Picture> Picture::Decode(ByteView file, std::string* reason)
+static Asset<Picture> Half(const Picture& picture)
 {
-    constexpr int64_t kMostPixels = 6'000'000; // a small file from outside may hold a frame for seconds
-    int width = 0, height = 0;
-    if (!ReadImageSize(file, width, height, reason)) return nullptr;
-    if (int64_t(width) * height > kMostPixels) {
-        if (reason) *reason = "has more than 6 million pixels";
-        return nullptr;
+    size_t across = size_t(picture.Width()), width = std::max<size_t>(across / 2, 1);
+    size_t upwards = size_t(picture.Height()), height = std::max<size_t>(upwards / 2, 1);
+    auto half = Asset<Picture>::Make(int(width), int(height));
+    auto& from = picture.Data();
+    auto& to = half->Data();
+    for (size_t i = 0; i < to.size(); ++i) {
+        size_t byte = i % 4, x = i / 4 % width * 2, y = i / 4 / width * 2;
+        size_t right = std::min(x + 1, across - 1), above = std::min(y + 1, upwards - 1);
+        auto at = [&](size_t x, size_t y) { return int(from[(y * across + x) * 4 + byte]); };
+        to[i] = uint8_t((at(x, y) + at(right, y) + at(x, above) + at(right, above) + 2) / 4);
     }
-    auto pixels = DecodeImage(file, width, height, reason);
-    return pixels ? FromRgba(*pixels, width, height) : nullptr;
+    return half;
+}
+
+Asset<Picture> Picture::Decode(ByteView file, int longestSide, std::string* reason)
+{
+    int width = 0, height = 0;
+    auto pixels = DecodeImage(file, width, height, reason, kMostPixelsFromOutside);
+    auto picture = pixels ? FromRgba(*pixels, width, height) : nullptr;
+    while (picture && std::max(picture->Width(), picture->Height()) > longestSide) picture = Half(*picture);
+    return picture;
 }
 
 Colour32 Picture::Pixel(int x, int y) const

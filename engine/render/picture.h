@@ -20,8 +20,9 @@ public:
     Picture(int width, int height, Format format = Format::Rgba); // all 0
     static const Asset<Picture>& White();                         // one pixel
 
-    // None when the bytes are no PNG or JPEG, or don't have the length that the size asks for.
-    static Asset<Picture> Decode(ByteView file, std::string* reason = nullptr);
+    // A PNG or JPEG from outside, halved until no side is longer. None when it is damaged or too large to be unpacked.
+    static Asset<Picture> Decode(ByteView file, int longestSide = INT_MAX, std::string* reason = nullptr);
+    // None when the bytes don't have the length that the size asks for.
     static Asset<Picture> FromRgba(ByteView pixels, int width, int height); // rows from the top
     static Asset<Picture> FromAstc(ByteView blocks, int width, int height);
 

@@ -1,5 +1,5 @@
 #include "engine/window/off_screen.h"
-#include "engine/render/png.h"
+#include "engine/render/image_file.h"
 
 namespace engine {
 

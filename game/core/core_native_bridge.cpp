@@ -1,6 +1,7 @@
 #include "game/core/core_native_bridge.h"
 #include "engine/app/session.h"
 #include "engine/app/time.h"
+#include "engine/base/culture.h"
 #include "engine/base/text.h"
 #include "engine/bridge/stand_in.h"
 #include "engine/device/device.h"
@@ -15,7 +16,7 @@ static constexpr std::string_view kHealthClass = "ostrel.qxcore.QXHealthMonitor"
 
 // clang-format off
 static const NativeStandIn s_core(kCoreClass, {
-    {"Host_GetLanguageCode", [] { return Device().language.substr(0, Device().language.find('-')); }},
+    {"Host_GetLanguageCode", [] { return std::string(LanguageOf(Device().language)); }},
     {"Host_GetISO2CountryCode", [] { return Device().region; }},
     {"Host_GetLocaleString", [] { return Device().language + "_" + Device().region; }},
     {"Host_GetPixelsFromNativeUnitDistance", [](float distance) { return Truncate(distance * Device().dpi / 160); }},

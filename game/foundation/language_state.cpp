@@ -1,4 +1,5 @@
 #include "game/foundation/language_state.h"
+#include "engine/base/culture.h"
 #include "engine/device/device.h"
 #include "game/core/output.h"
 #include "game/foundation/language.h"
@@ -62,16 +63,20 @@ Language QXLanguageState::CalculateLanguage() const
     return m_forceLanguage ? m_forcedLanguage : GetGameLanguage(Device().language, m_locale);
 }
 
-// Languages that the game doesn't speak come out as English.
+// Languages that the game doesn't speak come out as English. All who read Chinese can read the simplified letters.
 Language QXLanguageState::GetGameLanguage(std::string_view systemLanguage, Locale locale)
 {
+    auto alone = LanguageOf(systemLanguage);
     static constexpr std::pair<std::string_view, Language> languages[] = {
         {"fr", Language::French},  {"it", Language::Italian},            {"de", Language::German},
         {"es", Language::Spanish}, {"ru", Language::Russian},            {"zh", Language::Chinese_Simplified},
         {"ja", Language::Japanese}, {"ko", Language::Korean}};
     for (auto& [code, language] : languages)
-        if (systemLanguage == code) return language;
-    if (systemLanguage == "pt") return locale == Locale::Brazil ? Language::Portuguese_Brazil : Language::Portuguese;
+        if (alone == code) return language;
+    if (alone == "pt") {
+        bool isBrazilian = systemLanguage == alone ? locale == Locale::Brazil : systemLanguage.ends_with("BR");
+        return isBrazilian ? Language::Portuguese_Brazil : Language::Portuguese;
+    }
     return locale == Locale::US ? Language::English_US : Language::English_UK;
 }
 

@@ -241,32 +241,13 @@ WQSocialUser* WQPluginSocial::FindUser(WQSocialNetworkType network, const std::s
     return person == Friends->end() ? nullptr : &*person;
 }
 
-// Halved until no side is longer. Avatars are shown some 100 pixels wide, and friends may have large ones.
-static Asset<Picture> Shrink(Asset<Picture> picture, int longestSide)
-{
-    while (picture && std::max(picture->Width(), picture->Height()) > longestSide) {
-        size_t across = size_t(picture->Width()), width = std::max<size_t>(across / 2, 1);
-        size_t upwards = size_t(picture->Height()), height = std::max<size_t>(upwards / 2, 1);
-        auto half = Asset<Picture>::Make(int(width), int(height));
-        auto &from = picture->Data(), &to = half->Data();
-        for (size_t i = 0; i < to.size(); ++i) {
-            size_t byte = i % 4, x = i / 4 % width * 2, y = i / 4 / width * 2;
-            size_t right = std::min(x + 1, across - 1), above = std::min(y + 1, upwards - 1);
-            auto at = [&](size_t x, size_t y) { return int(from[(y * across + x) * 4 + byte]); };
-            to[i] = uint8_t((at(x, y) + at(right, y) + at(x, above) + at(right, above) + 2) / 4);
-        }
-        picture = half;
-    }
-    return picture;
-}
-
 Routine WQPluginSocial::LoadAvatar(WQSocialNetworkType network, std::string id, std::string address)
 {
     Asset<Picture> picture;
     if (address.size() > 5) {
         auto request = Web::Get(address, {.limit = 1 << 20});
         co_await request;
-        if (!request.HasFailed()) picture = Shrink(Picture::Decode(request.Data()), 256);
+        if (!request.HasFailed()) picture = Picture::Decode(request.Data(), 256); // shown some 100 wide
     }
     auto* user = FindUser(network, id);
     if (!user) co_return;

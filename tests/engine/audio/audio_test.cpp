@@ -5,6 +5,7 @@
 #include "engine/content/resources.h"
 #include "engine/files/files.h"
 #include "tests/engine/game_loop.h"
+#include <thread>
 
 namespace engine {
 namespace {
@@ -96,6 +97,54 @@ TEST(AudioTest, MixesWhatItIsGiven)
     EXPECT_EQ(mixer.Count(), 0u);
 }
 
+TEST(AudioTest, AStreamSoundsLikeTheWholeUnpacked)
+{
+    auto file = Files::ReadBytes("tests/engine/audio/tone.ogg");
+    ASSERT_TRUE(file);
+    auto hear = [&](bool isStream, bool loops) {
+        VoiceMixer mixer(48000);
+        auto voice = std::make_shared<Voice>();
+        if (isStream)
+            voice->stream = std::make_unique<AudioStream>(std::make_shared<Bytes>(*file));
+        else
+            voice->samples = AudioClip::Decode(*file)->Samples();
+        voice->loop = loops;
+        mixer.Add(voice);
+        std::vector<float> all, piece;
+        for (int i = 0; i < 200; ++i) {
+            voice->pitch = 0.7f + float(i % 7) / 3;
+            voice->paused = i % 50 > 45;
+            piece.resize(2 * (200 + 37 * (i % 5)));
+            mixer.Render(piece);
+            all.insert(all.end(), piece.begin(), piece.end());
+        }
+        return all;
+    };
+    for (bool loops : {false, true}) {
+        auto whole = hear(false, loops), stream = hear(true, loops);
+        float most = 0;
+        for (size_t i = 0; i < whole.size(); ++i) most = std::max(most, std::abs(whole[i] - stream[i]));
+        EXPECT_LT(most, 1e-4) << (loops ? "round and round" : "once");
+    }
+}
+
+TEST(AudioTest, ADamagedStreamEnds)
+{
+    auto whole = Files::ReadBytes("tests/engine/audio/tone.ogg");
+    ASSERT_TRUE(whole);
+    std::vector<float> heard(2 * 1024);
+    for (size_t kept = 0; kept < whole->size(); kept += 97) {
+        auto file = *whole;
+        std::fill(file.begin() + ptrdiff_t(kept), file.end(), 0);
+        VoiceMixer mixer(48000);
+        auto voice = std::make_shared<Voice>();
+        voice->stream = std::make_unique<AudioStream>(std::make_shared<Bytes>(std::move(file)));
+        voice->loop = true;
+        mixer.Add(voice);
+        for (int i = 0; i < 20; ++i) mixer.Render(heard); // and doesn't hang
+    }
+}
+
 TEST(AudioTest, MusicStepsBackForLoudSounds)
 {
     VoiceMixer mixer(1000);
@@ -185,6 +234,32 @@ TEST_F(AudioSourceTest, ADeviceIsClosedWithTheEngine)
     EXPECT_EQ(SoundOutput()->Count(), 1u);
     loop.engine.reset(); // in the middle of the sound
     EXPECT_FALSE(SoundDevice::IsOpen());
+    unsetenv("SDL_AUDIODRIVER");
+}
+
+TEST_F(AudioSourceTest, MusicStartsAndStopsWhileItIsHeard)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(SoundDevice::Open());
+    auto file = Files::ReadBytes("content/resources/music/junction.ogg");
+    ASSERT_TRUE(file);
+    std::vector<float> heard(2 * 1024);
+    std::jthread card([piece = heard](std::stop_token end) mutable { // one in a hurry
+        while (!end.stop_requested()) SoundOutput()->Render(piece);
+    });
+    source.loop = true;
+    for (int i = 0; i < 600; ++i) {
+        if (i % 12 == 0) source.clip = AudioClip::Decode(*file); // the last one is gone while it fades
+        if (i % 5 == 0) source.Play();
+        if (i % 5 == 3) source.Pause();
+        if (i % 12 == 11) source.Stop();
+        source.pitch = 1 + float(i % 4);
+        loop.Frames(1);
+        ASSERT_TRUE(source.clip->IsStreamed()) << "never unpacked as a whole";
+    }
+    card = {};
+    for (int i = 0; i < 2; ++i) SoundOutput()->Render(heard); // fades out
+    EXPECT_EQ(SoundOutput()->Count(), 0u);
     unsetenv("SDL_AUDIODRIVER");
 }
 

@@ -97,6 +97,8 @@ TEST(CultureTest, FindsTheNearestToTheDevice)
                                           {"zh", "CN", "zh-Hans"},
                                           {"zh", "TW", "zh-Hant"},
                                           {"zh-Hant", "HK", "zh-Hant"},
+                                          {"zh-Hans-CN", "CN", "zh-Hans"},
+                                          {"de_AT", "AT", "de"},
                                           {"xx", "", "en-US"},
                                           {"EN", "us", "en-US"}})
         EXPECT_EQ(Culture::ForDevice(language, region).name, name);

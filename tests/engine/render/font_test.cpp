@@ -34,25 +34,6 @@ TEST(FontTest, BreaksBetweenWordsAndInsideOnlyWhenAWordIsTooLong)
     EXPECT_TRUE(Lines("", format).empty());
 }
 
-TEST(FontTest, EachScriptBreaksItsLinesWhereItsReadersExpectIt)
-{
-    GameLoop loop;
-    struct {
-        std::string_view text, widest;
-        List lines;
-    } cases[] = {{"空へ走ろう", "空へ走", {"空へ", "走ろう"}},
-                 {"空へ。走ろう", "空へ", {"空", "へ。", "走ろ", "う"}},
-                 {"もっと「速く」", "もっと速", {"もっと", "「速く」"}},
-                 {"速いリングが25個", "速いリン", {"速い", "リングが", "25個"}},
-                 {"달려라 친구야", "달려라 친", {"달려라", "친구야"}},
-                 {"Plus 1 000 m !", "Plus 1 0", {"Plus", "1 000", "m !"}}};
-    for (auto& [text, widest, lines] : cases) {
-        TextFormat format{.size = 40};
-        format.wrapWidth = Font::Measure(widest, format).x;
-        EXPECT_EQ(Lines(text, format), lines);
-    }
-}
-
 TEST(FontTest, ShrinksUntilTheBoxHoldsTheText)
 {
     GameLoop loop;

@@ -2,9 +2,9 @@
 #include "engine/app/main_thread.h"
 #include "engine/files/files.h"
 #include "engine/render/camera.h"
+#include "engine/render/image_file.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/picture.h"
-#include "engine/render/png.h"
 #include "engine/threads/workers.h"
 #include "tests/engine/game_loop.h"
 #include <turbojpeg.h>
@@ -53,7 +53,7 @@ TEST(DecodedPictureTest, ASmallFileMayNotUnpackToMoreThanADeviceHas)
     std::string file = "\x89PNG\r\n\x1a\n";
     file += std::string("\0\0\0\rIHDR\0\0\x0b\xb8\0\0\x0b\xb8\x08\x06\0\0\0\x71\x15\xf5\x79\0\0\0\0IDAT", 33); // 3000 x 3000
     std::string reason;
-    EXPECT_FALSE(Picture::Decode(AsBytes(file), &reason));
+    EXPECT_FALSE(Picture::Decode(AsBytes(file), INT_MAX, &reason));
     EXPECT_NE(reason.find("million"), reason.npos) << reason;
 }
 
@@ -86,7 +86,7 @@ TEST(DecodedPictureTest, DamagedFilesDoNoHarm)
                 Bytes damaged = sound;
                 damaged[i] ^= change;
                 std::string reason;
-                EXPECT_TRUE(Picture::Decode(damaged, &reason) || !reason.empty()) << i;
+                EXPECT_TRUE(Picture::Decode(damaged, INT_MAX, &reason) || !reason.empty()) << i;
             }
         }
     }

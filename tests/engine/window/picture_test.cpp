@@ -1,7 +1,7 @@
 // Real pictures, drawn off screen: what stands where, in which colour. Needs OpenGL; software will do.
 #include "engine/render/camera.h"
+#include "engine/render/image_file.h"
 #include "engine/render/jointed_renderer.h"
-#include "engine/render/png.h"
 #include "engine/render/quality.h"
 #include "engine/render/render_settings.h"
 #include "engine/ui/canvas.h"

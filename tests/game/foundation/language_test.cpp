@@ -53,7 +53,12 @@ TEST(LanguageTest, FollowsTheDeviceAsFarAsTheGameSpeaksIt)
                  {"nl", "NL", "English_UK, English_US", Language::English_UK},
                  {"pt", "BR", "Portuguese", Language::Portuguese},
                  {"pt", "BR", "Portuguese, Portuguese_Brazil", Language::Portuguese_Brazil},
+                 {"pt-PT", "BR", "Portuguese, Portuguese_Brazil", Language::Portuguese},
+                 {"pt_BR", "US", "Portuguese, Portuguese_Brazil", Language::Portuguese_Brazil},
+                 {"en-GB", "GB", "English_UK, English_US", Language::English_UK},
                  {"zh", "CN", "Chinese_Simplified", Language::Chinese_Simplified},
+                 {"zh-Hans-CN", "CN", "Chinese_Simplified", Language::Chinese_Simplified},
+                 {"zh-Hant-HK", "HK", "Chinese_Simplified", Language::Chinese_Simplified},
                  {"fr", "FR", "English_UK", Language::English_US}};
     for (auto& c : cases) {
         SCOPED_TRACE(std::string(c.language) + "_" + c.region + " with " + c.supported);

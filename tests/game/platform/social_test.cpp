@@ -2,7 +2,7 @@
 #include "engine/bridge/bridge.h"
 #include "engine/driver/loopback_server.h"
 #include "engine/files/files.h"
-#include "engine/render/png.h"
+#include "engine/render/image_file.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/social/social_plugin.h"
 #include "tests/game/game_start.h"

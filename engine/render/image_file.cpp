@@ -1,4 +1,5 @@
-#include "engine/render/png.h"
+#include "engine/render/image_file.h"
+#include "engine/base/number.h"
 #include "engine/files/files.h"
 #include <memory>
 #include <png.h>
@@ -64,18 +65,19 @@ private:
 
 bool IsPng(ByteView file) { return file.size() >= 8 && !png_sig_cmp(file.data(), 0, 8); }
 
-bool ReadSize(const auto& image, int& width, int& height, std::string* reason)
+bool ReadSize(const auto& image, int& width, int& height, std::string* reason, int mostPixels)
 {
     constexpr int kLongestSide = 8192;
-    constexpr int64_t kMostPixels = 16'000'000; // a small file may unpack to more than the device has
     if (!image.ReadSize(width, height)) return Refuse(reason, "no PNG or JPEG: " + image.Problem());
-    if (int64_t(width) * height > kMostPixels) return Refuse(reason, "has more than 16 million pixels");
-    return std::max(width, height) <= kLongestSide || Refuse(reason, "has a side of more than 8192 pixels");
+    if (int64_t(width) * height > mostPixels)
+        return Refuse(reason, "has more than " + ToText(mostPixels / 1'000'000) + " million pixels");
+    return std::max(width, height) <= kLongestSide ||
+           Refuse(reason, "has a side of more than 8192 pixels");
 }
 
-std::optional<Bytes> Decode(auto image, int& width, int& height, std::string* reason)
+std::optional<Bytes> Decode(auto image, int& width, int& height, std::string* reason, int mostPixels)
 {
-    if (!ReadSize(image, width, height, reason)) return std::nullopt;
+    if (!ReadSize(image, width, height, reason, mostPixels)) return std::nullopt;
     Bytes pixels(size_t(width) * height * 4);
     if (image.Unpack(pixels)) return pixels;
     Refuse(reason, "broken PNG or JPEG: " + image.Problem());
@@ -86,14 +88,14 @@ std::optional<Bytes> Decode(auto image, int& width, int& height, std::string* re
 
 bool ReadImageSize(ByteView file, int& width, int& height, std::string* reason)
 {
-    return IsPng(file) ? ReadSize(PngFile(file), width, height, reason)
-                       : ReadSize(JpegFile(file), width, height, reason);
+    return IsPng(file) ? ReadSize(PngFile(file), width, height, reason, kMostPixels)
+                       : ReadSize(JpegFile(file), width, height, reason, kMostPixels);
 }
 
-std::optional<Bytes> DecodeImage(ByteView file, int& width, int& height, std::string* reason)
+std::optional<Bytes> DecodeImage(ByteView file, int& width, int& height, std::string* reason, int mostPixels)
 {
-    return IsPng(file) ? Decode(PngFile(file), width, height, reason)
-                       : Decode(JpegFile(file), width, height, reason);
+    return IsPng(file) ? Decode(PngFile(file), width, height, reason, mostPixels)
+                       : Decode(JpegFile(file), width, height, reason, mostPixels);
 }
 
 bool WritePng(const std::filesystem::path& file, ByteView rgba, int width, int height, std::string* reason)
