@@ -15,7 +15,10 @@ import tempfile
 import time
 from pathlib import Path
 
-WAY = ["Landing/Content/Play", "Ingame hud/Content/Pause", "Pause/Content/Panel/Quit", "Results/Content/Column/Buttons/Button_okay"]
+import cairo
+
+WAY = ["Landing/Content/Play", "Ingame hud/Content/Pause", "Pause/Content/Panel/Quit",
+       "Results/Content/Column/Buttons/Button_okay"]
 WIDTH, HEIGHT = 540, 960  # the window's own wish, where the screen has room for it and 60 more
 SCREEN_HEIGHT = HEIGHT + 60
 PATCH = 20, 12  # what is compared of a button: so far to each side of its middle
@@ -40,7 +43,6 @@ def patch(pixels, start, row, x, y):
 
 def looks_of_buttons(drive, folder):
     """Where each button of the way stands in the window, and its looks."""
-    import cairo
     game = subprocess.Popen([drive, "--folder", folder / "drive", "--device", "language=de", "--device", "region=DE"],
                             stdin=subprocess.PIPE, stdout=subprocess.PIPE, text=True)
 

@@ -26,7 +26,8 @@ static Session<Ref<QXTime>> s_instance;
 static void CatchUp()
 {
     double now = Time::Real();
-    s_now->time += TimeSpan::FromSeconds(now - std::exchange(s_now->taken, now));
+    double seconds = now - std::exchange(s_now->taken, now);
+    s_now->time += TimeSpan(int64_t(seconds * TimeSpan::kTicksPerSecond)); // rather behind the device's than ahead
 }
 
 QXTime::QXDateTime QXTime::GetCurrentTime() { return {s_now->time, true}; }
