@@ -1,6 +1,7 @@
 // krell: the game in a window, or a picture of it without one.
 #include "app/start_options.h"
 #include "engine/base/number.h"
+#include "engine/device/facts_by_name.h"
 #include "engine/window/desktop_window.h"
 #include "engine/window/off_screen.h"
 #include <iostream>
@@ -70,6 +71,8 @@ int Play(StartOptions start)
     if (start.engine.persistent.empty() && start.engine.firstScene != "s_ride")
         start.engine.persistent = SavedDataFolder();
     auto window = std::make_unique<DesktopWindow>("krell");
+    DesktopWindow::DescribeComputer(start.engine.device);
+    for (auto& [fact, text] : start.facts) SetFact(start.engine.device, fact, text);
     window->Describe(start.engine.device);
     start.engine.host = std::move(window);
     start.engine.clock = MakeSystemClock();

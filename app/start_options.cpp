@@ -35,7 +35,8 @@ static std::filesystem::path DefaultContent()
 static std::string CheckedScene(const std::string& scene)
 {
 #ifndef BUILD_DEVELOPMENT
-    if (scene.starts_with("s_developer")) throw std::runtime_error("Only a development build has the tools for developers.");
+    if (scene.starts_with("s_developer"))
+        throw std::runtime_error("Only a development build has the tools for developers.");
 #endif
     for (std::string_view prefix : {"s_menu_", "s_dialog_", "s_overlay_"})
         if (scene.starts_with(prefix))
@@ -84,7 +85,7 @@ StartOptions ReadStartOptions(std::span<char*> arguments)
         } else if (option == "--set")
             Set(start.engine.settings, value());
         else if (option == "--device") {
-            auto [fact, text] = Assignment(option, value());
+            auto& [fact, text] = start.facts.emplace_back(Assignment(option, value()));
             SetFact(start.engine.device, fact, text);
         } else if (option == "--scene")
             start.engine.firstScene = CheckedScene(value());

@@ -5,8 +5,9 @@
 
 struct StartOptions {
     engine::EngineOptions engine;
-    bool live = false;               // by the system's clock
-    std::vector<std::string> others; // not known here: the program's own
+    bool live = false;                                      // by the system's clock
+    std::vector<std::pair<std::string, std::string>> facts; // what --device said; the engine's options hold it, too
+    std::vector<std::string> others;                        // not known here: the program's own
 
     static constexpr const char* kHelp = "  --folder DIR          where saved data is kept; or set KRELL_FOLDER\n"
                                          "  --content DIR         in place of the game's own content\n"

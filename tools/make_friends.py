@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Writes the rivals that every player has: their scores and pictures.
 
     tools/make_friends.py            # writes content/resources/friends

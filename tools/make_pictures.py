@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Draws the pictures of the front end: icons, the runners' portraits, the logo and the landscape behind the menus.
 
     tools/make_pictures.py               # all of them

@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Draws the sheet of pictures by which rings and orbs turn: content/resources/run/rings.png.
 
 Two rows of eight pictures for each type, from the bottom up: gold, green, pink, and the blue orb. The last one leads on

@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Makes the music and the sounds of the game and measures what came out. See docs/sounds.md.
 
     tools/make_sounds.py               # all of them

@@ -212,15 +212,26 @@ void Engine::SetFocus(bool focused)
 
 void Engine::Post(HostEvent event) { m_events.push_back(event); }
 
+// A machine that sleeps tells no window.
+void Engine::TakeForAbsence()
+{
+    if (m_paused) return;
+    Post({HostEvent::Pause});
+    Post({HostEvent::Resume});
+    if (!m_focused) Post({HostEvent::Unfocus});
+}
+
 int Engine::RunLive()
 {
     // Not the game's real time: that counts the sleep of the machine, which would come as one frame of hours.
     auto awake = [] { return double(Time::HostNanoseconds()) * 1e-9; };
     double last = awake();
     FramePlan plan(last);
-    for (;;) {
+    auto slept = [&] { return Time::Real() - awake(); };
+    for (double before = slept();;) {
+        if (double all = slept(); all - std::exchange(before, all) > 1) TakeForAbsence();
         double now = awake();
-        double frame = 1.0 / std::clamp(Time::TargetFrameRate(), 1, 60);
+        double frame = FramePlan::Length(Time::TargetFrameRate(), m_host ? m_host->ScreenRate() : 60);
         if (double wait = plan.Wait(now, frame); wait > 0) {
             std::this_thread::sleep_for(std::chrono::duration<double>(wait));
             now = awake();

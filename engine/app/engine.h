@@ -28,6 +28,7 @@ public:
     virtual ~Host() = default;
     virtual void BeginFrame() {}  // deliver input and events, see engine/input
     virtual void EndFrame() {}    // show what was drawn
+    virtual double ScreenRate() const { return 60; } // pictures a second
 
     Engine* engine = nullptr; // that it serves: takes its events, see Engine::Post
 };
@@ -63,6 +64,7 @@ private:
     void RunSteps();
     void HandleHostEvents();
     void SetFocus(bool focused); // told once for each change
+    void TakeForAbsence();
     void QuitNow();
 
     std::unique_ptr<Host> m_host;

@@ -4,6 +4,7 @@
 #include "engine/driver/screen.h"
 #include "engine/gui/gui.h"
 #include "engine/input/input.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/text_field.h"
 
 namespace engine {
@@ -39,6 +40,7 @@ Json Screen(Driver& driver, Arguments& arguments)
     for (auto& [object, text] : TextsOnScreen()) texts.push_back({{"path", object->Path()}, {"text", text}});
     for (auto& widget : WidgetsOnScreen()) {
         Json entry = {{"path", widget->Owner().Path()}, {"type", std::string(widget->GetType().Name())}};
+        if (auto place = Pointers::CentreOf(widget->Owner())) entry["place"] = {int(place->x), int(place->y)};
         if (!widget->IsInteractable()) entry["interactable"] = false;
         if (auto* toggle = dynamic_cast<Toggle*>(widget.Get())) entry["on"] = toggle->IsOn();
         if (auto* slider = dynamic_cast<Slider*>(widget.Get())) entry["value"] = slider->Value();

@@ -164,6 +164,7 @@ void FeedText(std::string_view text)
         if (uint8_t(c) >= 32 && c != 127) s_input->textQueue += c;
 }
 void SetEditing(bool editing) { s_input->isEditing = editing; }
+bool IsEditing() { return s_input->isEditing; }
 void FeedTilt(Vector3 acceleration) { s_input->tilt = acceleration; }
 
 void CancelTouches()

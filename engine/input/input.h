@@ -58,6 +58,7 @@ void Feed(Key key, bool down); // down again while it is held: a Backspace that 
 void FeedText(std::string_view text);
 void FeedTilt(Vector3 acceleration);
 void SetEditing(bool editing); // a text is being edited: the arrow keys are its own and don't swipe
+bool IsEditing();
 void CancelTouches();          // the window has lost the fingers: each ends as cancelled, every key goes up
 } // namespace Input
 

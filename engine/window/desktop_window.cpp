@@ -4,6 +4,7 @@
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "engine/ui/event_system.h"
+#include "engine/window/display_end.h"
 #include <csignal>
 
 namespace engine {
@@ -12,9 +13,14 @@ namespace {
 constexpr int kWidth = 540, kHeight = 960;
 constexpr float kNarrowest = 9 / 21.f, kWidest = 3 / 4.f; // width by height of phones and tablets
 
-std::optional<Key> KeyOf(SDL_Keycode code)
+std::optional<Key> KeyOf(SDL_Keysym pressed)
 {
+    SDL_Keycode code = pressed.sym;
     if (code >= SDLK_a && code <= SDLK_z) return Key(int(Key::A) + code - SDLK_a);
+    // Russian and Greek keyboards have letters of their own there.
+    bool isLetter = code > 127 && !(code & SDLK_SCANCODE_MASK);
+    if (isLetter && pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z)
+        return Key(int(Key::A) + pressed.scancode - SDL_SCANCODE_A);
     if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + int(code - SDLK_F1));
     switch (code) {
     case SDLK_ESCAPE:
@@ -43,7 +49,7 @@ DesktopWindow::DesktopWindow(const std::string& title)
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     SDL_SetWindowMinimumSize(m_context.Window(), kWidth / 3, kHeight / 3);
     SDL_GL_SetSwapInterval(1);
-    SDL_StartTextInput();
+    EndWithDisplay(m_context.Window());
     Drawing::SetPainter(m_painter.get());
     SoundDevice::Open();
     SetDeviceActions({.openLink = [](auto& address) { return SDL_OpenURL(address.c_str()) == 0; },
@@ -63,20 +69,39 @@ DesktopWindow::Area DesktopWindow::Screen() const
     return area;
 }
 
+void DesktopWindow::DescribeComputer(DeviceFacts& device)
+{
+    device.operatingSystem = SDL_GetPlatform();
+    SDL_Locale* wishes = SDL_GetPreferredLocales(); // the dearest first
+    if (!wishes) return;
+    device.language = wishes->language;
+    device.region = wishes->country ? wishes->country : "";
+    SDL_free(wishes);
+}
+
 void DesktopWindow::Describe(DeviceFacts& device) const
 {
     Area screen = Screen();
     device.screenWidth = screen.width;
     device.screenHeight = screen.height;
-    if (device.operatingSystem == DeviceFacts().operatingSystem) device.operatingSystem = SDL_GetPlatform();
     int points, pixels;
     SDL_GetWindowSize(m_context.Window(), &points, nullptr);
     SDL_GL_GetDrawableSize(m_context.Window(), &pixels, nullptr);
     device.dpi = 100 * float(std::max(1, pixels)) / float(std::max(1, points));
 }
 
+double DesktopWindow::ScreenRate() const
+{
+    SDL_DisplayMode mode;
+    bool isKnown = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(m_context.Window()), &mode) == 0;
+    return isKnown && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+}
+
 void DesktopWindow::BeginFrame()
 {
+    // Input methods keep the keys that they may need: nothing of a run's must reach them.
+    if (Input::IsEditing() != bool(SDL_IsTextInputActive()))
+        Input::IsEditing() ? SDL_StartTextInput() : SDL_StopTextInput();
     SDL_Event event;
     while (SDL_PollEvent(&event)) Handle(event);
     Area screen = Screen();
@@ -141,7 +166,9 @@ void DesktopWindow::Handle(const SDL_Event& event)
     case SDL_FINGERUP: HandleFinger(event.tfinger); break;
     case SDL_KEYDOWN:
     case SDL_KEYUP: HandleKey(event.key); break;
-    case SDL_TEXTINPUT: Input::FeedText(event.text.text); break;
+    case SDL_TEXTINPUT:
+        if (!m_isCommand) Input::FeedText(event.text.text);
+        break;
     case SDL_WINDOWEVENT:
         switch (event.window.event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED: engine->Post({HostEvent::Focus}); break;
@@ -166,9 +193,10 @@ void DesktopWindow::Handle(const SDL_Event& event)
 void DesktopWindow::HandleKey(const SDL_KeyboardEvent& event)
 {
     bool down = event.state == SDL_PRESSED;
-    auto key = KeyOf(event.keysym.sym);
+    auto key = KeyOf(event.keysym);
+    m_isCommand = event.keysym.mod & (KMOD_CTRL | KMOD_GUI);
     if (key && (!event.repeat || key == Key::Backspace)) Input::Feed(*key, down);
-    if (down && key == Key::V && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) {
+    if (down && key == Key::V && m_isCommand) {
         char* text = SDL_GetClipboardText();
         if (text) Input::FeedText(text);
         SDL_free(text);

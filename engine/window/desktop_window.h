@@ -17,7 +17,10 @@ public:
 
     void BeginFrame() override;
     void EndFrame() override;
-    void Describe(DeviceFacts& device) const; // its screen; for the engine's start
+    double ScreenRate() const override;
+    // For the engine's start: what the computer says of itself, and the window's screen.
+    static void DescribeComputer(DeviceFacts& device);
+    void Describe(DeviceFacts& device) const;
 
 private:
     struct Area {
@@ -32,6 +35,7 @@ private:
     GlContext m_context;
     std::unique_ptr<GlPainter> m_painter;
     bool m_mouseDown = false;
+    bool m_isCommand = false;            // Control is held: what is typed is no text
     std::vector<SDL_FingerID> m_fingers; // their place + 1 is their number; 0 is the mouse
 };
 

@@ -11,15 +11,29 @@ namespace Krell {
 
 DESCRIBE(QXTime, Component) {}
 
-static Session<DateTime> s_currentTime([] { return Time::DeviceUtc(); });
+namespace {
+struct Reading {
+    DateTime time = Time::DeviceUtc();
+    double taken = Time::Real();
+};
+} // namespace
+static Session<Reading> s_now;
 static Session<bool> s_serverContacted;
 static Session<std::optional<TimeSpan>> s_correction;
 static Session<Ref<QXTime>> s_instance;
 
-QXTime::QXDateTime QXTime::GetCurrentTime() { return {*s_currentTime, true}; }
+// Real time counts absences and the machine's sleep: after a night the game must not live in yesterday.
+static void CatchUp()
+{
+    double now = Time::Real();
+    double seconds = now - std::exchange(s_now->taken, now);
+    s_now->time += TimeSpan(int64_t(seconds * TimeSpan::kTicksPerSecond)); // rather behind the device's than ahead
+}
+
+QXTime::QXDateTime QXTime::GetCurrentTime() { return {s_now->time, true}; }
 int64_t QXTime::GetUnixTimestampMilliseconds()
 {
-    return s_currentTime->Ticks() / TimeSpan::kTicksPerMillisecond - EpochOffsetMS;
+    return s_now->time.Ticks() / TimeSpan::kTicksPerMillisecond - EpochOffsetMS;
 }
 bool QXTime::ServerContacted() { return *s_serverContacted; }
 std::optional<TimeSpan> QXTime::Correction() { return *s_correction; }
@@ -36,32 +50,16 @@ void QXTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid)
         QXOutput::LogError("The server's time is no date: " + ToText(milliseconds));
         return;
     }
-    if (*s_instance) (*s_instance)->CountAbsence();
-    if (!*s_correction) *s_correction = time - *s_currentTime;
-    s_currentTime = time;
+    CatchUp();
+    if (!*s_correction) *s_correction = time - s_now->time;
+    s_now->time = time;
 }
 
 void QXTime::OnCreate() { s_instance = Ref<QXTime>(this); }
-void QXTime::OnFrame()
-{
-    if (!m_pausedAt) *s_currentTime += TimeSpan(int64_t(Time::UnscaledDelta() * 10'000'000.f));
-}
-
-void QXTime::OnPause(bool paused)
-{
-    if (paused && !m_pausedAt) m_pausedAt = Time::Real(); // paused again before focus came back: still the same absence
-}
-
-// The absence counts: after a night in the background the game must not live in yesterday. Losing and finding focus
-// without a pause adds nothing.
+void QXTime::OnFrame() { CatchUp(); }
 void QXTime::OnFocus(bool focused)
 {
-    if (focused) CountAbsence();
-}
-void QXTime::CountAbsence()
-{
-    if (m_pausedAt) *s_currentTime += TimeSpan::FromSeconds(Time::Real() - *m_pausedAt);
-    m_pausedAt.reset();
+    if (focused) CatchUp(); // before anybody measures how long it was
 }
 
 // --- the delta -------------------------------------------------------------------------------------------------------

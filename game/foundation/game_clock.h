@@ -1,5 +1,5 @@
 // QXTime: the game's clock, in UTC. It starts from the device's time, takes the server's when there is one, and stands
-// still while the application is paused. Every rule that depends on the calendar reads it.
+// still within a frame and while the application is paused. Every rule that depends on the calendar reads it.
 //
 // The device's date may be wrong. Until IsTimeKnown it decides what is shown, but nothing is changed, ended for good or
 // left out on its word, and what lies ahead counts as just begun. The kids' edition never learns more than that.
@@ -34,12 +34,7 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
-    void OnPause(bool paused) override;
     void OnFocus(bool focused) override;
-
-private:
-    void CountAbsence();
-    std::optional<double> m_pausedAt; // real time; until focus returns
 };
 
 RECORD(QXTime::QXDateTime, CurrentTime, IsTrustedTime)

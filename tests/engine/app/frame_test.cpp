@@ -72,6 +72,26 @@ TEST(FrameTest, NothingRunsInTheBackgroundAndNothingIsLostThere)
     EXPECT_FLOAT_EQ(Time::UnscaledDelta(), 1 / 60.f);
 }
 
+TEST(FrameTest, AMachineThatSleptWasAway)
+{
+    EngineOptions options;
+    auto own = std::make_unique<SimulatedClock>(DateTime(2030, 1, 1));
+    auto* clock = own.get();
+    options.clock = std::move(own);
+    GameLoop loop(std::move(options));
+    SceneObject::Create("a").Add<Diary>();
+    loop.Frames(1);
+    Diary::Take();
+    MainThread::Post([&] {
+        clock->Advance(3600); // and the machine's own clock stood still meanwhile
+        MainThread::Post([] { App::Quit(); });
+    });
+    loop.engine->RunLive();
+    auto heard = Diary::Take();
+    std::erase_if(heard, [](auto& line) { return line == "step" || line == "frame" || line == "after"; });
+    EXPECT_EQ(heard, (Lines{"no focus", "pause", "focus", "resume", "quit a", "disable a"}));
+}
+
 TEST(FrameTest, AllHearOfTheEndBeforeAnythingGoes)
 {
     GameLoop loop;
@@ -85,23 +105,30 @@ TEST(FrameTest, AllHearOfTheEndBeforeAnythingGoes)
 }
 
 // A screen shows a finished frame at its next beat, and the next frame begins then.
-TEST(FramePlanTest, NoFrameIsShownTwice)
+TEST(FramePlanTest, EachFrameIsShownForTheSameTime)
 {
-    for (double rate : {59.94, 60.0, 60.3}) {
-        double now = 0;
+    struct Case {
+        double rate;
+        int beats, uneven; // of 3600
+    };
+    for (auto [rate, beats, allowed] :
+         {Case{59.94, 1, 1}, {60, 1, 1}, {60.3, 1, 1}, {74.97, 1, 1}, {90, 1, 1}, {119.88, 2, 100}, {143.98, 2, 150}}) {
+        double now = 0, frame = FramePlan::Length(60, std::floor(rate)); // windows tell whole numbers
         int64_t shown = 0;
-        int twice = 0;
+        int uneven = 0;
         FramePlan plan(now);
         for (int i = 0; i < 3600; ++i) {
-            if (double wait = plan.Wait(now, 1 / 60.0); wait > 0) now += wait + 0.0001 * (i % 7); // sleeps end late
-            plan.Begin(now, 1 / 60.0);
+            if (double wait = plan.Wait(now, frame); wait > 0) now += wait + 0.0001 * (i % 7); // sleeps end late
+            plan.Begin(now, frame);
             int64_t beat = int64_t((now + 0.004) * rate) + 1;
-            twice += beat - shown > 1;
+            uneven += beat - shown != beats;
             shown = beat;
             now = double(beat) / rate;
         }
-        EXPECT_LE(twice, 1) << rate;
+        EXPECT_LE(uneven, allowed) << rate;
     }
+    EXPECT_EQ(FramePlan::Length(30, 90), 1 / 30.0);
+    EXPECT_EQ(FramePlan::Length(60, 50), 1 / 60.0);
 }
 
 } // namespace

@@ -128,8 +128,8 @@ TEST_F(DriverTest, OperatesWhatAPlayerCouldOperate)
     Scenes::Load("menu");
     Run("frames 2");
     EXPECT_EQ(Run("screen"), R"({"texts":[{"path":"Menu/Play/Label","text":"Play now"}],"widgets":[)"
-                             R"({"path":"Menu/Play","type":"Button"},)"
-                             R"({"path":"Menu/Sound","type":"Toggle","interactable":false,"on":false}]})");
+                             R"({"path":"Menu/Play","type":"Button","place":[540,960]},)"
+                             R"({"path":"Menu/Sound","type":"Toggle","place":[540,1260],"interactable":false,"on":false}]})");
     EXPECT_EQ(Run("press Menu/Sound"), "failed: Menu/Sound can't be operated: it is not interactable");
     EXPECT_THAT(Run("press Quit"),
                 testing::HasSubstr("Nothing to operate is called \"Quit\". On the screen:\n  Menu/Play"));

@@ -91,10 +91,13 @@ TEST(GameClockTest, StandsStillInTheBackgroundAndCountsItAfterwards)
     loop.Frames(1, 1);
     tell(HostEvent::Focus);
     EXPECT_EQ(SecondsSince(start), 3 + 8 * 3600) << "nothing is added without a pause";
+    clock->Advance(8 * 3600); // the machine slept: no frame, and nobody told the window
+    loop.Frames(1, 0);
+    EXPECT_EQ(SecondsSince(start), 3 + 16 * 3600);
 
     QXTime::UpdateTimeFromTrustedSource(0, false);
     EXPECT_TRUE(QXTime::ServerContacted());
-    EXPECT_EQ(SecondsSince(start), 3 + 8 * 3600);
+    EXPECT_EQ(SecondsSince(start), 3 + 16 * 3600);
     QXTime::UpdateTimeFromTrustedSource(1'700'000'000'000, true);
     EXPECT_EQ(QXTime::GetUnixTimestampMilliseconds(), 1'700'000'000'000);
     for (int64_t noDate : {INT64_MAX, 253'402'300'799'999, // no room for it, and none to go on from it

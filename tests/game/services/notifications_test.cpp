@@ -78,14 +78,14 @@ TEST(NotificationsTest, RemindsWhenThereIsSomething)
     EXPECT_EQ(game.Planned(FreeSpriteDrop), "") << "he doesn't know companions yet";
     auto tickets = TicketManager::Instance();
     WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
-        writer.PlayerState().SetTickets(tickets->MaxPlayerTickets() - 3);
+        writer.PlayerState().SetTickets(0);
         writer.PlayerState().SetLastTicketRefresh(Time::DeviceLocal());
     });
     NotificationScheduler::RefreshReminders();
     EXPECT_EQ(game.Planned(TicketsRefilled), "") << "nor events";
     WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().SetXP(100'000); });
     NotificationScheduler::RefreshReminders();
-    EXPECT_EQ(game.Planned(TicketsRefilled), ToFixed(3 * tickets->TicketRefreshTime() / 3600, 1) + " ");
+    EXPECT_EQ(game.Planned(TicketsRefilled), ToFixed(tickets->MaxPlayerTickets() * tickets->TicketRefreshTime() / 3600, 1) + " ");
     EXPECT_EQ(game.Planned(GarnetRingReminder), "24.0 ");
 
     WithPlayerStateWriter("test",
