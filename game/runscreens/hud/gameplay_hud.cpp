@@ -65,8 +65,10 @@ void GameplayHud::OnStart()
     OverlayPage::OnStart();
     DebugStatusBar::s_gameplayHUD = Ref(this);
     m_baseMultiplierString = m_updatedMultiplierString = CachedStringFormatFloat(TimesText("{0}"), NumberSigns());
-    m_distanceMetersFormatted = CachedStringFormatInt(TextOf(LanguageStringIdentifier::TEXT_METRES, "{0}"));
-    m_distanceKilometersFormatted = CachedStringFormatInt(TextOf(LanguageStringIdentifier::LABEL_DISTANCE_TARGET, "{0}"));
+    m_distanceMetersFormatted =
+        CachedStringFormatInt(TextOf(LanguageStringIdentifier::TEXT_METRES, "{0:n0}"), NumberSigns());
+    m_distanceKilometersFormatted =
+        CachedStringFormatInt(TextOf(LanguageStringIdentifier::LABEL_DISTANCE_TARGET, "{0}"));
     // For good: a run may begin, and be given up in a tunnel, while the page is hidden.
     for (auto* event : {"StartRunning", "EndRunning"}) QXEventDispatch::RegisterInterest(event, this);
 }
