@@ -1,6 +1,7 @@
 #include "engine/log/trace.h"
 #include "game/profile/progression/counting.h"
 #include "game/run/lungeing.h"
+#include "game/run/objects/power_up.h"
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "tests/game/run/boss/boss_run.h"
@@ -119,6 +120,13 @@ TEST(BossTest, MinesFlyOnThroughAResetToOrigin)
         if (before.contains(mine)) {
             EXPECT_LT(Distance(place, before.at(mine)), 1.5f);
         }
+}
+
+// Half of all companions have to do with them.
+TEST(BossTest, LeavesRoomForPowerUps)
+{
+    BossRun run;
+    EXPECT_TRUE(run.Until([] { return bool(Objects::FindFirst<PowerUp>()); }, 120));
 }
 
 // There are no junctions on his track, whose rhythm moves the world back.
