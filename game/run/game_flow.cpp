@@ -10,6 +10,7 @@
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/events/events_controller.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/themes/theme_controller.h"
@@ -120,6 +121,9 @@ private:
     Ref<GameFlow> m_flow;
 };
 
+// He has time to read the tip on the page that covers the menu.
+static bool IsNewcomer() { return Counted(PlayerStat::NumberOfRuns_TotalProfile) < 5; }
+
 Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent)
 {
     Request request(*this);
@@ -134,7 +138,7 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent)
     if (auto companions = SpriteInventory::Instance()) companions->ChooseForRun(); // some change what the track brings
     TracksManager::Instance()->ResetTrack(0, m_zones, m_useStandardTemplates);
     if (*BossLoader::s_isForced) co_await LoadBoss(false);
-    co_await Seconds(1);
+    co_await Seconds(IsNewcomer() ? 3 : 1);
 
     m_currentRunState = RunState{Guid::New(), type};
     GameAnalyticsCollector::RunStartEvent(m_currentRunState->RaceId, type);

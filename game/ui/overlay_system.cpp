@@ -173,8 +173,16 @@ bool OverlaySystem::IsOpen(Ref<OverlayPage> page) const
 void OverlaySystem::LoadInGameOverlays(const EventView* currentEvent)
 {
     for (auto* page : EnumOf<OverlayPageIdentifier>().ByUnsignedValue())
-        if (page->value != 0 && ShouldLoadInGame(OverlayPageIdentifier(page->value), currentEvent))
+        if (page->value != 0 && ShouldLoadInGame(OverlayPageIdentifier(page->value), currentEvent)) {
             GuiPageLoader::LoadPermanently(int32_t(page->value));
+            m_inGameOverlays.insert(OverlayPageIdentifier(page->value));
+        }
+}
+
+void OverlaySystem::HideInGameOverlays()
+{
+    for (auto page : m_inGameOverlays) HidePage(page);
+    HidePage(OverlayPageIdentifier::ingameHUD); // some open it when they go
 }
 
 bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier page, const EventView* currentEvent)

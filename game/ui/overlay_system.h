@@ -25,6 +25,7 @@ public:
 
     // Loads for good what a run needs; the event is none outside event runs.
     void LoadInGameOverlays(const EventView* currentEvent);
+    void HideInGameOverlays(); // all that was loaded so
     static bool ShouldLoadInGame(OverlayPageIdentifier page, const EventView* currentEvent);
 
 private:
@@ -42,6 +43,7 @@ private:
     std::vector<Ref<OverlayPage>> m_pendingClosures;         // hides that wait for the fade-in
     std::vector<PendingShow> m_pendingShows;                 // shows that wait for the fade-out
     std::map<int32_t, std::shared_ptr<bool>> m_loadingShows; // shows that wait for the scene: still wanted?
+    std::set<OverlayPageIdentifier> m_inGameOverlays;        // loaded for runs
     std::map<uint64_t, Connection> m_closed;                 // by page
 };
 

@@ -85,6 +85,9 @@ def mines(output):
             fields |= {"m_returnSpeed": 60, "m_returnArcHeight": 2, "m_distanceFromBossToExplode": 1.5,
                        "m_explosionEffects": {"m_particleEffect": "Explosion:ParticleSystem"}}
             children.append(explosion("Explosion"))
+        else:
+            fields["m_burstEffects"] = {"m_particleEffect": "Burst:ParticleSystem"}
+            children.append({"name": "Burst", "template": "effects/smash"})
         output.template(f"{FOLDER}/mine_{kind}", {
             "name": f"Mine {kind}", "components": [
                 {"type": "SphereCollider", "trigger": True, "enabled": False, "centre": [0, 0.6, 0], "radius": 0.75},

@@ -27,7 +27,7 @@ def shared(output):
             {"name": "Jumps", "active": False, "components": [
                 {"type": "SphereCollider", "radius": 0.6}, {"type": "JumpDetectionController"}]},
             {"name": "Effects", "template": "effects/Runner"},
-            {"name": "Companion behind", "position": [0, 2.2, -0.9]},
+            {"name": "Companion behind", "position": [0, 2.7, -0.9]},
             {"name": "Companion left", "position": [-0.9, 1.8, -0.6]},
             {"name": "Companion right", "position": [0.9, 1.8, -0.6]}]})
 

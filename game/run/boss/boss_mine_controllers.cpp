@@ -16,7 +16,7 @@ DESCRIBE(BossMineController, Component)
                     ShadowZOffset, m_shadowScaleCurve)
     MEMBERS(Event_ResetToOrigin)
 }
-DESCRIBE(BossPermanentMineController, BossMineController) {}
+DESCRIBE(BossPermanentMineController, BossMineController) { PRIVATE_MEMBERS(m_burstEffects) }
 DESCRIBE(BossInteractableMineController, BossMineController)
 {
     PRIVATE_MEMBERS(m_returnSpeed, m_returnArcHeight, m_distanceFromBossToExplode, m_explosionEffects)
@@ -178,6 +178,12 @@ Routine BossMineController::StartRotation()
         float a = m_flight.m_rotationCurve.Evaluate(progress), b = m_flight.m_rotationCurve2.Evaluate(progress);
         m_renderableSceneObject->SetLocalEulerAngles(start + (end - start) * Clamp01(Lerp(a, b, blend)));
     }
+}
+
+void BossPermanentMineController::OnAttackedByCharacter()
+{
+    TriggerEffects(m_burstEffects);
+    Hide();
 }
 
 // --- back to the boss ------------------------------------------------------------------------------------------------

@@ -1,6 +1,6 @@
 // The mines that a boss throws. They fly to a place above their lane, wait there, fall onto their marker and lie on the
-// track as a hazard. One kind only hurts; the other can be knocked back by a runner who rolls, jumps or lunges into it,
-// and then hits the boss.
+// track as a hazard. A runner who rolls, jumps or lunges into one kind, or has a shield, knocks it back, and it hits
+// the boss; the other kind can only be smashed, by a lunge or a shield.
 //
 // They stand below the BossLoader's projectiles holder. A mine moves along with the boss until it lies.
 #pragma once
@@ -87,7 +87,11 @@ private:
 class BossPermanentMineController : public BossMineController {
     TYPE(BossPermanentMineController)
 public:
+    void OnAttackedByCharacter(); // it bursts
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
+
+private:
+    EffectsReferences m_burstEffects;
 };
 
 class BossInteractableMineController : public BossMineController {

@@ -31,12 +31,13 @@ void ScoreCues::OnEnable()
             [this](ScoreCriteria criteria, float quantity, int32_t) { ScoreAdded(criteria, quantity); });
     auto combo = m_tellsOfCombos ? Combo::Instance() : nullptr;
     if (!combo) return;
-    // Each level sounds two semitones higher, as long as that is pleasant.
+    // One hit alone is none. Each level sounds two semitones higher, as long as that is pleasant.
     m_comboLevel = combo->OnComboLevelIncrease.Add([](int level) {
-        CommonAudio::Play(CommonAudio::AudioType::ComboUp, std::pow(2.f, float(std::min(level - 1, 6)) / 6));
+        if (Combo::Instance()->ComboCount() > 1)
+            CommonAudio::Play(CommonAudio::AudioType::ComboUp, std::pow(2.f, float(std::min(level - 1, 6)) / 6));
     });
     m_comboEnd = combo->OnComboEnd.Add([] {
-        if (FlowView::Current().IsRunInProgress() && Combo::Instance()->ComboLevel() > 0)
+        if (FlowView::Current().IsRunInProgress() && Combo::Instance()->ComboCount() > 2)
             CommonAudio::Play(CommonAudio::AudioType::ComboLost);
     });
 }

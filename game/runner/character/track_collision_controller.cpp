@@ -253,14 +253,34 @@ void TrackCollisionController::OnContactEnter_EnemyAttack(EnemyAttack& attack)
 
 void TrackCollisionController::OnContactEnter_InteractableBossMine(BossInteractableMineController& mine)
 {
-    if (!m_character->m_MainTrackMovementController->isVulnerabletoEnemies()) return mine.OnAttackedByCharacter();
-    if (!CanTakeSoftDamage()) return;
-    m_character->TakeSoftHit(false);
-    m_character->m_animationController.TriggerKillMine();
-    mine.OnHitCharacter();
+    if (!m_character->m_MainTrackMovementController->isVulnerabletoEnemies() || RunsThroughBossMine())
+        mine.OnAttackedByCharacter();
+    else
+        HitBossMine(mine);
 }
 
 void TrackCollisionController::OnContactEnter_PermanentBossMine(BossPermanentMineController& mine)
+{
+    if (!RunsThroughBossMine()) return HitBossMine(mine);
+    Score(ScoreCriteria::Mine);
+    m_character->m_animationController.TriggerKillMine();
+    mine.OnAttackedByCharacter();
+}
+
+// A lunge lasts; a shield is used up, as by an obstacle.
+bool TrackCollisionController::RunsThroughBossMine()
+{
+    auto& c = *m_character;
+    if (Lungeing::IsUnderWay())
+        c.m_animationController.TriggerSmashModeKill();
+    else if (c.IsInShieldMode())
+        c.BreakShield();
+    else
+        return false;
+    return true;
+}
+
+void TrackCollisionController::HitBossMine(BossMineController& mine)
 {
     if (!CanTakeSoftDamage()) return;
     m_character->TakeSoftHit(false);

@@ -8,6 +8,7 @@
 
 namespace Krell {
 class BossInteractableMineController;
+class BossMineController;
 class BossPermanentMineController;
 class Enemy;
 class EnemyAttack;
@@ -64,6 +65,8 @@ private:
     void OnContactEnter_Obstacle(ObstacleCollision& obstacle);
     void OnContactEnter_InteractableBossMine(BossInteractableMineController& mine);
     void OnContactEnter_PermanentBossMine(BossPermanentMineController& mine);
+    bool RunsThroughBossMine();
+    void HitBossMine(BossMineController& mine);
     void SmashObstacle();
     void HitSoftObstacle();
 

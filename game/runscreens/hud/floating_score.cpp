@@ -20,8 +20,6 @@ DESCRIBE(FloatingScoreManager, SingletonComponent)
 
 // --- one label -------------------------------------------------------------------------------------------------------
 
-void FloatingScoreLabel::OnCreate() { m_startHash = Animator::Hash("Start"); }
-
 void FloatingScoreLabel::Start(int score, ScoreCriteria criteria, Krell::Colour colour)
 {
     Score = score;
@@ -29,7 +27,7 @@ void FloatingScoreLabel::Start(int score, ScoreCriteria criteria, Krell::Colour 
     m_colour = colour;
     Owner().SetActive(true);
     ShowScore();
-    if (m_animator) m_animator->SetTrigger(m_startHash);
+    if (m_animator) m_animator->SetTrigger("Start");
     m_lifeTime = 0;
 }
 void FloatingScoreLabel::AddScore(int score)

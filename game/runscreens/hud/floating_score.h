@@ -22,7 +22,6 @@ public:
     void NewPowerUpLabel(const std::string& description, Colour colour);
     bool CanAccept(ScoreCriteria criteria) const;
     void Deactivate() { Owner().SetActive(false); } // by its animation
-    void OnCreate() override;
     void OnFrame() override;
 
 private:
@@ -30,7 +29,6 @@ private:
     Ref<Text> m_text;
     Ref<Animator> m_animator;
     float m_acceptUpdateTime = 2, m_lifeTime = 0; // seconds
-    int m_startHash = 0;
 };
 
 class FloatingScoreManager : public SceneSingleton<FloatingScoreManager> {

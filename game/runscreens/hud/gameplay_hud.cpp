@@ -65,8 +65,10 @@ void GameplayHud::OnStart()
     OverlayPage::OnStart();
     DebugStatusBar::s_gameplayHUD = Ref(this);
     m_baseMultiplierString = m_updatedMultiplierString = CachedStringFormatFloat(TimesText("{0}"), NumberSigns());
-    m_distanceMetersFormatted = CachedStringFormatInt(TextOf(LanguageStringIdentifier::TEXT_METRES, "{0}"));
-    m_distanceKilometersFormatted = CachedStringFormatInt(TextOf(LanguageStringIdentifier::LABEL_DISTANCE_TARGET, "{0}"));
+    m_distanceMetersFormatted =
+        CachedStringFormatInt(TextOf(LanguageStringIdentifier::TEXT_METRES, "{0:n0}"), NumberSigns());
+    m_distanceKilometersFormatted =
+        CachedStringFormatInt(TextOf(LanguageStringIdentifier::LABEL_DISTANCE_TARGET, "{0}"));
     // For good: a run may begin, and be given up in a tunnel, while the page is hidden.
     for (auto* event : {"StartRunning", "EndRunning"}) QXEventDispatch::RegisterInterest(event, this);
 }
@@ -162,13 +164,7 @@ void GameplayHud::Event_EndRunning(const Value&, const Value&)
     Event_OnLungeEnded();
     if (m_highScoreReached) m_onHideHighScoreBadge.Fire();
     m_running = false;
-    using enum OverlayPageIdentifier;
-    for (auto page :
-         {ingame_lungechargedprompt, ingame_freerevive, ingame_combo_protected, ingame_mission, ingame_event,
-          ingame_countdown, sprite_ingame_feedback, combo, ingame_ringsbanked, ingame_friend_score, ossik_ftue_01,
-          ossik_ftue_02, ossik_ftue_03, brund_slam, vorbald_ftue_01, vorbald_ftue_02, vorbald_ftue_03, vorbald_ftue_04,
-          ingameHUD}) // the track is gone at once, the results take a moment
-        OverlaySystem::Instance().HidePage(page);
+    OverlaySystem::Instance().HideInGameOverlays(); // the track is gone at once, the results take a moment
     m_friendScorePendingToOpen = false;
 }
 

@@ -22,15 +22,17 @@ struct BossRun : GameStart {
     static BossVorbaldWeaponController& Weapon() { return *Boss().VorbaldWeaponController(); }
     static Character& Runner() { return *Velox::Player::Team::Instance()->CurrentCharacter(); }
 
-    // The next mine that lies on the track and can be knocked back.
-    Ref<BossInteractableMineController> NextTarget()
+    static float Ahead(const Component& what) { return what.Owner().Position().z - Runner().CurrentPosition().z; }
+
+    // The next mine of a kind that lies on the track; by default one that can be knocked back.
+    template<class Mine = BossInteractableMineController> Ref<Mine> NextTarget()
     {
-        Ref<BossInteractableMineController> mine;
+        Ref<Mine> mine;
         Until(
             [&] {
                 auto holder = BossLoader::Instance()->ProjectilesHolder();
-                for (auto& each : holder->GetAllBelow<BossInteractableMineController>())
-                    if (each->Get<Collider>()->IsEnabled()) mine = each;
+                for (auto& each : holder->GetAllBelow<Mine>())
+                    if (each->template Get<Collider>()->IsEnabled() && Ahead(*each) > 10) mine = each;
                 return bool(mine);
             },
             60);
@@ -38,15 +40,19 @@ struct BossRun : GameStart {
     }
     void RollInto(BossMineController& mine)
     {
-        Ref<SceneObject> object = &mine.Owner();
+        RunTowards(mine, 7);
+        Runner().m_MainTrackMovementController->ForceRoll();
+    }
+    // Until it lies so far ahead of him.
+    void RunTowards(BossMineController& mine, float ahead)
+    {
         Objects::FindFirst<Autopilot>()->SetEnabled(false);
         Until(
             [&] {
                 Runner().TrackRunner()->SendToLane(mine.Lane);
-                return object->Position().z - Runner().BodyPosition().z < 7;
+                return Ahead(mine) < ahead;
             },
             10);
-        Runner().m_MainTrackMovementController->ForceRoll();
     }
 };
 

@@ -1,5 +1,6 @@
 #include "engine/log/trace.h"
 #include "game/profile/progression/counting.h"
+#include "game/run/lungeing.h"
 #include "game/run/objects/power_up.h"
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
@@ -7,8 +8,6 @@
 
 namespace Krell {
 namespace {
-
-float Ahead(const Component& what) { return what.Owner().Position().z - BossRun::Runner().CurrentPosition().z; }
 
 TEST(BossTest, ComesByHimselfAndIsHitByHisOwnMine)
 {
@@ -47,6 +46,36 @@ TEST(BossTest, ComesByHimselfAndIsHitByHisOwnMine)
     EXPECT_NE(TrackResourcesManager::Instance()->GetSpeedDescriptor()->GetSpeedAtProgress(0), his);
 }
 
+// Blue ones fly back, red ones burst. Neither costs him a ring.
+TEST(BossTest, NoMineStopsALungeOrAShield)
+{
+    for (bool isLunge : {true, false}) {
+        SCOPED_TRACE(isLunge ? "lunge" : "shield");
+        BossRun run;
+        auto runInto = [&](BossMineController& mine) {
+            run.RunTowards(mine, 10);
+            Scoring::Instance()->AddScore(ScoreCriteria::RingsCollected, 5);
+            if (isLunge) {
+                Lungeing::Instance()->FillLungeMeter();
+                Lungeing::Instance()->RequestLunge();
+            } else
+                run.Runner().SetShieldMode(true);
+            run.RunTowards(mine, -1);
+            EXPECT_FALSE(mine.Get<Collider>()->IsEnabled());
+            EXPECT_GE(Scoring::Instance()->CurrentHeldRings(), 5);
+            if (!isLunge) {
+                EXPECT_LT(run.Runner().ShieldModeTimeLeft(), 0.3f) << "used up";
+            }
+            Objects::FindFirst<Autopilot>()->SetEnabled(true);
+        };
+        runInto(*run.NextTarget<BossPermanentMineController>());
+        auto score = Scoring::Instance()->FindCharacterScore(CharacterDefines::Type::Jorrin);
+        EXPECT_EQ(score->GetScoringEventsAmount(ScoreCriteria::ObstacleDestroyed), 1);
+        runInto(*run.NextTarget());
+        run.Until([] { return Counted(PlayerStat::BossHit_Run) > 0; }, 3);
+    }
+}
+
 TEST(BossTest, PrimesMarkersThreeAndAHalfSecondsAhead)
 {
     BossRun run;
@@ -57,7 +86,7 @@ TEST(BossTest, PrimesMarkersThreeAndAHalfSecondsAhead)
     for (int frame = 0; frame < 900; ++frame) {
         run.loop.Frames(1);
         for (auto& marker : run.Weapon().PrimedMines()) {
-            float ahead = Ahead(*marker);
+            float ahead = run.Ahead(*marker);
             EXPECT_GE(ahead, 74.9f);
             if (seen.insert(marker.Id()).second) {
                 EXPECT_NEAR(ahead, 105, 1);

@@ -2,9 +2,11 @@
 #include "engine/content/resources.h"
 #include "engine/render/particles.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/run/combo.h"
 #include "game/run/global_settings.h"
 #include "game/run/presentation/common_audio.h"
 #include "game/run/presentation/music_manager.h"
+#include "game/run/scoring.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {
@@ -92,19 +94,38 @@ std::string Silence(float seconds)
            number(16000, 4) + number(2, 2) + number(16, 2) + "data" + number(bytes, 4) + std::string(bytes, '\0');
 }
 
+std::set<std::string> HeardWithin(RunStart& run, int frames)
+{
+    std::set<std::string> heard;
+    for (int i = 0; i < frames; ++i) {
+        run.loop.Frames(1);
+        for (auto& source : Objects::FindAll<AudioSource>())
+            if (source->IsPlaying() && source->clip)
+                heard.insert(source->clip->Name().substr(0, source->clip->Name().rfind('_')));
+    }
+    return heard;
+}
+
+TEST(RunSoundsTest, OneHitIsNoComboToLose)
+{
+    RunStart run;
+    for (int hits = 1; hits <= 3; ++hits) {
+        SCOPED_TRACE(hits);
+        for (int i = 0; i < hits; ++i) Scoring::Instance()->AddScore(ScoreCriteria::EnemiesDestroyed, 1);
+        Combo::Instance()->BreakCombo();
+        auto heard = HeardWithin(run, 2);
+        EXPECT_EQ(heard.contains("sounds/combo_up"), hits > 1);
+        EXPECT_EQ(heard.contains("sounds/combo_lost"), hits > 2);
+    }
+}
+
 TEST(RunSoundsTest, AShieldThatBreaksCostsNoRings)
 {
     RunStart run;
     run.Runner().SetShieldMode(true);
     run.loop.Frames(2);
     run.Runner().TakeSoftHit(false);
-    std::set<std::string> heard;
-    for (int i = 0; i < 20; ++i) {
-        run.loop.Frames(1);
-        for (auto& source : Objects::FindAll<AudioSource>())
-            if (source->IsPlaying() && source->clip)
-                heard.insert(source->clip->Name().substr(0, source->clip->Name().rfind('_')));
-    }
+    auto heard = HeardWithin(run, 20);
     EXPECT_TRUE(heard.contains("sounds/stumble") && heard.contains("sounds/shield_break"));
     EXPECT_FALSE(heard.contains("sounds/ring_loss"));
 }

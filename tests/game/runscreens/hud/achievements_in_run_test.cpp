@@ -107,9 +107,9 @@ TEST_F(MissionsInRunTest, ASecondMissionTakesTheInfoBarOver)
     };
     auto isShown = [] { return Part(Page::ingameHUD, "Content/Achieved")->LocalScale().x > 0.5f; };
     complete(true);
-    run.loop.Frames(4 * 60);
+    run.loop.Frames(2 * 60);
     complete(false);
-    run.loop.Frames(4 * 60);
+    run.loop.Frames(2 * 60);
     EXPECT_TRUE(isShown());
     EXPECT_NEAR(SecondsUntil([&] { return !isShown(); }), 1.2, 0.2);
 }

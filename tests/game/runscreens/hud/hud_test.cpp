@@ -35,7 +35,7 @@ TEST(HudTest, TellsHowTheRunGoes)
         run.loop.Frames(1);
         return TextOf(Page::ingameHUD, "Content/Distance");
     };
-    EXPECT_EQ(distance(9990).size(), 6u); // "9990 m", or a metre more
+    EXPECT_EQ(distance(9990).substr(0, 4), "9,99"); // perhaps a metre more
     EXPECT_EQ(distance(10990), "10 km");
 
     WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().SetGlobalMultiplier(3.5f); });
