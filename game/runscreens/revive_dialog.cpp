@@ -26,8 +26,8 @@ namespace Krell {
 
 DESCRIBE(ReviveDialog, DialogPage)
 {
-    MEMBERS(m_missionPriorityThresholdHigh, m_missionPriorityThresholdLow, m_portrait,
-            ReviveDialogButtonSetup, Revive, DontRevive, ShowVipDialog)
+    MEMBERS(m_missionPriorityThresholdHigh, m_missionPriorityThresholdLow, m_portrait, ReviveDialogButtonSetup, Revive,
+            DontRevive, ShowVipDialog)
     READONLY(ReviveCostIndex, ReviveCostIndex)
     READONLY(ReviveCostProduct, ReviveCostProduct)
     READONLY(IsVipReviveAvailable, IsVipReviveAvailable)

@@ -1,4 +1,4 @@
-// CharacterSpecificContent: shows the object of its character. For whom none is authored it makes his card, UI/Runners/NAME.
+// CharacterSpecificContent: shows the object of its character. Who has none gets his card, UI/Runners/NAME.
 // CharacterSlotSpecificContent: that of whoever stands in a slot of the team; it looks anew each time it is enabled.
 #pragma once
 #include "engine/render/picture.h"
@@ -37,7 +37,7 @@ public:
     void OnEnable() override { SetFromCharacterToLoad(); }
 
 private:
-    int m_slot = 0;                      // in the team, 0 to 2
+    int m_slot = 0;                     // in the team, 0 to 2
     bool m_characterSelectSlot = false; // of the team that is being put together, not of the saved one
 };
 

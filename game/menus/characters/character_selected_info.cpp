@@ -52,8 +52,8 @@ DESCRIBE(CharacterSelectedInfo, SingletonComponent)
 DESCRIBE(CharacterSelectedInfoDisplay, Component)
 {
     SELECTED_CHARACTER
-    MEMBERS(m_portrait, m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo,
-            m_grnBalanceInfo, m_grnBalanceAmount, m_scroll)
+    MEMBERS(m_portrait, m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo, m_grnBalanceInfo,
+            m_grnBalanceAmount, m_scroll)
     READONLY(Rings, Rings)
 }
 DESCRIBE(CharacterSelectedInfoAbilityLevel, Component)
