@@ -19,35 +19,40 @@ def grow(first, last, digits=2):
     return [round(first + (last - first) * level / (LEVELS - 1), digits) for level in range(LEVELS)]
 
 
+# How a value is told: the text that says it, and the number in that text.
 def percent(value):
-    return f"{value * 100:.0f}%"
+    return "LABEL_PROGRESS_PERCENTAGE", f"{value * 100:.0f}"
 
 
 def points(value):
-    return f"{value:g}%"
+    return "LABEL_PROGRESS_PERCENTAGE", f"{value:g}"
 
 
 def seconds(value):
-    return f"{value:g} s"
+    return "LABEL_SPRITE_COUNTDOWN_S", f"{value:g}"
 
 
 def times(value):
-    return f"×{value:g}"
+    return "LABEL_PRIZE_MULTIPLIER", f"{value:g}"
 
 
 def plus(value):
-    return f"+{value:g}"
+    return "TEXT_PLUS", f"{value:g}"
 
 
 def faster(value):
-    return f"{(value - 1) * 100:.0f}%"
+    return "LABEL_PROGRESS_PERCENTAGE", f"{(value - 1) * 100:.0f}"
 
 
 def sections(value):
-    return f"{value * 21.4:.0f} m"  # of the beam's track, which the runner passes faster than it counts
+    return "TEXT_METRES", f"{value * 21.4:.0f}"  # of the beam's track, which the runner passes faster than it counts
 
 
-# Text key: id, ability, values for each level, how a value is written, primary colour, secondary colour.
+def count(value):
+    return "None", str(value)
+
+
+# Text key: id, ability, values for each level, how a value is told, primary colour, secondary colour.
 DURABLE = {
     "BANK_DROPPED_RINGS": (1, "BankDroppedRingsBehaviour", grow(0.16, 1), percent, "#d9894f", "#ffe08a"),
     "GRAPNEL_DURATION": (2, "GrapnelDurationBehaviour", [1 + level for level in range(LEVELS)], sections,
@@ -62,7 +67,7 @@ DURABLE = {
     "SHIELD_DURATION": (10, "ShieldDurationBehaviour", grow(2, 23, 1), seconds, "#63b95b", "#d7f2a0"),
     "SHIELD_FREQUENCY": (11, "ShieldChanceBehaviour", grow(5, 19, 0), points, "#b98548", "#9fdd7a"),
 }
-# Text key: id, rank, ability, value, how it is written, colours. What has no value has an empty text.
+# Text key: id, rank, ability, value, how it is told, colours. What has no value has an empty text.
 CONSUMABLE = {
     "BANK_DROPPED_RINGS_10": (20, 0, "BankDroppedRingsBehaviour", 0.1, percent, "#e0a061", "#fff0b0"),
     "BANK_DROPPED_RINGS_30": (21, 1, "BankDroppedRingsBehaviour", 0.3, percent, "#b0623f", "#ffd25c"),
@@ -72,9 +77,9 @@ CONSUMABLE = {
     "DOUBLE_RINGS": (25, 0, "RingMultiplierBehaviour", 2, times, "#ffcf4a", "#fff6cf"),
     "TRIPLE_RINGS": (26, 1, "RingMultiplierBehaviour", 3, times, "#ffab3d", "#e6fbff"),
     "QUAD_RINGS": (27, 2, "RingMultiplierBehaviour", 4, times, "#ff7f3f", "#fff38a"),
-    "EXTRA_REVIVE": (28, 0, "FreeReviveBehaviour", 1, str, "#8be36f", "#f7ffe0"),
-    "EXTRA_REVIVE_X2": (29, 1, "FreeReviveBehaviour", 2, str, "#35c98f", "#fff0a8"),
-    "EXTRA_REVIVE_X3": (30, 2, "FreeReviveBehaviour", 3, str, "#ff5a3c", "#ffd23c"),
+    "EXTRA_REVIVE": (28, 0, "FreeReviveBehaviour", 1, count, "#8be36f", "#f7ffe0"),
+    "EXTRA_REVIVE_X2": (29, 1, "FreeReviveBehaviour", 2, count, "#35c98f", "#fff0a8"),
+    "EXTRA_REVIVE_X3": (30, 2, "FreeReviveBehaviour", 3, count, "#ff5a3c", "#ffd23c"),
     "HEADSTART_DURATION": (31, 0, "HeadStartBehaviour", None, None, "#ffe14d", "#ff9b3d"),
     "INCREASE_GLOBAL_MULTIPLIER_1": (32, 0, "GlobalMultiplierBehaviour", 0.5, plus, "#6fc3ff", "#ffffff"),
     "INCREASE_GLOBAL_MULTIPLIER_2": (33, 1, "GlobalMultiplierBehaviour", 1, plus, "#5577ee", "#c6f5ff"),
@@ -109,17 +114,18 @@ def sprite(kind, key, id, colours, **more):
     return component | more
 
 
-def durable(key, id, ability, values, write, *colours):
+def durable(key, id, ability, values, tell, *colours):
+    texts, numbers = zip(*map(tell, values))
     pictures = {f"m_{size}Image{age}": f"UI/companions/{name_of(key)}{age}"
                 for size in ("display", "button") for age in ("Child", "Teen", "Adult")}
     return {"name": name_of(key), "components": [
         sprite("DurableSprite", key, id, colours, m_cost=DURABLE_COST, m_costGarnetRings=True, m_firstEvolveAwardedXP=EVOLVED[0],
                m_secondEvolveAwardedXP=EVOLVED[1], m_maxLevelAwardedXP=EVOLVED[2], m_teenEvolveRecipe=TEEN_RECIPE, **pictures),
         {"type": ability, "m_behaviourValues": {"m_durableLevelFactors": values, "m_consumableFactor": values[0]}},
-        {"type": "SpriteUIData", "m_durableEffectStrings": [write(value) for value in values]}]}
+        {"type": "SpriteUIData", "m_effectText": texts[0], "m_durableEffectStrings": numbers}]}
 
 
-def consumable(key, id, rank, ability, value, write, *colours):
+def consumable(key, id, rank, ability, value, tell, *colours):
     behaviour = {"type": ability}
     if ability == "FreeReviveBehaviour":
         behaviour["m_numRevives"] = value
@@ -128,8 +134,9 @@ def consumable(key, id, rank, ability, value, write, *colours):
     picture = f"UI/companions/{name_of(key)}"
     parts = [sprite("ConsumableSprite", key, id, colours, m_SpriteRank=rank, m_cost=RANK_COSTS[rank],
                     m_displayImage=picture, m_buttonImage=picture), behaviour]
-    if write:
-        parts.append({"type": "SpriteUIData", "m_consumableEffectString": write(value)})
+    if tell:
+        text, number = tell(value)
+        parts.append({"type": "SpriteUIData", "m_effectText": text, "m_consumableEffectString": number})
     return {"name": name_of(key), "components": parts}
 
 

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes the rivals that every player has: their names, scores and pictures.
+"""Writes the rivals that every player has: their scores and pictures.
 
     tools/make_friends.py            # writes content/resources/friends
     tools/make_friends.py --check    # only tells whether the template is what it makes
@@ -21,10 +21,11 @@ LAST = [800000, 2000000, 5000000]  # points of the last three
 RIVALS = []
 
 
-def rival(name, sky):
-    """The functions below draw them, from easy to hard. `sky` is what stands behind them."""
+def rival(*sky):
+    """The functions below draw them, from easy to hard, before a `sky` of two colours. Their names are texts:
+    TEXT_RIVAL_DORA."""
     def remember(draw):
-        RIVALS.append((name, sky, draw))
+        RIVALS.append((sky, draw))
         return draw
     return remember
 
@@ -32,7 +33,7 @@ def rival(name, sky):
 # --- who they are --------------------------------------------------------------------------------------------------------
 
 
-@rival("Dozy Dora", ("#8f9be8", "#5c66bf"))
+@rival("#8f9be8", "#5c66bf")
 def dora(p):
     skin = "#f4c9a4"
     body(p, "#c9d4ff", "#8f9fdf", WHITE, skin)
@@ -46,7 +47,7 @@ def dora(p):
     p.ellipse(50, 61, 4, 5, "#7c2233")
 
 
-@rival("Uncle Plod", ("#f6d9a0", "#dba85c"))
+@rival("#f6d9a0", "#dba85c")
 def plod(p):
     skin = "#e8a982"
     body(p, "#7d9a58", "#4d6a33", "#e9dcb8", skin, broad=6)
@@ -60,7 +61,7 @@ def plod(p):
         p.ellipse(x, 60, 11, 5, "#d5d0c8", turn=turn)
 
 
-@rival("Tiny Tibb", ("#a6e6c4", "#55bd8d"))
+@rival("#a6e6c4", "#55bd8d")
 def tibb(p):
     skin = "#c98d62"
     body(p, "#ff8fa8", "#e0527a", "#fff2c9", skin, broad=-6)
@@ -73,7 +74,7 @@ def tibb(p):
         p.circle(x, 59, 4, "#f08a7a", alpha=0.5)
 
 
-@rival("Postie Pim", ("#ffd27a", "#f29b3d"))
+@rival("#ffd27a", "#f29b3d")
 def pim(p):
     skin = "#f2b98c"
     body(p, "#3f78c9", "#234f94", "#ffd44d", skin)
@@ -87,7 +88,7 @@ def pim(p):
     smile(p, r=8)
 
 
-@rival("Granny Gallop", ("#e6b8f0", "#b074cc"))
+@rival("#e6b8f0", "#b074cc")
 def gallop(p):
     skin = "#f0c0a0"
     body(p, "#e85d75", "#b02e55", "#fff0dc", skin)
@@ -102,7 +103,7 @@ def gallop(p):
     smile(p, y=62, r=8)
 
 
-@rival("Muddy Moss", ("#c9e88a", "#83b83f"))
+@rival("#c9e88a", "#83b83f")
 def moss(p):
     skin = "#a86f48"
     body(p, "#f2e3c0", "#c7a97a", "#5f8f3a", skin)
@@ -115,7 +116,7 @@ def moss(p):
         p.ellipse(x, y, r * 1.2, r, "#5a3b22")
 
 
-@rival("Chef Zoom", ("#ff9d8a", "#e0574a"))
+@rival("#ff9d8a", "#e0574a")
 def zoom(p):
     skin = "#f6c9a8"
     body(p, WHITE, "#d8e0ea", "#ef4b5d", skin, broad=5)
@@ -128,7 +129,7 @@ def zoom(p):
     p.arc(50, 62, 6, 35, 145, INK, 2.4)
 
 
-@rival("Captain Kelp", ("#7fd4ea", "#2d93bd"))
+@rival("#7fd4ea", "#2d93bd")
 def kelp(p):
     skin = "#d99a70"
     body(p, "#23407a", "#12264f", "#ffd44d", skin, broad=8)
@@ -142,7 +143,7 @@ def kelp(p):
     eyes(p, y=45, brow="#2b7a62", size=3.4)
 
 
-@rival("DJ Pebble", ("#b59aff", "#6a45d6"))
+@rival("#b59aff", "#6a45d6")
 def pebble(p):
     skin = "#7d4e33"
     body(p, "#ffe14d", "#f2a81d", "#2b2452", skin)
@@ -160,7 +161,7 @@ def pebble(p):
     smile(p, y=60, r=8)
 
 
-@rival("Doc Dash", ("#bdf0f0", "#5cbcc4"))
+@rival("#bdf0f0", "#5cbcc4")
 def dash(p):
     skin = "#eab890"
     body(p, WHITE, "#cfe2ec", "#39a0a8", skin)
@@ -175,7 +176,7 @@ def dash(p):
     p.curve((34, 76), [(36, 96, 64, 96, 66, 76)], "#33485f", 3, closed=False)
 
 
-@rival("Comet Kim", ("#3b4a9c", "#151d57"))
+@rival("#3b4a9c", "#151d57")
 def kim(p):
     skin = "#f3c8a0"
     for x, y, r in ((14, 16, 2.4), (86, 20, 3), (10, 56, 2), (91, 62, 2)):
@@ -189,7 +190,7 @@ def kim(p):
     smile(p, r=8, open_mouth=True)
 
 
-@rival("Turbo Tess", ("#ffe680", "#f5b31f"))
+@rival("#ffe680", "#f5b31f")
 def tess(p):
     skin = "#c58556"
     body(p, "#e23a3a", "#96161f", WHITE, skin)
@@ -202,7 +203,7 @@ def tess(p):
     p.curve((43, 60), [(48, 64, 56, 62, 58, 58)], INK, 2.6, closed=False)
 
 
-@rival("Baron Blur", ("#9fb4ca", "#4d6380"))
+@rival("#9fb4ca", "#4d6380")
 def blur(p):
     skin = "#f4d3bd"
     body(p, "#3a2152", "#1b0f2b", WHITE, skin)
@@ -218,7 +219,7 @@ def blur(p):
     p.arc(50, 60, 5, 30, 150, INK, 2.2)
 
 
-@rival("Madame Mach", ("#ffb8c9", "#e2668c"))
+@rival("#ffb8c9", "#e2668c")
 def mach(p):
     skin = "#8a563a"
     body(p, "#7a4a2a", "#4a2a16", "#fff2dc", skin)
@@ -235,7 +236,7 @@ def mach(p):
     p.curve((36, 76), [(44, 84, 56, 84, 64, 76), (76, 80, 96, 72, 99, 80), (90, 90, 66, 92, 50, 90), (40, 90, 34, 84, 36, 76)], ("#fff6e6", "#e6c9b0"))
 
 
-@rival("The Silver Vix", ("#2c3350", "#0d1022"))
+@rival("#2c3350", "#0d1022")
 def vix(p):
     skin = "#e9c2a2"
     body(p, "#c9d3e6", "#7585a3", "#ffd44d", skin)
@@ -262,15 +263,16 @@ def scores():
 
 
 def template():
-    friends = [{"m_playerId": -2 - i, "m_name": name, "m_score": score, "m_image": f"friends/{draw.__name__}"}
-               for i, ((name, _, draw), score) in enumerate(zip(RIVALS, scores()))]
+    friends = [{"m_playerId": -2 - i, "m_name": f"TEXT_RIVAL_{draw.__name__.upper()}", "m_score": score,
+                "m_image": f"friends/{draw.__name__}"}
+               for i, ((_, draw), score) in enumerate(zip(RIVALS, scores()))]
     return {"note": "generated by tools/make_friends.py", "objects": [
         {"name": "Rivals", "components": [{"type": "FakeFriendsInfo", "m_fakeFriendsList": friends}]}]}
 
 
 def main():
     finish({"resources/friends/Rivals.template.json": json.dumps(template(), indent=1, ensure_ascii=False) + "\n"})
-    for _, (top, bottom), draw in RIVALS:
+    for (top, bottom), draw in RIVALS:
         pen = Pen(192, 192)
         pen.box(0, 0, 100, 100, 0, (top, bottom))
         draw(pen)

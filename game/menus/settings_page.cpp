@@ -206,11 +206,12 @@ static std::string EscapeMailAddress(const std::string& address)
     return EscapeUrlPart(address.substr(0, at)) + "@" + EscapeUrlPart(address.substr(at + 1));
 }
 
+// What it holds in the kids' edition, TEXT_PRIVACY_5_BODY tells the parents.
 void SettingsPage::SendSupportEmail()
 {
+    std::string adId = Platform::IsVuzuzeVadirivi() ? "" : " \nAdvertisement Id: " + QXPlugin::Utils::GetDeviceAdId();
     std::string body = "Jorrin Krell Version: " + VersionIdentifiers::Version() +
-                       " \nAccount Number: " + ToText(ServerDispatch::SafeLocalPlayerID()) +
-                       " \nAdvertisement Id: " + QXPlugin::Utils::GetDeviceAdId() +
+                       " \nAccount Number: " + ToText(ServerDispatch::SafeLocalPlayerID()) + adId +
                        " \nDevice Id: " + QXPlugin::Utils::GetDeviceId() + " \nDevice: " + Device().model +
                        " \nOperating System: " + Device().operatingSystem + " \nPlease add feedback below:\n\n";
     OpenLink("mailto:" + EscapeMailAddress(Settings::Text("supportAddress")) +

@@ -1,8 +1,11 @@
 #include "game/newsletter/country_provider.h"
+#include "engine/base/text.h"
 #include "game/foundation/language.h"
 #include "game/util/collections.h"
 
 namespace OstrelProject {
+
+using namespace engine;
 
 // In the order of the texts LABEL_COUNTRY_SELECTION_0 and on.
 static constexpr std::string_view kCodes =
@@ -14,6 +17,20 @@ static constexpr std::string_view kCodes =
     "PN PL PT PR QA RO RU RW RE WS SM SA SN RS SC SL SG SX SK SI SB SO ZA GS KR SS LK BL SH KN LC MF PM VC SD SR SJ "
     "SE CH SY ST TW TJ TZ TH TL TG TK TO TT TA TN TM TC TV UM VI UG UA AE UY UZ VU VA VE VN WF EH YE ZM ZW AX";
 
+// Letters count without their accents: Österreich stands between Oman and Pakistan.
+static std::string WithoutAccents(std::string_view name)
+{
+    static constexpr std::u32string_view accented = U"ÀÁÂÃÄÅÇÈÉÊËÌÍÎÏÑÒÓÔÕÖØÙÚÛÜÝЁ",
+                                         plain = U"AAAAAACEEEEIIIINOOOOOOUUUUYЕ";
+    static_assert(accented.size() == plain.size());
+    std::string upper = ToUpper(name), result;
+    for (char32_t letter : Characters(upper)) {
+        size_t at = accented.find(letter);
+        AppendCharacter(result, at == accented.npos ? letter : plain[at]);
+    }
+    return result;
+}
+
 EmailRegistrationCountryProvider::EmailRegistrationCountryProvider()
 {
     auto strings = Krell::QXLanguage::Strings();
@@ -21,6 +38,8 @@ EmailRegistrationCountryProvider::EmailRegistrationCountryProvider()
         std::string id = "LABEL_COUNTRY_SELECTION_" + std::to_string(m_countries.size());
         m_countries.push_back({kCodes.substr(at, 2), strings ? strings->GetString(id).value_or("") : ""});
     }
+    std::ranges::stable_sort(m_countries.begin() + NumFrequentOnes, m_countries.end(), {},
+                             [](auto& country) { return WithoutAccents(country.name); });
 }
 
 std::vector<std::string> EmailRegistrationCountryProvider::GetCountryNames() const

@@ -1,5 +1,5 @@
 // EmailRegistrationCountryProvider: countries and regions by code and by name, in the language that is current when the
-// provider is made. The first seven are those from which most players come.
+// provider is made. Those from which most players come stand in front, the others by their names.
 #pragma once
 #include "game/namespaces.h"
 
@@ -7,6 +7,8 @@ namespace OstrelProject {
 
 class EmailRegistrationCountryProvider {
 public:
+    static constexpr int NumFrequentOnes = 7;
+
     EmailRegistrationCountryProvider();
 
     std::vector<std::string> GetCountryNames() const;

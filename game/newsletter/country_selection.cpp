@@ -1,7 +1,4 @@
 #include "game/newsletter/country_selection.h"
-#include "engine/base/text.h"
-#include "game/foundation/language_string_identifier.h"
-#include "game/foundation/text_of.h"
 #include "game/newsletter/country_provider.h"
 
 namespace OstrelProject {
@@ -14,47 +11,17 @@ DESCRIBE(CountrySelector, Ostrel::UI::QXRecyclingElement)
 DESCRIBE(CountryComposer, Ostrel::UI::QXVerticalRecyclingList) {}
 DESCRIBE(CountrySelectionDialog, DialogPage) { MEMBERS(m_countryComposer) }
 
-static std::string LastFrequentOne()
-{
-    auto name = Krell::TextOf(Krell::LanguageStringIdentifier::LABEL_COUNTRY_SELECTION_6);
-    return name.empty() ? "United States" : name;
-}
-
 std::vector<CountryRow> GenerateLeftRightCountryList(const std::vector<std::string>& names)
 {
+    constexpr size_t frequent = EmailRegistrationCountryProvider::NumFrequentOnes;
     std::vector<CountryRow> rows;
-    bool hasGap = false;
-    auto endsFrequentOnes = [&, last = LastFrequentOne()](size_t i) {
-        return !hasGap && i < names.size() && names[i].find(last) != std::string::npos;
-    };
     for (size_t i = 0; i < names.size();) {
-        bool isAlone = endsFrequentOnes(i), isLast = isAlone || endsFrequentOnes(i + 1);
-        rows.push_back({names[i], isAlone || i + 1 == names.size() ? "" : names[i + 1]});
-        if (isLast) {
-            rows.emplace_back();
-            hasGap = true;
-        }
+        bool isAlone = i + 1 == frequent || i + 1 == names.size();
+        rows.push_back({names[i], isAlone ? "" : names[i + 1]});
         i += isAlone ? 1 : 2;
+        if (i == frequent) rows.emplace_back();
     }
     return rows;
-}
-
-// Letters count without their accents: Österreich stands between Oman and Pakistan.
-static std::string WithoutAccents(std::string_view name)
-{
-    static constexpr std::u32string_view accented = U"ÀÁÂÃÄÅÇÈÉÊËÌÍÎÏÑÒÓÔÕÖØÙÚÛÜÝЁ", plain = U"AAAAAACEEEEIIIINOOOOOOUUUUYЕ";
-    static_assert(accented.size() == plain.size());
-    std::string upper = ToUpper(name), result;
-    for (char32_t letter : Characters(upper)) {
-        size_t at = accented.find(letter);
-        AppendCharacter(result, at == accented.npos ? letter : plain[at]);
-    }
-    return result;
-}
-void SortCountries(std::vector<std::string>& names)
-{
-    auto last = std::ranges::find(names, LastFrequentOne());
-    if (last != names.end()) std::ranges::sort(last + 1, names.end(), {}, WithoutAccents);
 }
 
 void CountrySelector::Initialise(const CountryRow& row)
@@ -101,7 +68,6 @@ void CountrySelectionDialog::Show(const Value& parameters)
         m_countrySelectionParameters = *given;
     else
         m_countrySelectionParameters = {EmailRegistrationCountryProvider().GetCountryNames(), nullptr};
-    SortCountries(m_countrySelectionParameters.CountryNames);
     if (m_countryComposer)
         m_countryComposer->SetupComposer(GenerateLeftRightCountryList(m_countrySelectionParameters.CountryNames),
                                          [this](const std::string& name) { OnConfirmCountrySelection(name); });

@@ -12,10 +12,8 @@ struct CountryRow {
     std::string left, right; // empty: nothing there
     bool operator==(const CountryRow&) const = default;
 };
-// In pairs; behind the row that ends with the United States, the last of the frequent ones, a row stays empty.
+// In pairs; behind the frequent ones a row stays empty.
 std::vector<CountryRow> GenerateLeftRightCountryList(const std::vector<std::string>& names);
-// By their names in the current language; the frequent ones stay in front.
-void SortCountries(std::vector<std::string>& names);
 
 class CountrySelector : public Ostrel::UI::QXRecyclingScrollRectElement<CountryRow> {
     TYPE(CountrySelector)

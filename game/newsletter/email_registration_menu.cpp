@@ -1,5 +1,6 @@
 #include "game/newsletter/email_registration_menu.h"
 #include "engine/base/text.h"
+#include "engine/device/device.h"
 #include "game/core/output.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
@@ -30,6 +31,9 @@ void EmailRegistrationMenu::Show(const Value& parameters)
     auto* given = parameters.As<EmailRegistrationMenuParameters>();
     m_emailRegistrationPlugin = given ? given->EmailRegistrationPlugin : *QXPluginController::EmailRegistrationPlugin;
     MakeDialogParameters();
+    auto& country = m_emailRegistrationPlugin->CountryCode;
+    if (country.empty() && m_emailRegistrationPlugin->CountryProvider().GetCountryName(Device().region))
+        country = Device().region;
     constexpr int reward = KrellEmailRegistrationPlugin::RewardQuantity;
     m_subscribe->text = TextOf(LABEL_EMAIL_REGISTRATION_SUBSCRIBE);
     m_rewardTitle->text = TextOf(LABEL_EMAIL_REGISTRATION_DESC, reward);
@@ -54,13 +58,13 @@ void EmailRegistrationMenu::SetBlockingBackgroundActive(bool active) { m_blockin
 // --- what is shown ---------------------------------------------------------------------------------------------------
 
 // "DD/MM/YYYY", with the first letters of the language's own words.
-static std::string DateHint(std::string_view pattern)
+std::string EmailRegistrationMenu::DateHint() const
 {
     std::u32string letters;
     std::string text = TextOf(TEXT_DATE_LETTERS);
     for (char32_t c : Characters(text)) letters += c;
     std::string hint;
-    for (char c : pattern) {
+    for (char c : m_emailRegistrationPlugin->Controller().DatePattern()) {
         size_t at = std::string_view("DMY").find(c);
         AppendCharacter(hint, at < letters.size() ? letters[at] : char32_t(c));
     }
@@ -81,7 +85,7 @@ void EmailRegistrationMenu::Refresh()
     RefreshCountry();
     m_emailAddressField.InputField->SetText(plugin.Email);
     m_dateOfBirthField.InputField->SetText(plugin.DateOfBirth);
-    m_dateOfBirthField.PlaceholderTextField->text = DateHint(plugin.Controller().DatePattern());
+    m_dateOfBirthField.PlaceholderTextField->text = DateHint();
 }
 
 static void ShowChoice(const RegistrationField& field, std::string text)
@@ -250,14 +254,14 @@ void EmailRegistrationMenu::Action_ChangeEmail()
 }
 
 static void ShowMark(const RegistrationField& field, bool isInvalid, EmailRegistrationErrorCode error,
-                     std::initializer_list<std::pair<EmailRegistrationErrorCode, LanguageStringIdentifier>> texts,
+                     std::initializer_list<std::pair<EmailRegistrationErrorCode, std::string>> texts,
                      const char* codeName)
 {
     UpdateGenericValidation(isInvalid, field.Validation);
     field.ErrorTextField->Owner().SetActive(error != Error::None);
     if (error == Error::None) return;
     auto known = std::ranges::find(texts, error, [](auto& entry) { return entry.first; });
-    field.ErrorTextField->text = known == texts.end() ? "" : TextOf(known->second);
+    field.ErrorTextField->text = known == texts.end() ? "" : known->second;
     if (known == texts.end())
         QXOutput::LogError(Format("Unknown {0} '{1}'.", codeName, MParticleAPI::EnumExtentions::GetString(error)));
 }
@@ -269,10 +273,10 @@ void EmailRegistrationMenu::ShowValidation(const Module::ValidationResult& resul
     UpdateGenericValidation(result.IsLanguageInvalid, m_languageField.Validation);
     UpdateGenericValidation(result.ArePreferredPlatformsInvalid, m_preferredPlatformField.Validation);
     ShowMark(m_emailAddressField, result.IsEmailInvalid, result.EmailErrorCode,
-             {{Error::InvalidEmailErrorCode, LABEL_EMAIL_REGISTRATION_INVALID_EMAIL}}, "emailErrorCode");
+             {{Error::InvalidEmailErrorCode, TextOf(LABEL_EMAIL_REGISTRATION_INVALID_EMAIL)}}, "emailErrorCode");
     ShowMark(m_dateOfBirthField, result.IsDateOfBirthInvalid, result.DateOfBirthErrorCode,
-             {{Error::InvalidDateOfBirthErrorCode, LABEL_EMAIL_REGISTRATION_INVALID_DATE_FORMAT},
-              {Error::UnderageDatOfBirthErrorCode, LABEL_EMAIL_REGISTRATION_DATE_YOUNG}},
+             {{Error::InvalidDateOfBirthErrorCode, TextOf(LABEL_EMAIL_REGISTRATION_INVALID_DATE_FORMAT, DateHint())},
+              {Error::UnderageDatOfBirthErrorCode, TextOf(LABEL_EMAIL_REGISTRATION_DATE_YOUNG)}},
              "dateOfBirthErrorCode");
 }
 

@@ -35,6 +35,7 @@ private:
     using Plugin = std::shared_ptr<KrellEmailRegistrationPlugin>;
     void MakeDialogParameters();
     void ClearDialogParameters();
+    std::string DateHint() const;
     void Refresh();
     void RefreshLanguage();
     void RefreshCountry();

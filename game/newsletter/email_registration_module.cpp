@@ -75,6 +75,24 @@ bool Module::IsEmailValid(EmailRegistrationErrorCode& errorCode)
     return false;
 }
 
+// Three numbers in the order of the device's own dates, whatever stands between them: "3.1.1990", "1990年1月3日".
+static std::optional<DateTime> ReadBirthday(std::string_view text, std::string_view pattern)
+{
+    std::string digits;
+    for (char32_t c : Characters(text)) {
+        c = Krell::StringExtensions::ToHalfWidth(c);
+        digits += c >= '0' && c <= '9' ? char(c) : ' ';
+    }
+    auto numbers = Split(digits, " ", Empty::Drop);
+    if (numbers.size() != 3) return {};
+    std::string order = "dMy";
+    std::ranges::sort(order, {}, [=](char field) { return pattern.find(field); });
+    auto number = [&](char field) { return Parse<int>(numbers[order.find(field)]).value_or(0); };
+    int year = number('y'), month = number('M'), day = number('d');
+    if (year < 1000 || !DateTime::IsValidDate(year, month, day)) return {}; // "90" is no year
+    return DateTime(year, month, day);
+}
+
 static int AgeToday(DateTime birth)
 {
     auto today = Time::DeviceUtc();
@@ -86,9 +104,7 @@ bool Module::IsDateOfBirthValid(DateTime& date, EmailRegistrationErrorCode& erro
     auto& plugin = m_emailRegistrationPlugin;
     errorCode = None;
     if (IsBlank(plugin.DateOfBirth)) return false;
-    auto& culture = plugin.SystemCulture();
-    auto typed =
-        DateTime::ParseExact(plugin.DateOfBirth, culture.shortDatePattern, DateTime::Blanks::Allowed, &culture);
+    auto typed = ReadBirthday(plugin.DateOfBirth, plugin.SystemCulture().shortDatePattern);
     date = typed.value_or(DateTime());
     if (!typed || date > Time::DeviceUtc())
         errorCode = InvalidDateOfBirthErrorCode;

@@ -22,11 +22,7 @@ DESCRIBE(TurboCharger, SingletonComponent)
 TimeSpan TurboCharger::Elapsed() const
 {
     auto profile = PlayerState::Instance();
-    if (!profile) return TimeSpan::FromDays(1);
-    auto elapsed = QXTime::GetCurrentTime().CurrentTime - profile->Values().TurboChargeAquiredTime.CurrentTime;
-    if (elapsed >= TimeSpan()) return elapsed;
-    // The clock has been put back since: by a little, and it has just begun; by more, and nobody knows when it ended.
-    return -elapsed < TimeSpan::FromMinutes(m_turboChargeDurationInMinutes) ? TimeSpan() : -elapsed;
+    return profile ? m_begin.Elapsed((*profile)->TurboChargeAquiredTime) : TimeSpan::FromDays(1);
 }
 bool TurboCharger::HasTurboChargeAdditionalMultiplier() const
 {
@@ -43,7 +39,13 @@ TimeSpan TurboCharger::GetRemainingTurboChargeTime() const
 
 void TurboCharger::OnFrame()
 {
-    if (!PlayerState::Instance() || HasTurboChargeAdditionalMultiplier() == m_turboWasChargeActive) return;
+    auto profile = PlayerState::Instance();
+    if (!profile) return;
+    if (auto begin = m_begin.Correct((*profile)->TurboChargeAquiredTime)) {
+        NonCriticalPlayerStateWriter writer;
+        writer.PlayerState().SetTurboCharger(*begin, (*profile)->TurboChargeAdditionalMultiplier);
+    }
+    if (HasTurboChargeAdditionalMultiplier() == m_turboWasChargeActive) return;
     m_turboWasChargeActive = !m_turboWasChargeActive;
     QXEventDispatch::GenerateEvent("OnTurboChargeModified");
 }
@@ -102,7 +104,7 @@ bool TurboCharger::Reward(bool success, PlayerStateWriter& writer)
 {
     if (!success) return true;
     float multiplier = std::max(GetRandomTurboChargePrize(), GetCurrentTurboChargeAdditionalMultiplier());
-    writer.PlayerState().SetTurboCharger(QXTime::GetCurrentTime(), multiplier);
+    writer.PlayerState().SetTurboCharger(m_begin.Note(), multiplier);
     QXEventDispatch::GenerateEvent("OnTurboChargeModified");
     if (auto stats = PlayerStats::Instance()) stats->IncreaseStatBy(PlayerStats::GenericStat::TurboChargeRewarded, 1);
     return true;

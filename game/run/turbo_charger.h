@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/objects/callback_list.h"
 #include "game/core/scene_singleton.h"
+#include "game/foundation/countdown_start.h"
 #include "game/profile/state/player_state_writer.h"
 
 namespace Krell {
@@ -32,6 +33,7 @@ private:
     int m_turboChargeDurationInMinutes = 60;
     std::vector<TurboChargePrizes> m_multiplierPrizes;
     std::vector<int> m_prizeWinningSequence; // places among the prizes
+    CountdownStart m_begin;                  // of the one that runs
     bool m_turboWasChargeActive = false;
 };
 RECORD(TurboCharger::TurboChargePrizes, m_addtionalMultiplier, m_weight)

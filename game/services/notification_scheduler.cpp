@@ -45,10 +45,10 @@ void NotificationScheduler::OnKrellBoostTimeAltered()
     self->Plan(KrellBoostReminder);
     self->Plan(TicketsRefilled); // it brings them all
 }
-void NotificationScheduler::OnPause(bool paused)
+// Their time counts from here on; on the return, too, or who plays at the same hour each day is called while he runs.
+void NotificationScheduler::OnPause(bool)
 {
-    if (!paused) return;
-    for (auto kind : {PlayReminder, GarnetRingReminder, FreeSpriteDrop}) Plan(kind); // their time counts from here on
+    for (auto kind : {PlayReminder, GarnetRingReminder, FreeSpriteDrop}) Plan(kind);
 }
 void NotificationScheduler::Event_OnSpriteDropRefresh() { Plan(FreeSpriteDrop); }
 void NotificationScheduler::Event_OnTicketsRefreshed() { Plan(TicketsRefilled); }
@@ -81,6 +81,22 @@ static void Schedule(NotificationType kind, LanguageStringIdentifier text, DateT
     NotificationManager::ScheduleNotification(strings->GetString(text).value_or(""), time, kind, {}, actions);
 }
 
+// Nobody is woken by what can wait: in the evening and at night it waits for the morning, by the device's own clock.
+static DateTime ByDay(DateTime time)
+{
+    constexpr int kMorning = 9, kEvening = 21;
+    auto local = Time::ToLocal(time);
+    if (local.Hour() >= kMorning && local.Hour() < kEvening) return time;
+    auto day = (local.Hour() < kMorning ? local : local.AddDays(1)).Date();
+    return Time::ToUtc(day.AddHours(kMorning));
+}
+
+static bool HasOpened(LanguageStringIdentifier feature)
+{
+    auto features = FeatureUnlockManager::Instance();
+    return features && features->CheckFeatureUnlockStatus(PlayerState::Instance()->GetXPLevel(), feature);
+}
+
 // The last one of several stays in reserve.
 static LanguageStringIdentifier Pick(const std::vector<LanguageStringIdentifier>& pool)
 {
@@ -91,7 +107,7 @@ void NotificationScheduler::PlanPlayReminder(NotificationType kind, const PlayRe
 {
     auto& pool = reminder.m_notificationTextPool;
     if (reminder.m_enabled && !pool.empty())
-        Schedule(kind, Pick(pool), Time::DeviceUtc().AddDays(reminder.m_triggerAfterDays));
+        Schedule(kind, Pick(pool), ByDay(Time::DeviceUtc().AddDays(reminder.m_triggerAfterDays)));
 }
 
 // Never at once: whoever has just left knows of it.
@@ -99,24 +115,21 @@ void NotificationScheduler::PlanFreeSpriteDrop()
 {
     using enum LanguageStringIdentifier;
     auto drops = SpriteDropManager::Instance();
-    auto features = FeatureUnlockManager::Instance();
-    int level = PlayerState::Instance()->GetXPLevel();
-    if (!drops || drops->IsSpriteDropReady() || !features ||
-        !features->CheckFeatureUnlockStatus(level, FEATURE_UNLOCK_SPRITES))
-        return;
+    if (!drops || drops->IsSpriteDropReady() || !HasOpened(FEATURE_UNLOCK_SPRITES)) return;
     auto wait = std::max(drops->GetTimeUntilNextSpriteDrop(), TimeSpan::FromHours(1));
-    Schedule(FreeSpriteDrop, NOTIFICATION_NEW_SPRITE_AVAILABLE, Time::DeviceUtc() + wait, "sprite_drop");
+    Schedule(FreeSpriteDrop, NOTIFICATION_NEW_SPRITE_AVAILABLE, ByDay(Time::DeviceUtc() + wait), "sprite_drop");
 }
 
 // When all of them are back.
 void NotificationScheduler::PlanTicketsRefilled()
 {
+    using enum LanguageStringIdentifier;
     auto tickets = TicketManager::Instance();
     int missing = tickets ? tickets->CalcRefillTicketsNumber() : 0;
-    if (missing <= 0) return;
+    if (missing <= 0 || !HasOpened(FEATURE_UNLOCK_EVENTS)) return;
     auto others = TimeSpan::FromSeconds(double(tickets->TicketRefreshTime()) * (missing - 1));
-    Schedule(TicketsRefilled, LanguageStringIdentifier::NOTIFICATION_TICKETS_REFILLED,
-             Time::DeviceUtc() + tickets->GetTimeUntilNextTicket() + others, "events");
+    Schedule(TicketsRefilled, NOTIFICATION_TICKETS_REFILLED,
+             ByDay(Time::DeviceUtc() + tickets->GetTimeUntilNextTicket() + others), "events");
 }
 
 void NotificationScheduler::PlanKrellBoostReminder()

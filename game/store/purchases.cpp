@@ -261,23 +261,34 @@ void Vendor::PayInAppStore(const VendorProduct& product, Purchase context, OnPur
         Fail(callback, *context);
         return;
     }
+    if (m_unanswered.contains(product.AppStoreID())) {
+        TellAndFail(IAP_ERROR_PURCHASE_PENDING_TITLE, IAP_ERROR_PURCHASE_PENDING_INFO, std::move(context),
+                    std::move(callback));
+        return;
+    }
     // Its time runs from now on: should the blocker never come, he may try again.
     auto identifier = ToText(Random::Int(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
     m_currentIAPPurchase = IAPRecord{context, callback, identifier, m_maxTimeToHonourChainPurchasesAndBlock};
     OverlaySystem::OnLoaded askStore = [=, self = Ref(this), appStoreId = product.AppStoreID()](OverlayPage&) {
-        if (self && self->m_currentIAPPurchase && self->m_currentIAPPurchase->Identifier == identifier)
-            Store::RequestPayment(appStoreId, context->Quantity, identifier);
+        if (!self || !self->m_currentIAPPurchase || self->m_currentIAPPurchase->Identifier != identifier) return;
+        Store::RequestPayment(appStoreId, context->Quantity, identifier);
+        self->m_unanswered.insert(appStoreId);
     };
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::purchase_blocker, std::move(askStore));
 }
 
-// In real time: leaving the game for the payment pauses a run, and the screen must not stay blocked.
+// In real time: leaving the game for the payment pauses a run, and the screen must not stay blocked. The answer may
+// come hours later, when a parent has approved it.
 void Vendor::OnFrame()
 {
+    using enum LanguageStringIdentifier;
     TakeStoreAnswers();
     if (!m_currentIAPPurchase || (m_currentIAPPurchase->Timer -= TimeDelta::Independent()) > 0) return;
     auto record = *m_currentIAPPurchase;
     ClearAppStorePurchase();
+    if (m_unanswered.contains(GetProduct(record.Context->ProductID)->AppStoreID())) // or it was never asked
+        DialogGeneralInformationHelper::DisplayOkDialog(IAP_ERROR_PURCHASE_PENDING_TITLE,
+                                                        IAP_ERROR_PURCHASE_PENDING_INFO, false);
     Fail(record.Callback, *record.Context);
 }
 
@@ -317,6 +328,7 @@ void Vendor::CompleteAppStorePurchase(const StoreAnswers::Answer& answer)
     auto& payment = answer.payment;
     auto product = GetProductFromAppStoreID(payment.ProductId.value_or(""));
     if (!product || (answer.source != Purchase && answer.source != Restored)) return;
+    m_unanswered.erase(product->AppStoreID());
     auto context = std::make_shared<PurchaseContext>(product->ProductID());
     if (answer.source == Purchase) context->Reason = AnalyticsReason::RingStorePurchase;
     OnPurchaseComplete callback; // restored and late purchases are granted without reaching any caller
@@ -397,6 +409,7 @@ void Vendor::AnnouncePaid(const VendorProduct& product, const StoreAnswers::Answ
 void Vendor::Event_PaymentFailed(const std::string& appStoreId, PaymentErrorCode error)
 {
     using enum LanguageStringIdentifier;
+    m_unanswered.erase(appStoreId);
     if (!m_currentIAPPurchase) return;
     auto product = GetProduct(m_currentIAPPurchase->Context->ProductID);
     if (!product || product->AppStoreID() != appStoreId) return;

@@ -146,6 +146,7 @@ private:
     std::vector<Ref<VendorProduct>> m_products;
     std::set<std::string, std::less<>> m_shortOfFunds; // products whose buyer is asked whether he wants a pack
     std::optional<IAPRecord> m_currentIAPPurchase;
+    std::set<std::string> m_unanswered; // what the app store was asked for, by its id: nobody asks for it twice
     std::string m_lastBought;
     std::optional<AdvertRequest> m_advertRequest;
     Connection m_advertResult;

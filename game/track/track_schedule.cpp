@@ -43,7 +43,7 @@ bool TracksManager::CountsAsProgress() const
            !TutorialView::Current().GameplayTutorialInProgress() &&
            !(run.IsBossLoaded() && TutorialView::Current().ShowBossTutorial()) &&
            !(m_isJunctionLessonAhead && run.GetLoadedTeamSize() >= 2 && !run.IsBossLoaded() &&
-             TutorialView::Current().ShowJunctionTutorial());
+             TutorialView::Current().PractisesJunctions());
 }
 
 void TracksManager::AdvanceDifficulty()
@@ -116,7 +116,7 @@ void TracksManager::PrepareJunction()
     m_resetToOriginPending = true;
     auto runner = RunnerView::Current();
     if (RunView::Current().GetLoadedTeamSize() <= 1 || (runner && runner->isOnGrapnel())) return;
-    if (TutorialView::Current().ShowJunctionTutorial()) {
+    if (TutorialView::Current().PractisesJunctions()) {
         QueueOnMain(SectionOf(m_junctionFTUESection)); // again and again, until he has taken the tunnel
         m_isJunctionLessonAhead = false;
     } else if (auto junction = SelectRandomJunction())

@@ -22,6 +22,12 @@ std::string AddSpaces(std::string_view text); // "myHTMLParser" to "my HTML Pars
 std::string RemoveWhitespace(std::string_view text);
 std::string MakeAlphanumeric(std::string_view text, std::string_view allowed = {}); // letters, digits and these alone
 
+// "Ａ" to "A": East Asian keyboards write letters, digits and signs wide, too.
+inline char32_t ToHalfWidth(char32_t character)
+{
+    return character >= U'！' && character <= U'～' ? character - U'！' + U'!' : character;
+}
+
 float ToFloatInvariant(std::string_view text); // 0 when blank; std::invalid_argument when it is no number
 std::string Get0PlaceholderFormat(int number, int digitCount); // without its sign, filled up with zeros: -7 to "07"
 std::string Format0PlaceholderTime(std::string_view prefix, int minutes, int seconds, bool addNegativeSign); // "03:07"

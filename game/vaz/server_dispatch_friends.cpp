@@ -275,6 +275,10 @@ std::string ServerDispatchFriends::GetSocialName() const
 
 std::string ServerDispatchFriends::GetFriendName(int64_t playerId) const
 {
+    if (playerId < 0) {
+        auto made = FakeFriendsInfo::Instance();
+        return made ? made->GetFakeFriendsName(playerId) : "";
+    }
     auto user = GetPrimarySocialUser(playerId);
     return user ? user->name : "";
 }

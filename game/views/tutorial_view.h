@@ -53,6 +53,10 @@ public:
     bool ShowGraffTutorial() const { return Shows(Phase::Tutorial_Graff); }
     bool ShowGrapnelTutorial() const { return Shows(Phase::Tutorial_Grapnel); }
     bool ShowJunctionTutorial() const { return Shows(Phase::Tutorial_Junction); }
+    bool PractisesJunctions() const // until the mission to swap runners at one is done, too
+    {
+        return ShowJunctionTutorial() || Shows(Phase::FTUE_Run_With_Second_Character);
+    }
     bool ShowOssikTutorial() const { return Shows(Phase::Tutorial_Ossik); }
     void CompleteBossTutorial() { CompletePhase(Phase::Tutorial_Boss, false); }
     void CompleteBrundTutorial() { CompletePhase(Phase::Tutorial_Brund, false); }

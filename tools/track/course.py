@@ -29,6 +29,9 @@ def warm_up():
                 Segment(PLAIN, Rings(LEFT, 4, 28), Enemy("Bee", RIGHT, 18)),
                 Segment(PLAIN, Obstacle("High", MIDDLE, 14), Rings(LEFT, 2, 10), Orbs(LEFT, 14, 28), PowerUp(RIGHT, 22)),
                 hardest=1),
+        Section("first mines",
+                Segment(PLAIN, Rings(LEFT, 4, 28), Obstacle("Mine", RIGHT, 18)),
+                Segment(PLAIN, Rings(LEFT, 2, 24), Obstacle("Block", MIDDLE, 18), Obstacle("Mine", RIGHT, 18)), hardest=1),
         Section("first hoop",
                 Segment(PLAIN, Obstacle("Low", RIGHT, 18), Thing("Hoop", RIGHT, 18), Rings(RIGHT, 8, 28)),
                 Segment("Straight Gap Straight", Rings(RIGHT, 2, 24), PowerUp(LEFT, 16)), hardest=1),
@@ -106,6 +109,10 @@ def main():
                 Segment(PLAIN, Enemy("Rollik", MIDDLE, 24), Rings(LEFT, 4, 26), Obstacle("Low", RIGHT, 16)),
                 Segment(PLAIN, Enemy("Crab", RIGHT, 12), Orbs(MIDDLE, 10, 26), Obstacle("Block", LEFT, 22)),
                 themes=[ENEMIES, ORBS], easiest=2),
+        Section("mines",
+                Segment(PLAIN, Rings(LEFT, 4, 26), Obstacle("Mine", MIDDLE, 12), Obstacle("Mine", RIGHT, 12)),
+                Segment(PLAIN, Obstacle("Mine", LEFT, 6), Obstacle("Block", MIDDLE, 22), Rings(RIGHT, 4, 26)),
+                themes=[RINGS], easiest=2),
         # --- from the third speed level on
         Section("gap",
                 Segment("Straight Gap Straight", Rings(MIDDLE, 6, 24), PowerUp(LEFT, 18, "RandomGRNorRingBundles")),
@@ -178,11 +185,12 @@ def main():
 
 
 def leap():
+    """At the highest speed he comes down on the third segment."""
     spring = Spring(MIDDLE, 12)
     return Section("leap",
-                Segment(PLAIN, spring, Arc(spring), Obstacle("Low", LEFT, 18), Obstacle("High", RIGHT, 18)),
-                   Segment(PLAIN, Orbs(LEFT, 14, 26), Orbs(RIGHT, 14, 26)),
-                themes=[RINGS], easiest=2)
+                   Segment(PLAIN, spring, Arc(spring), Obstacle("Low", LEFT, 18), Obstacle("High", RIGHT, 18)),
+                   Segment(PLAIN, Orbs(LEFT, 14, 26), Orbs(RIGHT, 14, 26)), Segment(),
+                   themes=[RINGS], easiest=2)
 
 
 def junctions():
@@ -236,7 +244,8 @@ def boss():
                 Segment(PLAIN, Obstacle("Low", MIDDLE, 15, "Triple")), Segment(PLAIN, target(LEFT, 10), mine(MIDDLE, 20),
                                                                                Orbs(RIGHT, 4, 24))),
         Section("boss gap",
-                Segment("Straight Gap Straight", target(LEFT, 24)), Segment(PLAIN, Orbs(MIDDLE, 4, 24)), easiest=2),
+                Segment("Straight Gap Straight", target(LEFT, 24), PowerUp(RIGHT, 15)),
+                Segment(PLAIN, Orbs(MIDDLE, 4, 24)), easiest=2),
         Section("boss tunnel exit",
                 Segment(), Segment(), m_isTunnelExit=True),
     ]
@@ -293,15 +302,15 @@ def special():
             "brund tutorial",
                 Segment(PLAIN, Rings(MIDDLE, 8, 26)),
             # As in the first lesson of all: his jump still carries him at the second checkpoint, whose page tells of the slam.
-            Segment(PLAIN, Checkpoint(8, m_endOnSwipeUp=True, m_slowDownTime=0.6),
+            Segment(PLAIN, Checkpoint(6, m_endOnSwipeUp=True, m_slowDownTime=0.4),
                     Checkpoint(18.5, m_endOnSwipeDown=True, m_slowDownTime=0.15),
                     *(Enemy("Crab", lane, 27) for lane in (LEFT, MIDDLE, RIGHT))),
             Segment(), Segment(PLAIN, Page("brund_slam", 15, False, m_completeTutorialForCharacters=["Brund"])), **tutorial),
         "Graff": Section(
             "graff tutorial",
                 Segment(PLAIN, Rings(MIDDLE, 8, 26)),
-            Segment(PLAIN, Checkpoint(6, m_endOnSwipeDown=True, m_slowDownTime=0.6), Enemy("Crab", LEFT, 22),
-                    Enemy("Crab", RIGHT, 22), Rings(MIDDLE, 8, 26)),
+            Segment(PLAIN, Checkpoint(6, m_endOnSwipeDown=True, m_slowDownTime=0.6), Enemy("Crab", LEFT, 20),
+                    Enemy("Crab", RIGHT, 20), Rings(MIDDLE, 8, 26)),
             Segment(PLAIN, Page("None", 5, m_completeTutorialForCharacters=["Graff"])), **tutorial),
         "Ossik": Section(
             "ossik tutorial",
@@ -311,7 +320,7 @@ def special():
             # Time waits for who hasn't rolled yet. From the first row on one mine sets off the next, beside the middle lane.
             # His wave reaches 45 units, so the words can't come earlier. At the highest speed, too, they stay for two seconds,
             # unless the checkpoint's page takes their place.
-            Segment(PLAIN, Checkpoint(11, m_endOnSwipeDown=True, m_slowDownTime=0.4, m_ignoreIfActionPerformedThisRun=True),
+            Segment(PLAIN, Checkpoint(8, m_endOnSwipeDown=True, m_slowDownTime=0.4, m_ignoreIfActionPerformedThisRun=True),
                     *(Obstacle("Mine", lane, 20) for lane in (LEFT, MIDDLE, RIGHT))),
             Segment(PLAIN, Page("ossik_ftue_02", 7, False),
                     Page("ossik_ftue_03", 8, m_completeTutorialForCharacters=["Ossik"]),

@@ -1,7 +1,7 @@
 """Obstacles. Their colours mean the same in every zone, and so do their silhouettes:
 
 - yellow, low and wide: jump over it;
-- blue, a bar on thin posts with clear room below: roll under it;
+- blue, a bar on posts with clear room below: roll under it; in a strong red frame it is the end for who doesn't;
 - red and tall: take another lane.
 """
 from .pieces import LEVEL, WIDTH
@@ -36,15 +36,16 @@ def low(lanes):
     return parts
 
 
-def bar(lanes, bottom, top):
+def bar(lanes, bottom, top, isDeadly=False):
     """No higher than half a unit, under an open frame up to its top: it may hide neither the runner nor the next row."""
+    frame, beam, strength = (AVOID, AVOID, 0.26) if isDeadly else (DUCK_2, DUCK, 0.13)
     board = min(top, bottom + 0.5)
     width = (max(lanes) - min(lanes) + 1) * WIDTH
     middle = (max(lanes) + min(lanes)) / 2 * WIDTH
     ends = [middle - width / 2 + 0.1, middle + width / 2 - 0.1]
-    parts = [post((x, 0, 0), 0.13, top + 0.12, DUCK_2) for x in ends]
+    parts = [post((x, 0, 0), strength, top + 0.12, frame) for x in ends]
     parts += [box((middle, bottom, 0), (width - 0.1, board - bottom, 0.34), DUCK),
-              box((middle, top - 0.08, 0), (width - 0.1, 0.08, 0.12), DUCK),
+              box((middle, top + 0.05 - strength, 0), (width - 0.1, strength, strength), beam),
               box((middle, bottom, 0), (width - 0.08, 0.09, 0.4), DUCK_2, glow=0.5)]
     # Chevrons that point down: this way.
     arrow = [(-0.3, 0.34), (0, 0.1), (0.3, 0.34), (0.3, 0.5), (0, 0.26), (-0.3, 0.5)]
@@ -113,7 +114,7 @@ KINDS = {
     "Block": (block, 0, 2.7, "Hard", ["Single", "DoubleLeft", "DoubleRight", "DoubleSides"]),
     "Low": (low, 0, 0.65, "Soft", ["Single", "DoubleLeft", "DoubleRight", "Triple"]),
     "Medium": (lambda lanes: bar(lanes, 1.0, 1.7), 1.0, 1.7, "Soft", ["Single", "Triple"]),
-    "High": (lambda lanes: bar(lanes, 1.0, 2.9), 1.0, 2.9, "Hard", ["Single", "DoubleLeft", "DoubleRight", "Triple"]),
+    "High": (lambda lanes: bar(lanes, 1.0, 2.9, True), 1.0, 2.9, "Hard", ["Single", "DoubleLeft", "DoubleRight", "Triple"]),
     "Trap": (trap, 0, 0.4, "Soft", ["Single"]),
     "Mine": (mine, 0.1, 1.2, "Soft", ["Single"]),
     "HeightGapBlocker": (lambda lanes: wall(2), 0, 4, "Hard", ["Single"]),

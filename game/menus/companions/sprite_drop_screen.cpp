@@ -5,10 +5,12 @@
 #include "game/menus/companions/sprite_dialogs.h"
 #include "game/menus/product_price_helper.h"
 #include "game/profile/companions/sprite_drop_manager.h"
+#include "game/profile/companions/sprite_inventory.h"
 #include "game/store/vendor.h"
 #include "game/store/vip_manager.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/page_identifiers.h"
+#include "game/ui/parts.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/views/tutorial_view.h"
 
@@ -18,8 +20,9 @@ using TextId = LanguageStringIdentifier;
 
 DESCRIBE(SpriteDropScreenController, MenuPage)
 {
-    MEMBERS(m_onOpenBox, m_contentToggle, m_vipModeButton, SetWantDurableFTUESprite, SetWantConsumeableFTUESprite,
-            OnPressBuyButton, OnPressOpenButton, WarnAboutUntrustedTime, DialogGeneralInformationConfirm)
+    MEMBERS(m_onOpenBox, m_contentToggle, m_buyButton, m_fullHint, m_vipModeButton, SetWantDurableFTUESprite,
+            SetWantConsumeableFTUESprite, OnPressBuyButton, OnPressOpenButton, WarnAboutUntrustedTime,
+            DialogGeneralInformationConfirm)
     PROPERTY(WantDurableFTUESprite, WantDurableFTUESprite, SetWantDurableFTUESprite)
     PROPERTY(WantConsumeableFTUESprite, WantConsumeableFTUESprite, SetWantConsumeableFTUESprite)
     READONLY(NextSpriteTimeString, NextSpriteTimeString)
@@ -63,6 +66,13 @@ void SpriteDropScreenController::OnFrame()
     if (MenuSystem::Instance().CurrentPage() == this && SpriteDropManager::NotNull()) ShowWait();
 }
 
+// A companion who finds none stays behind a lock.
+static bool HasPlace()
+{
+    auto owned = SpriteInventory::Instance();
+    return owned && owned->GetNumSprites() < owned->NumUnlockedSlots();
+}
+
 void SpriteDropScreenController::ShowWait()
 {
     auto drops = SpriteDropManager::Instance();
@@ -70,6 +80,9 @@ void SpriteDropScreenController::ShowWait()
     m_nextSpriteTimeString = Countdown(left);
     m_nextSpriteTimeStringVip = leftForVip <= TimeSpan() ? TextOf(TextId::LABEL_SPRITE_READY) : Countdown(leftForVip);
     if (m_contentToggle) m_contentToggle->SetActive(!IsReady());
+    bool hasPlace = HasPlace();
+    SafeSetActive(m_buyButton, hasPlace);
+    SafeSetActive(m_fullHint, !hasPlace);
     if (m_vipModeButton.IsValid()) m_vipModeButton.Set(!VipChecker::IsPlayerVip() && Platform::IsKrellBoostEnabled());
     if (int index = drops->GetCurrentPurchaseIndex(); index != m_currentPurchaseIndex) TakePriceIndex(index);
 }
@@ -87,6 +100,7 @@ void SpriteDropScreenController::OnPressBuyButton()
     auto drops = SpriteDropManager::Instance();
     auto vendor = Vendor::Instance();
     if (!drops || !vendor || m_buying || !DialogSystem::Instance().Empty()) return; // the last one is on its way
+    if (!HasPlace()) return;
     if (!drops->IsTimeTrusted()) {
         ServerDispatch::EnsureConnectionNotifyUser();
         return;

@@ -1,5 +1,5 @@
 // SpriteDropScreenController: the page of the free companion. It opens when the wait is over, or earlier for a price
-// that falls as the wait gets shorter.
+// that falls as the wait gets shorter and while there is a place for him.
 #pragma once
 #include "engine/base/date_time.h"
 #include "game/store/vendor_context.h"
@@ -43,7 +43,8 @@ private:
     bool m_wantDurable = false, m_wantConsumable = false;
     bool m_buying = false; // one drop for one press
     CallbackList m_onOpenBox;
-    Ref<SceneObject> m_contentToggle; // seen while the player waits
+    Ref<SceneObject> m_contentToggle;         // seen while the player waits
+    Ref<SceneObject> m_buyButton, m_fullHint; // one of them, as long as he does
     PropertyReference m_vipModeButton;
 };
 

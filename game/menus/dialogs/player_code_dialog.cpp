@@ -3,6 +3,7 @@
 #include "game/foundation/language_string_identifier.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/ui/general_information_helper.h"
+#include "game/util/string_extensions.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
 
@@ -22,6 +23,7 @@ void PlayerCodeDialog::OnCreate()
 
 char32_t PlayerCodeDialog::ValidateToUpper(char32_t character)
 {
+    character = StringExtensions::ToHalfWidth(character);
     if (character >= 'a' && character <= 'z') return character - 'a' + 'A';
     return (character >= 'A' && character <= 'Z') || (character >= '0' && character <= '9') ? character : 0;
 }

@@ -1,5 +1,5 @@
 #include "game/menus/dialogs/rate_us_dialog.h"
-#include "game/services/rate_us.h"
+#include "game/menus/prompts/rate_us.h"
 
 namespace Krell {
 

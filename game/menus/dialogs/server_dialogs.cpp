@@ -1,9 +1,9 @@
 #include "game/menus/dialogs/server_dialogs.h"
 #include "engine/base/number.h"
 #include "engine/device/actions.h"
+#include "game/menus/prompts/rate_us.h"
 #include "game/profile/progression/progress_ladder_manager.h"
 #include "game/profile/state/player_state_manager.h"
-#include "game/services/rate_us.h"
 
 namespace Krell {
 

@@ -3,7 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/platform.h"
 #include "game/profile/events/events_controller.h"
-#include "game/services/leaderboard_controller.h"
+#include "game/profile/friends/leaderboard_controller.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
 

@@ -1,5 +1,5 @@
 #include "game/menus/leaderboards/leaderboards_menu.h"
-#include "game/services/leaderboard_controller.h"
+#include "game/profile/friends/leaderboard_controller.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"

@@ -1,7 +1,7 @@
 #include "game/menus/leaderboards/next_rival.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
-#include "game/services/leaderboard_controller.h"
+#include "game/profile/friends/leaderboard_controller.h"
 #include "game/vaz/server_dispatch.h"
 
 namespace Krell {

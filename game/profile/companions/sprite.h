@@ -136,7 +136,7 @@ private:
     std::vector<int> m_durableSellPrices, m_consumableSellPrices;
 };
 
-// What stands for {0} in a companion's ability text: "+20 %", "2 s".
+// What stands for {0} in a companion's ability text: a number, and the text that says it, as in "20 %" or "2 s".
 class SpriteUIData : public Component {
     TYPE(SpriteUIData)
 public:
@@ -145,8 +145,10 @@ public:
         return level >= 0 && level < int(m_durableEffectStrings.size()) ? m_durableEffectStrings[size_t(level)] : "";
     }
     const std::string& GetConsumableEffectString() const { return m_consumableEffectString; }
+    Localisation::LanguageStringIdentifier EffectText() const { return m_effectText; } // None: the number alone
 
 private:
+    Localisation::LanguageStringIdentifier m_effectText{};
     std::vector<std::string> m_durableEffectStrings = std::vector<std::string>(17);
     std::string m_consumableEffectString;
 };

@@ -19,7 +19,7 @@ DESCRIBE(DurableSprite, Sprite)
             m_teenEvolveRecipe, m_adultEvolveRecipe)
 }
 DESCRIBE(SpriteSellPrices, Component) { MEMBERS(m_durableSellPrices, m_consumableSellPrices) }
-DESCRIBE(SpriteUIData, Component) { MEMBERS(m_durableEffectStrings, m_consumableEffectString) }
+DESCRIBE(SpriteUIData, Component) { MEMBERS(m_effectText, m_durableEffectStrings, m_consumableEffectString) }
 DESCRIBE(SpriteDatabase, SingletonComponent) {}
 
 void SpriteDatabase::OnCreate()

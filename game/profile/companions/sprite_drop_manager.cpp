@@ -1,7 +1,6 @@
 #include "game/profile/companions/sprite_drop_manager.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
-#include "game/foundation/platform.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/store/vip_manager.h"
@@ -33,11 +32,7 @@ static QXTime::QXDateTime LastRefresh()
 }
 static bool HasBegun() { return LastRefresh().CurrentTime != DateTime::Min(); }
 
-DateTime SpriteDropManager::Begin() const
-{
-    return m_begin && !QXTime::IsTimeKnown() ? *m_begin : LastRefresh().CurrentTime;
-}
-TimeSpan SpriteDropManager::Waited() const { return QXTime::GetCurrentTime().CurrentTime - Begin(); }
+TimeSpan SpriteDropManager::Waited() const { return m_begin.Elapsed(LastRefresh()); }
 
 float SpriteDropManager::CurrentRefreshTime() const
 {
@@ -72,9 +67,7 @@ int SpriteDropManager::GetCurrentPurchaseIndex() const
 
 void SpriteDropManager::RestartWait(PlayerState::EditablePlayerState& profile, QXTime::QXDateTime begin)
 {
-    profile.SetLastSpriteDropRefresh(begin);
-    m_begin.reset();
-    m_isUntimed = !QXTime::IsTimeKnown();
+    profile.SetLastSpriteDropRefresh(m_begin.Note(begin));
     QXEventDispatch::GenerateEvent("OnSpriteDropRefresh");
 }
 
@@ -129,25 +122,11 @@ void SpriteDropManager::OnFrame()
     if (!HasBegun())
         WithPlayerStateWriter("SpriteDropManagerUpdate",
                               [this](PlayerStateWriter& writer) { SetupNewSpriteDrop(writer); });
-    CheckBegin();
-    TellInbox();
-}
-
-// It may have begun while the device's date was wrong.
-void SpriteDropManager::CheckBegin()
-{
-    auto now = QXTime::GetCurrentTime(), begin = LastRefresh();
-    auto correction = QXTime::Correction();
-    bool isCorrected = correction && std::exchange(m_isUntimed, false);
-    if (isCorrected) begin.CurrentTime += *correction;
-    bool isAhead = begin.CurrentTime > now.CurrentTime;
-    if (isCorrected || (isAhead && (correction || Platform::IsVuzuzeVadirivi()))) {
+    if (auto begin = m_begin.Correct(LastRefresh())) {
         NonCriticalPlayerStateWriter writer;
-        RestartWait(writer.PlayerState(), isAhead ? now : begin);
-    } else if (!isAhead)
-        m_begin.reset();
-    else if (!m_begin)
-        m_begin = now.CurrentTime;
+        RestartWait(writer.PlayerState(), *begin);
+    }
+    TellInbox();
 }
 
 void SpriteDropManager::TellInbox()

@@ -6,6 +6,7 @@
 #pragma once
 #include "engine/objects/callback_list.h"
 #include "game/core/scene_singleton.h"
+#include "game/foundation/countdown_start.h"
 #include "game/profile/companions/sprite_inventory.h"
 
 namespace Krell {
@@ -30,10 +31,8 @@ public:
     void OnFrame() override;
 
 private:
-    DateTime Begin() const;
     TimeSpan Waited() const;
     void RestartWait(PlayerState::EditablePlayerState& profile, QXTime::QXDateTime begin);
-    void CheckBegin();
     void PrepareSprite();
     void TellInbox();
     Routine PrepareOnceLoaded();
@@ -43,8 +42,7 @@ private:
     float m_spriteDropRefreshTimeInSeconds = 420, m_vipSpriteDropRefreshTimeInSeconds = 240;
     std::vector<int> m_priceThresholdsInMinutes; // rising; from so much waiting left on, the price of that place holds
     SpriteInventory::Companion m_awardedSprite;
-    std::optional<DateTime> m_begin; // when the profile's lies ahead, and nobody knows the time
-    bool m_isUntimed = false;        // the profile's was noted in this session, by the device's date
+    CountdownStart m_begin; // of the wait
     bool m_sentInboxMessage = false, m_shouldRemoveInboxMessage = false;
 };
 

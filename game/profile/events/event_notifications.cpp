@@ -20,12 +20,15 @@ std::vector<EventNotificationControl> EventNotificationControl::Defaults()
     rules[1].m_classification = Global;
     rules[2].m_classification = Ranking;
     rules[2].m_sendFinishedNotification = true;
+    rules[2].m_finishedTimeOffsetInHours = 0.2f; // the server waits for late runs before it gives the prizes
     rules[2].m_finishedMinLocalRestrictedTime = 10;
     rules[2].m_finishedMaxLocalRestrictedTime = 22;
     rules[3].m_classification = rules[4].m_classification = Progress;
     rules[3].m_miniProgress = true;
     rules[4].m_sendAboutToEndNotification = true;
     rules[4].m_aboutToEndTimeOffsetInHours = -1.5f;
+    rules[4].m_aboutToEndMinLocalRestrictedTime = 9;
+    rules[4].m_aboutToEndMaxLocalRestrictedTime = 21;
     return rules;
 }
 

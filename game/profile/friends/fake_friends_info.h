@@ -10,14 +10,17 @@ class FakeFriendsInfo : public SceneSingleton<FakeFriendsInfo> {
 public:
     struct FakeFriend {
         int64_t m_playerId = 0; // -2 to -9999: others that are negative mean the player, or a request
-        std::string m_name;
+        Localisation::LanguageStringIdentifier m_name{};
         int64_t m_score = 0;
         Asset<Picture> m_image;
     };
     const std::vector<EventLeaderboardScore>& GetFakeFriendsScores(); // their rows; always the same ones
+    std::string GetFakeFriendsName(int64_t playerId) const; // rows that were saved may have it in another language
     Asset<Picture> GetFakeFriendsPicture(int64_t playerId) const;
 
 private:
+    const FakeFriend* Find(int64_t playerId) const;
+
     std::vector<FakeFriend> m_fakeFriendsList;
     std::vector<EventLeaderboardScore> m_fakeFriendsScores;
 };

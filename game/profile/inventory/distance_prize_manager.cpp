@@ -1,7 +1,6 @@
 #include "game/profile/inventory/distance_prize_manager.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
-#include "game/foundation/text_of.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/player_stats.h"
 
@@ -54,9 +53,9 @@ void DistancePrizeManager::Event_EndRunning(PlayerStateWriter* writer, const std
             auto& prize = m_distancePrizes[size_t(i)];
             int distance = m_distanceThresholds[size_t(i)];
             if (!prize || distance <= granted || distance > kilometres) continue;
-            inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE,
-                           TextOf(LanguageStringIdentifier::INBOX_DISTANCE_PRIZE, NumberText(distance)),
-                           prize->ProductID(), prize->RewardInteger(), *writer, AnalyticsReason::DistancePrizeBox);
+            inbox->AddItem(InboxManager::TextId::INBOX_DEFAULT_TITLE, InboxManager::TextId::INBOX_DISTANCE_PRIZE,
+                           prize->ProductID(), prize->RewardInteger(), *writer, AnalyticsReason::DistancePrizeBox,
+                           {distance});
         }
         profile.AddToInventory(counter, kilometres - granted);
     });

@@ -10,8 +10,10 @@ struct InboxItem {
     std::string GetTitleString() const;
     std::string GetDescriptionString() const;
 
-    Localisation::LanguageStringIdentifier TitleId{}, DescriptionId{}; // 0: the literal description is shown
-    std::optional<std::string> DescriptionString, ProductId;
+    Localisation::LanguageStringIdentifier TitleId{}, DescriptionId{};
+    // The description itself where it has no id; else the numbers for its placeholders: "300 2".
+    std::optional<std::string> DescriptionString;
+    std::optional<std::string> ProductId;
     int32_t RewardInteger = 0;
     int64_t MessageID = 0;
     MenuPageIdentifier MenuPage{};

@@ -1,4 +1,5 @@
 #include "game/profile/inventory/inbox_manager.h"
+#include "engine/base/text.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
 #include "game/foundation/language_string_identifier.h"
@@ -121,11 +122,13 @@ void InboxManager::AddItem(TextId title, TextId description, const std::string& 
     });
 }
 void InboxManager::AddItem(TextId title, TextId description, const std::string& productId, int quantity,
-                           PlayerStateWriter& writer, AnalyticsReason reason)
+                           PlayerStateWriter& writer, AnalyticsReason reason, std::initializer_list<int64_t> numbers)
 {
     InboxItem item;
     item.TitleId = title;
     item.DescriptionId = description;
+    if (numbers.size())
+        item.DescriptionString = Join(numbers | std::views::transform([](int64_t n) { return ToText(n); }), " ");
     item.ProductId = productId;
     item.RewardInteger = quantity;
     item.Reason = reason;

@@ -21,13 +21,14 @@ public:
     int FindItemLinkedToMenuPage(MenuPageIdentifier page) const; // among the local ones; -1: none
     int FindItemByTitleId(TextId title) const;
 
-    // Boxes get an entry each. Without a writer the entry is added in one of its own.
+    // Boxes get an entry each. Without a writer the entry is added in one of its own. `numbers` fill the placeholders
+    // of the description, which is read in the language of that day.
     void AddItem(TextId title, TextId description, MenuPageIdentifier page, AnalyticsReason reason);
     void AddItem(TextId title, TextId description, MenuPageIdentifier page, PlayerStateWriter& writer,
                  AnalyticsReason reason);
     void AddItem(TextId title, TextId description, const std::string& productId, int quantity, AnalyticsReason reason);
     void AddItem(TextId title, TextId description, const std::string& productId, int quantity,
-                 PlayerStateWriter& writer, AnalyticsReason reason);
+                 PlayerStateWriter& writer, AnalyticsReason reason, std::initializer_list<int64_t> numbers = {});
     InboxItem AddItem(TextId title, const std::string& description, const std::string& productId, int quantity,
                       PlayerStateWriter& writer, AnalyticsReason reason);
 

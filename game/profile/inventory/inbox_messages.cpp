@@ -154,7 +154,12 @@ std::string InboxItem::GetDescriptionString() const
 {
     if (MessageID > 0)
         return InboxManager::NotNull() ? InboxManager::Instance()->LookUpRemoteItemDescription(MessageID) : "";
-    return DescriptionId != LanguageStringIdentifier::None ? TextOf(DescriptionId) : DescriptionString.value_or("");
+    auto literal = DescriptionString.value_or("");
+    if (DescriptionId == LanguageStringIdentifier::None) return literal;
+    std::vector<std::string> numbers;
+    for (auto number : Split(literal, " ", Empty::Drop))
+        numbers.push_back(NumberText(Parse<int64_t>(number).value_or(0)));
+    return FormatWith(TextOf(DescriptionId), numbers);
 }
 
 } // namespace Krell

@@ -184,8 +184,9 @@ void Mission::AwardReward(PlayerStateWriter& writer)
     auto& items = writer.PlayerState().Instance()->LocalInboxItems;
     size_t before = items.size();
     for (auto& reward : Owner().GetAll<Reward>())
-        inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, m_description, reward->ProductID(),
-                       reward->RewardInteger(), writer, AnalyticsReason::MissionPrizeBox);
+        inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, m_descriptionId, reward->ProductID(),
+                       reward->RewardInteger(), writer, AnalyticsReason::MissionPrizeBox,
+                       {m_NumericalTarget, m_secondaryTarget});
     InboxItemsRewarded.assign(items.begin() + ptrdiff_t(before), items.end());
 }
 

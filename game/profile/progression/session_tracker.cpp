@@ -73,50 +73,41 @@ void SessionTracker::TakeSessionID()
 
 void SessionTracker::CheckForNewSession()
 {
-    if (!m_sessionIDInitialised) return CheckForUncountedSession();
-    if (SessionID == 0) return StartNewSession();
-    if (m_sessionSuspendedTimestamp == 0) {
-        EndSession(false);
-        return StartNewSession();
-    }
-    int64_t away = QXTime::GetUnixTimestampMilliseconds() - m_sessionSuspendedTimestamp;
-    if (away <= InactiveGracePeriodSeconds * 1000) return;
-    m_totalMillisecondsSpentInactive += away;
-    if (away <= MaxInactiveSessionTimeMinutes * 60000) return;
-    EndSession(true);
-    StartNewSession();
+    bool hasNumber = m_sessionIDInitialised, wasSuspended = m_sessionSuspendedTimestamp != 0;
+    if (!hasNumber && !Platform::IsVuzuzeVadirivi()) return; // it comes with the login
+    int64_t away = wasSuspended ? QXTime::GetUnixTimestampMilliseconds() - m_sessionSuspendedTimestamp : 0;
+    if (away > InactiveGracePeriodSeconds * 1000) m_totalMillisecondsSpentInactive += away;
+    bool isFirst = SessionID == 0 || !wasSuspended; // or nobody knows of the last one's end
+    m_isOver |= away > MaxInactiveSessionTimeMinutes * 60000 || (hasNumber && isFirst);
+    if (m_isOver && (hasNumber || !FlowView::Current().IsRunInProgress())) StartNewSession();
 }
-
-void SessionTracker::CheckForUncountedSession()
+void SessionTracker::Event_EndRunning(PlayerStateWriter*, const std::string&)
 {
-    if (!Platform::IsVuzuzeVadirivi() || m_sessionSuspendedTimestamp == 0) return;
-    int64_t away = QXTime::GetUnixTimestampMilliseconds() - m_sessionSuspendedTimestamp;
-    m_isUncountedDue |= away > MaxInactiveSessionTimeMinutes * 60000;
-    if (!FlowView::Current().IsRunInProgress()) StartUncounted();
+    if (m_isOver) StartNewSession();
 }
-void SessionTracker::StartUncounted()
-{
-    if (std::exchange(m_isUncountedDue, false)) QXEventDispatch::GenerateEvent("SessionStarted");
-}
-void SessionTracker::Event_EndRunning(PlayerStateWriter*, const std::string&) { StartUncounted(); }
 
 void SessionTracker::StartNewSession()
 {
+    EndSession();
+    m_isOver = false;
     m_sessionStartTimestamp = m_sessionSuspendedTimestamp = QXTime::GetUnixTimestampMilliseconds();
     m_totalMillisecondsSpentInactive = 0;
-    CountSessions("Starting new session", 1);
-    SessionID = CountedSessions();
-    GameAnalyticsCollector::SessionStartedEvent(SessionID);
+    if (m_sessionIDInitialised) {
+        CountSessions("Starting new session", 1);
+        SessionID = CountedSessions();
+        GameAnalyticsCollector::SessionStartedEvent(SessionID);
+    }
     QXEventDispatch::GenerateEvent("SessionStarted");
 }
 
-void SessionTracker::EndSession(bool lengthIsKnown) const
+void SessionTracker::EndSession() const
 {
     if (SessionID < LowestValidSessionID) return;
+    bool isLengthKnown = m_sessionSuspendedTimestamp != 0;
     int64_t active =
         QXTime::GetUnixTimestampMilliseconds() - m_sessionStartTimestamp - m_totalMillisecondsSpentInactive;
     active = std::max<int64_t>(active, 0); // the clock may have been put back
-    GameAnalyticsCollector::SessionEndedEvent(SessionID, lengthIsKnown ? active / 1000 : UnknownActiveTime);
+    GameAnalyticsCollector::SessionEndedEvent(SessionID, isLengthKnown ? active / 1000 : UnknownActiveTime);
 }
 
 void SessionTracker::ApplicationPause(bool paused)

@@ -1,9 +1,9 @@
 // SessionTracker: numbers the player's sessions. The number is a statistic of the profile, so it travels with the
 // account; a copy on the device repairs an account whose count fell behind.
 //
-// A session goes on over a pause of up to half an hour. None is counted before a login has told whose profile this is.
-// The kids' edition, which has no server, counts none; "SessionStarted" tells of a new one all the same, though never
-// during a run.
+// A session goes on over a pause of up to half an hour. None begins before a login has told whose profile this is, and
+// so which number it has. The kids' edition, which has no server, does without: its sessions begin all the same, though
+// never during a run.
 #pragma once
 #include "game/core/process_manager.h"
 #include "game/foundation/property_list.h"
@@ -34,10 +34,8 @@ public:
 private:
     void TakeSessionID();
     void CheckForNewSession();
-    void CheckForUncountedSession();
-    void StartUncounted();
     void StartNewSession();
-    void EndSession(bool lengthIsKnown) const;
+    void EndSession() const;
     void Event_VJNETLoginComplete(bool success);
     void Event_EndRunning(PlayerStateWriter* writer, const std::string& reason);
     void Event_PlayerStateLoadComplete(PlayerState* profile);
@@ -46,7 +44,7 @@ private:
 
     bool m_sessionIDInitialised = false; // taken from the profile
     bool m_loginAttempted = false;
-    bool m_isUncountedDue = false; // it begins once the run is over
+    bool m_isOver = false; // and a new session begins once the run has ended
     int m_backupSessionID = 0;
     // Milliseconds since 1970.
     int64_t m_sessionStartTimestamp = 0, m_sessionSuspendedTimestamp = 0, m_totalMillisecondsSpentInactive = 0;

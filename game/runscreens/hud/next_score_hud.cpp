@@ -1,8 +1,8 @@
 #include "game/runscreens/hud/next_score_hud.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/text_of.h"
+#include "game/profile/friends/leaderboard_controller.h"
 #include "game/run/scoring.h"
-#include "game/services/leaderboard_controller.h"
 #include "game/util/string_extensions.h"
 
 namespace Krell {

@@ -111,6 +111,24 @@ TEST_F(CompanionPagesTest, TwoPressesAtOnceBuyOnce)
     EXPECT_EQ(Inventory().GetNumSprites(), owned + 1);
 }
 
+TEST_F(CompanionPagesTest, NobodyIsSoldWhoFindsNoPlace)
+{
+    Start game(folder);
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().AddFreeGarnetRings(100); });
+    Own(std::vector<PackedSpriteState>(size_t(Inventory().NumUnlockedSlots()) - 1, {Durable("MagnetDuration"), 0}));
+    game.Open(MenuPageIdentifier::sprite_drop, "sprite_drop");
+    auto page = MenuSystem::Instance().CurrentPage().As<SpriteDropScreenController>();
+    auto waiting = page->Owner().FindChild("Content/Waiting");
+    EXPECT_TRUE(waiting->FindChild("Buy")->IsActive() && !waiting->FindChild("Full")->IsActive());
+    for (int i = 0; i < 2; ++i) {
+        page->OnPressBuyButton();
+        game.loop.Frames(5);
+        while (!DialogSystem::Instance().Empty()) DialogSystem::Instance().CloseCurrentPage(), game.loop.Frames(30);
+    }
+    EXPECT_EQ(Inventory().GetNumSprites(), Inventory().NumUnlockedSlots());
+    EXPECT_TRUE(!waiting->FindChild("Buy")->IsActive() && waiting->FindChild("Full")->IsActive());
+}
+
 TEST_F(CompanionPagesTest, CountdownsNameWhatIsLeft)
 {
     Start game(folder);

@@ -8,9 +8,9 @@
 #include "game/profile/events/events_controller.h"
 #include "game/profile/friends/fake_friends_info.h"
 #include "game/profile/friends/friend_request_manager.h"
+#include "game/profile/friends/leaderboard_controller.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/runscreens/pause/pause_screen_event_info.h"
-#include "game/services/leaderboard_controller.h"
 #include "game/ui/page_identifiers.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
@@ -304,6 +304,9 @@ TEST(LeaderboardsTest, RivalsAreFitToBeBeaten)
         EXPECT_TRUE(ids.insert(rival.m_playerId).second) << rival.m_name;
         EXPECT_TRUE(info->GetFakeFriendsPicture(rival.m_playerId)) << rival.m_name;
     }
+    EventLeaderboard saved;
+    saved.UpdateScore(-2, 1000, "Dora Schlafmütz"); // by a phone that spoke German then
+    EXPECT_EQ(saved.GetUserName(0), "Dozy Dora");
 }
 
 // Arrows tell how far he has moved since his row was last set up, and stay until it is set up again.

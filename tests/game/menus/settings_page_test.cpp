@@ -2,6 +2,7 @@
 #include "engine/driver/loopback_server.h"
 #include "engine/ui/widget.h"
 #include "game/foundation/language.h"
+#include "game/menus/settings_page.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
@@ -44,6 +45,21 @@ TEST(SettingsPageTest, OnlyThePlayerChangesWhatHeIsRemindedOf)
     list->FindChild("Legal/Support")->Get<Button>()->Press();
     EXPECT_EQ(link.find("mailto:help%20me%3F@krell.example?subject=Jorrin%20Lunge"), 0u) << link;
     EXPECT_EQ(link.find_first_of(" +\n"), std::string::npos) << link;
+}
+
+// TEXT_PRIVACY_5_BODY tells the parents what is in it.
+TEST(SettingsPageTest, AChildsLetterDoesntTellItsAdvertisingId)
+{
+    GameStart start; // the kids' edition
+    start.UntilMenu("landing");
+    std::string link;
+    SetDeviceActions(
+        {.openLink = [&](const std::string& address) { return link = address, true; }, .writeClipboard = {}});
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+    start.UntilMenu("settings");
+    MenuSystem::Instance().CurrentPage().As<Velox::UI::Content::SettingsPage>()->SendSupportEmail();
+    EXPECT_TRUE(Contains(link, "Device%20Id")) << link;
+    EXPECT_FALSE(Contains(link, "Advertis")) << link;
 }
 
 TEST(SettingsPageTest, TheServerTellsWhereTheLegalTextsAre)

@@ -134,7 +134,12 @@ TEST(NewsletterFormTest, EachFieldIsLookedAt)
                                                                         {"16/03/2026", InvalidDateOfBirthErrorCode},
                                                                         {"16/03/2010", UnderageDatOfBirthErrorCode},
                                                                         {"15/03/2010", None},
-                                                                        {" 01/02/1980 ", None}};
+                                                                        {"16/03/90", InvalidDateOfBirthErrorCode},
+                                                                        {"30/02/1990", InvalidDateOfBirthErrorCode},
+                                                                        {"16/1990", InvalidDateOfBirthErrorCode},
+                                                                        {" 01/02/1980 ", None},
+                                                                        {"31.3.1990", None},
+                                                                        {"３１／０３／１９９０", None}};
     for (auto& [date, code] : dates) {
         Form form;
         form.DateOfBirth = date;
@@ -254,8 +259,9 @@ TEST(NewsletterTest, FromTheFormToTheReward)
         game.UntilMenu("email_registration");
         game.loop.Frames(60);
         game.Field("Subscribe")->Get<Button>()->Press(); // an empty form
-        for (auto* field : {"Email", "Date of birth", "Country", "Language", "Platforms", "Agreement"})
+        for (auto* field : {"Email", "Date of birth", "Language", "Platforms", "Agreement"})
             EXPECT_TRUE(game.Field(std::string(field) + "/Invalid")->IsActive()) << field;
+        EXPECT_FALSE(game.Field("Country")->FindChild("Invalid")->IsActive()) << "the phone knows it";
 
         game.FillIn();
         game.Field("Subscribe")->Get<Button>()->Press();

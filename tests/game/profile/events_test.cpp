@@ -473,10 +473,11 @@ TEST_F(EventsTest, NotifyAtTheHoursOfTheDevice)
         int hour, minute;     // of the expiry, in UTC, on the next day
         const char* expected; // the notification's time, in UTC
     } cases[] = {
-        {2, EventDef::Ranking, 8, 30, "8:30"}, {2, EventDef::Ranking, 7, 0, ""},
-        {0, EventDef::Ranking, 9, 0, ""},      {0, EventDef::Ranking, 12, 0, "12:0"},
+        {2, EventDef::Ranking, 8, 30, "8:42"}, {2, EventDef::Ranking, 7, 0, ""},
+        {0, EventDef::Ranking, 9, 0, ""},      {0, EventDef::Ranking, 12, 0, "12:12"},
         {-5, EventDef::Ranking, 12, 0, ""},    {0, EventDef::Progress, 18, 0, "16:30"},
-        {0, EventDef::Daily, 12, 0, ""},       {11, EventDef::Ranking, 23, 30, "23:30"},
+        {0, EventDef::Daily, 12, 0, ""},       {11, EventDef::Ranking, 23, 30, "23:42"},
+        {9, EventDef::Progress, 18, 0, ""},
     };
     for (auto& [zone, type, hour, minute, expected] : cases) {
         SCOPED_TRACE(testing::Message() << "zone " << zone << ", " << hour << ":" << minute);

@@ -1,5 +1,6 @@
 // What waits in the inbox is there once, and is given once.
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/inventory/prize_manager.h"
@@ -54,6 +55,25 @@ TEST(InboxTest, ACrowdedInboxStaysSmallAndGivesEverything)
     EXPECT_GT(shared.RewardInteger, 7);
     inbox->ClaimPrize(shared);
     EXPECT_EQ(profile->Rings, shared.RewardInteger);
+}
+
+TEST(InboxTest, ALetterSpeaksTheLanguageOfTheDay)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto inbox = InboxManager::Instance();
+    int next = inbox->NumItems();
+    WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+        inbox->AddItem(TextId::INBOX_DEFAULT_TITLE, TextId::INBOX_DISTANCE_PRIZE, "GoldRing", 1, writer,
+                       AnalyticsReason::Debug, {1500});
+        inbox->AddItem(TextId::INBOX_DEFAULT_TITLE, "For an old letter.", "GoldRing", 1, writer,
+                       AnalyticsReason::Debug);
+    });
+    EXPECT_EQ(inbox->GetItem(next).GetDescriptionString(), "For running 1,500 km.");
+    QXLanguage::State()->ForceCurrentLanguage(Localisation::QXLanguageState::Language::German);
+    EXPECT_TRUE(inbox->GetItem(next).GetDescriptionString().starts_with("Für "))
+        << inbox->GetItem(next).GetDescriptionString();
+    EXPECT_EQ(inbox->GetItem(next + 1).GetDescriptionString(), "For an old letter.");
 }
 
 TEST(InboxTest, MessagesOfTheServerAreReadClaimedAndForgotten)

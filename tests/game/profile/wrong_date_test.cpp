@@ -4,6 +4,7 @@
 #include "game/profile/companions/sprite_drop_manager.h"
 #include "game/profile/events/event.h"
 #include "game/profile/events/events_controller.h"
+#include "game/run/turbo_charger.h"
 #include "game/store/vip_manager.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/game_start.h"
@@ -121,6 +122,21 @@ TEST(WrongDateTest, ShortensNoWaitForACompanion)
         WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) { drops->SetupNewSpriteDrop(writer); });
     };
     player.Plays(-1, true, takeOne, [&](GameStart&) { EXPECT_GT(wait(), 400); });
+}
+
+TEST(WrongDateTest, ShortensNoTurboCharge)
+{
+    auto left = [] { return TurboCharger::Instance()->GetRemainingTurboChargeTime().TotalMinutes(); };
+    for (double wrong : {0.0, -60.0, 60.0}) {
+        SCOPED_TRACE(wrong);
+        Player player;
+        auto watch = [&](GameStart&) {
+            WithPlayerStateWriter("Test",
+                                  [](PlayerStateWriter& writer) { TurboCharger::Instance()->Reward(true, writer); });
+        };
+        player.Plays(wrong, true, watch, [&](GameStart&) { EXPECT_NEAR(left(), 60, 1); });
+        player.Plays(-1, false, [&](GameStart&) { EXPECT_NEAR(left(), 60, 1) << "nobody knows better"; });
+    }
 }
 
 TEST(WrongDateTest, EndsNoEvent)

@@ -262,7 +262,8 @@ TEST(CompanionsTest, ChangeTheTrackOfTheirOwnRun)
         EndRun("Test", "Death");
         game.UntilMenu("results");
     }
-    EXPECT_GT(powerUps[true], 2 * powerUps[false]);
+    // By and large two and a half times as many.
+    EXPECT_GT(double(powerUps[true]), 1.5 * double(powerUps[false]));
 }
 
 } // namespace

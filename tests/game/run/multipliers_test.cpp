@@ -54,10 +54,12 @@ TEST(MultipliersTest, AVideoBringsOneForAnHour)
     auto moveClock = [](int64_t minutes) {
         QXTime::UpdateTimeFromTrustedSource(QXTime::GetUnixTimestampMilliseconds() + minutes * 60'000, true);
     };
-    moveClock(-30); // the device's clock was wrong
-    EXPECT_LE(charger.GetRemainingTurboChargeTime(), TimeSpan::FromMinutes(60));
-    EXPECT_TRUE(charger.HasTurboChargeAdditionalMultiplier());
-    moveClock(-24 * 60);
+    for (int64_t minutes : {30, 24 * 60}) { // the clock was ahead
+        moveClock(-minutes);
+        game.loop.Frames(1);
+        EXPECT_NEAR(charger.GetRemainingTurboChargeTime().TotalMinutes(), 60, 1);
+    }
+    moveClock(61);
     EXPECT_FALSE(charger.HasTurboChargeAdditionalMultiplier());
 }
 

@@ -134,7 +134,7 @@ private:
     }
     void Notice(int lane, float from, float to, int demand, const void* thing, bool isWelcome = false)
     {
-        if (to < m_here - 1 || from > m_here + kSight) return;
+        if (to < m_here || from > m_here + kSight) return;
         double first = m_seen.try_emplace(thing, m_now).first->second;
         if (m_now - first >= m_reaction && !isWelcome)
             m_dangers[size_t(lane)].push_back({from - m_here, to - m_here, demand});

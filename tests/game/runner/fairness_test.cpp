@@ -60,7 +60,9 @@ TEST(FairnessTest, NobodyRunsForEver)
         run.loop.Frames(1);
     }
     EXPECT_TRUE(run.Runner().IsDead());
-    EXPECT_GT(frame, 5 * 60 * 60) << "the highest speed is reached, too";
+    EXPECT_GT(frame, 5 * 60 * 60) << "He fell before he was at the highest speed, on "
+                                  << run.Runner().LastKnownSegment()->Owner().Name() << "\n"
+                                  << run.Movement().Steps().ToText(5);
 }
 
 // Something stands in his way every hundred metres or so, unless a spring, the beam or a shield carries him on.

@@ -16,8 +16,12 @@ namespace {
 using enum NotificationType;
 
 struct Reminded : GameStart {
-    explicit Reminded(const std::filesystem::path& folder = {}, const char* edition = "store")
-        : GameStart(folder, [=](EngineOptions& options) { options.settings["edition"] = edition; })
+    explicit Reminded(const std::filesystem::path& folder = {}, const char* edition = "store",
+                      std::unique_ptr<SimulatedClock> clock = nullptr)
+        : GameStart(folder, [&](EngineOptions& options) {
+              options.settings["edition"] = edition;
+              options.clock = std::move(clock);
+          })
     {
         device = NotificationRecorder::Start();
         UntilMenu("landing");
@@ -78,14 +82,15 @@ TEST(NotificationsTest, RemindsWhenThereIsSomething)
         writer.PlayerState().SetLastTicketRefresh(Time::DeviceLocal());
     });
     NotificationScheduler::RefreshReminders();
+    EXPECT_EQ(game.Planned(TicketsRefilled), "") << "nor events";
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().SetXP(100'000); });
+    NotificationScheduler::RefreshReminders();
     EXPECT_EQ(game.Planned(TicketsRefilled), ToFixed(3 * tickets->TicketRefreshTime() / 3600, 1) + " ");
     EXPECT_EQ(game.Planned(GarnetRingReminder), "24.0 ");
 
     WithPlayerStateWriter("test",
                           [](PlayerStateWriter& writer) { VipManager::Instance()->PurchaseVipMode(24, writer); });
     EXPECT_EQ(game.Planned(TicketsRefilled), "") << "Krell Boost has brought them";
-    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().SetXP(100'000); });
-    NotificationScheduler::RefreshReminders();
     EXPECT_EQ(game.Planned(FreeSpriteDrop), "1.0 ") << "he has hardly left";
     NotificationScheduler::SetNotificationEnabled(GarnetRingReminder, false);
     EXPECT_EQ(game.Planned(GarnetRingReminder), "");
@@ -94,6 +99,29 @@ TEST(NotificationsTest, RemindsWhenThereIsSomething)
     game.loop.engine->Post({HostEvent::Pause});
     game.loop.Frames(1);
     EXPECT_EQ(game.Planned(PlayReminder), "72.0 ") << "he has played until now";
+}
+
+TEST(NotificationsTest, WakesNobodyAndCallsNobodyWhoIsThere)
+{
+    DateTime afternoon(2026, 1, 31, 13, 30, 0, DateTime::Kind::Utc); // half past ten in the evening where he lives
+    auto own = std::make_unique<SimulatedClock>(afternoon, TimeSpan::FromHours(9));
+    auto& clock = *own;
+    Reminded game({}, "store", std::move(own));
+    game.Ask("Button_okay");
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetXP(100'000);
+        writer.PlayerState().SetTickets(0);
+    });
+    NotificationScheduler::RefreshReminders();
+    for (auto kind : {TicketsRefilled, FreeSpriteDrop}) EXPECT_EQ(game.Planned(kind), "10.5 ") << NameOf(kind);
+    EXPECT_EQ(game.Planned(GarnetRingReminder), "34.5 ");
+
+    game.loop.engine->Post({HostEvent::Pause});
+    game.loop.Frames(1);
+    clock.Advance(20 * 3600); // he comes back before it
+    game.loop.engine->Post({HostEvent::Resume});
+    game.loop.Frames(1);
+    EXPECT_EQ(game.Planned(GarnetRingReminder), "24.0 ");
 }
 
 TEST(NotificationsTest, TellsTheAddressOnlyOfWhoWantsNews)

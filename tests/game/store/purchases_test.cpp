@@ -311,6 +311,36 @@ TEST(PurchasesTest, TheAppStoreAnswersLateTwiceOrNever)
     EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::purchase_blocker));
 }
 
+// The store answers when a parent has approved it, or has not, hours later.
+TEST(PurchasesTest, WhatWaitsForApprovalIsAskedForOnce)
+{
+    Shop shop("store");
+    Store::Products = {{"garnetpacks", {"$1.99", "USD"}}};
+    shop.Own(0, 0);
+    auto& dialogs = DialogSystem::Instance();
+    auto closeDialog = [&] {
+        EXPECT_TRUE(shop.Until([&] { return dialogs.IsOpen(); }, 12)) << "nobody tells him";
+        dialogs.CloseAllPages();
+        shop.Until([&] { return dialogs.Empty(); });
+        shop.loop.Frames(2);
+    };
+    auto tryTwice = [&] {
+        for (int press = 0; press < 2; ++press) {
+            shop.Buy(Of("GarnetPackS"));
+            closeDialog();
+        }
+        return Store::Requests->size();
+    };
+    EXPECT_EQ(tryTwice(), 1u);
+    ProvideContent("garnetpacks", Store::Requests->back().Identifier);
+    closeDialog(); // the thanks
+    EXPECT_EQ(shop.Wealth(), "0 0 25");
+    EXPECT_EQ(tryTwice(), 2u) << "he wants another one";
+    QXEventDispatch::GenerateEvent("PaymentFailed", std::string("garnetpacks"), PaymentErrorCode::PaymentCancelled);
+    EXPECT_EQ(tryTwice(), 3u) << "this time they may say yes";
+    EXPECT_EQ(shop.answers, "------");
+}
+
 TEST(PurchasesTest, AScreenThatCantBeBlockedLeavesASecondTry)
 {
     TemporaryFolder content; // all but the blocker's scene

@@ -78,6 +78,25 @@ TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
     }
 }
 
+TEST_F(RideTest, ASpringThrowsTheFastestWhereItsSectionKeepsTheWayFree)
+{
+    RunStart run;
+    for (auto& level : TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds)
+        level.m_minSpeed = level.m_MaxSpeed = 40;
+    std::vector<Ref<TemplateSection>> sections;
+    auto list = TemplateSectionList::Load(TemplateGroups::Group::Main);
+    for (auto& section : list->Sections())
+        if (section->Owner().Name() == "leap" || section->Owner().Name() == "rings") sections.push_back(section);
+    ASSERT_EQ(sections.size(), 2u);
+    TracksManager::Instance()->SetOrderedGameplayForTrack(Track::Type::Main, sections, true, true);
+    run.SteerByItself();
+    auto isFlying = [&] { return run.Runner().IsSpringJumping(); };
+    ASSERT_TRUE(run.Until(isFlying, 30));
+    ASSERT_TRUE(run.Until([&] { return !isFlying(); }, 5));
+    EXPECT_TRUE(run.Runner().LastKnownSegment()->Owner().Name().ends_with("-leap"))
+        << run.Runner().LastKnownSegment()->Owner().Name();
+}
+
 TEST_F(RideTest, TheWorldStaysNearItsOriginAndNobodyNotices)
 {
     GameStart game({}, From(7));

@@ -252,15 +252,19 @@ TEST_F(TracksManagerTest, SpeedAndDifficultyGoByTheTimeSpentRunning)
 
 TEST_F(TracksManagerTest, TheRunStaysSlowOnlyUntilTheJunctionsLesson)
 {
+    using enum TutorialView::Phase;
     managerFields["m_minTimeBeforeJuntcions"] = managerFields["m_maxTimeBeforeJuntcions"] = 2;
     managerFields["m_junctionFTUESection"] = Section("Lesson", Json::object(), {{}});
     StartRun();
     auto& tutorial = SceneObject::Create("Tutorial").Add<DummyTutorial>();
-    tutorial.active = {TutorialView::Phase::Tutorial_Junction};
     TutorialView::SetCurrent(&tutorial);
     auto speed = TrackResourcesManager::Instance()->GetSpeedDescriptor();
-    // Alone or before a boss there are no junctions.
-    for (auto [teamSize, isBossLoaded, waits] : {std::tuple(1, false, false), {3, true, false}, {3, false, true}}) {
+    // Alone or before a boss there are no junctions. The mission to swap runners at one comes after the first.
+    for (auto [lesson, teamSize, isBossLoaded, waits] : {std::tuple(Tutorial_Junction, 1, false, false),
+                                                         {Tutorial_Junction, 3, true, false},
+                                                         {Tutorial_Junction, 3, false, true},
+                                                         {FTUE_Run_With_Second_Character, 3, false, true}}) {
+        tutorial.active = {lesson};
         DummyRun::teamSize = teamSize;
         DummyRun::isBossLoaded = isBossLoaded;
         tracks->ResetTrack(0, {}, false);

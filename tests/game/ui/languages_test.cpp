@@ -1,6 +1,7 @@
 // Every page in every language: what fits in English fits in all of them.
 #include "engine/ui/text.h"
 #include "game/boot/gui_initializer.h"
+#include "game/foundation/language.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
@@ -33,8 +34,10 @@ std::string FaultOf(const Text& text)
     return format.size < std::min(text.size, kSmallestReadable) ? "is too small" : "";
 }
 
+using Spoken = std::set<Localisation::QXLanguageState::Language>;
+
 // "page: path" and what is wrong there.
-std::map<std::string, std::string> FaultsIn(const char* language, const char* region)
+std::map<std::string, std::string> FaultsIn(const std::string& language, const std::string& region, Spoken& spoken)
 {
     GameStart game({}, [&](EngineOptions& options) {
         options.device.language = language;
@@ -42,6 +45,8 @@ std::map<std::string, std::string> FaultsIn(const char* language, const char* re
         options.settings["edition"] = "store";
     });
     game.UntilMenu("landing");
+    EXPECT_TRUE(spoken.insert(QXLanguage::State()->CurrentLanguage()).second)
+        << "language_state.cpp doesn't lead from " << language << "_" << region << " to a language of its own";
     std::map<std::string, std::string> faults;
     auto look = [&](std::string_view page) {
         if (page == "None" || page.starts_with("debug")) return;
@@ -66,11 +71,15 @@ std::map<std::string, std::string> FaultsIn(const char* language, const char* re
 
 TEST(LanguagesTest, TextsFitWhereverEnglishDoes)
 {
-    auto english = FaultsIn("en", "GB");
-    for (auto [language, region] : {std::pair{"fr", "FR"}, {"it", "IT"}, {"de", "DE"}, {"es", "ES"}, {"pt", "PT"},
-                                    {"pt", "BR"}, {"ru", "RU"}, {"ja", "JP"}, {"ko", "KR"}, {"zh", "CN"}})
-        for (auto& [place, fault] : FaultsIn(language, region))
-            if (!english.contains(place)) ADD_FAILURE() << language << "_" << region << ", " << place << ": " << fault;
+    Spoken spoken;
+    auto english = FaultsIn("en", "GB", spoken);
+    for (auto& file : std::filesystem::directory_iterator("content/texts")) {
+        auto name = file.path().stem().string(); // "de", "pt_BR"
+        if (name == "en") continue;
+        auto codes = Split(name, "_");
+        for (auto& [place, fault] : FaultsIn(std::string(codes.front()), ToUpper(codes.back()), spoken))
+            if (!english.contains(place)) ADD_FAILURE() << name << ", " << place << ": " << fault;
+    }
 }
 
 } // namespace

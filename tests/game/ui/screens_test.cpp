@@ -113,9 +113,8 @@ TEST_F(ScreensTest, ACountryIsFoundFarDownTheList)
     parameters.CountryNames = OstrelProject::EmailRegistrationCountryProvider().GetCountryNames();
     parameters.OnCountrySelection = [&](const std::string& name) { chosen = name; };
     EXPECT_EQ(OstrelProject::GenerateLeftRightCountryList(parameters.CountryNames).size(), 130u);
-    auto sorted = parameters.CountryNames;
-    OstrelProject::SortCountries(sorted);
-    EXPECT_EQ((std::vector(sorted.begin() + 5, sorted.begin() + 9)),
+    auto& names = parameters.CountryNames;
+    EXPECT_EQ((std::vector(names.begin() + 5, names.begin() + 9)),
               (std::vector<std::string>{"Turkey", "United States", "Afghanistan", "Åland Islands"}));
     DialogSystem::Instance().ShowPage(DialogPageIdentifier::country_selection, parameters);
     Settle();

@@ -1,5 +1,6 @@
 #include "engine/log/trace.h"
 #include "game/profile/progression/counting.h"
+#include "game/run/objects/power_up.h"
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "tests/game/run/boss/boss_run.h"
@@ -90,6 +91,13 @@ TEST(BossTest, MinesFlyOnThroughAResetToOrigin)
         if (before.contains(mine)) {
             EXPECT_LT(Distance(place, before.at(mine)), 1.5f);
         }
+}
+
+// Half of all companions have to do with them.
+TEST(BossTest, LeavesRoomForPowerUps)
+{
+    BossRun run;
+    EXPECT_TRUE(run.Until([] { return bool(Objects::FindFirst<PowerUp>()); }, 120));
 }
 
 // There are no junctions on his track, whose rhythm moves the world back.

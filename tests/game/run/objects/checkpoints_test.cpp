@@ -143,7 +143,8 @@ TEST(OpeningLessonTest, IsThatOfWhoRunsFirst)
     EXPECT_EQ(Objects::FindAll<SlowdownCheckpoint>().size(), 2u); // the jump and the slam
 }
 
-// Whoever does what he is told, at once or once he has read it, sees the lesson succeed and lives.
+// Whoever does what he is told, at once or once he has read it, sees the lesson succeed and isn't hurt; also who meets
+// it late in a run.
 struct Lesson {
     const char* description;
     CharacterDefines::Type runner;
@@ -153,7 +154,7 @@ struct Lesson {
     int count;
     friend void PrintTo(const Lesson& lesson, std::ostream* out) { *out << lesson.description; }
 };
-class LessonTest : public testing::TestWithParam<std::tuple<Lesson, float>> {};
+class LessonTest : public testing::TestWithParam<std::tuple<Lesson, float, float>> {};
 constexpr Lesson kLessons[] = {
     {"Brund", CharacterDefines::Type::Brund, TutorialView::Phase::Tutorial_Brund, OverlayPageIdentifier::brund_slam,
      PlayerStat::EnemiesDestroyed_Run, 3},
@@ -164,17 +165,21 @@ constexpr Lesson kLessons[] = {
     {"Boss", CharacterDefines::Type::Jorrin, TutorialView::Phase::Tutorial_Boss, OverlayPageIdentifier::vorbald_ftue_04,
      PlayerStat::BossHit_Run, 1},
 };
-INSTANTIATE_TEST_SUITE_P(All, LessonTest, testing::Combine(testing::ValuesIn(kLessons), testing::Values(0.3f, 1.5f)));
+INSTANTIATE_TEST_SUITE_P(All, LessonTest,
+                         testing::Combine(testing::ValuesIn(kLessons), testing::Values(0.3f, 1.5f),
+                                          testing::Values(18.f, 40.f)));
 
 TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
 {
-    auto& [lesson, delay] = GetParam();
+    auto& [lesson, delay, speed] = GetParam();
     using enum OverlayPageIdentifier;
     GameStart game;
     game.UntilMenu("landing");
     SaveTeam({CharacterDefines::Type::None, lesson.runner});
     WithPlayerStateWriter(
         "Test", [&](PlayerStateWriter& writer) { writer.PlayerState().SetActiveFTUEPhases(int(lesson.phase)); });
+    for (auto& level : TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds)
+        level.m_minSpeed = level.m_MaxSpeed = speed;
     EventDefinition boss;
     boss.m_parameters = {{"boss", "Vorbald"}};
     if (lesson.phase == TutorialView::Phase::Tutorial_Boss)
@@ -184,11 +189,12 @@ TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
     game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
     auto isShown = [](auto page) { return OverlaySystem::Instance().IsOpen(page); };
     std::map<OverlayPageIdentifier, int> frames;
-    bool wasLastShown = false;
+    bool wasLastShown = false, wasHurt = false;
     auto runner = Velox::Player::Team::Instance()->CurrentCharacter();
     for (int i = 0; i < 60 * 30 && !runner->IsDead() && !TutorialView::Current().IsPhaseComplete(lesson.phase); ++i) {
         game.loop.Frames(1);
         wasLastShown |= isShown(lesson.last);
+        wasHurt |= runner->IsDead() || runner->m_invincibility.Invincible();
         for (auto [page, key] : {std::pair(gesture_up, Key::Up), std::pair(gesture_down, Key::Down),
                                  std::pair(ossik_ftue_02, Key::Down)}) {
             if (!isShown(page) || ++frames[page] != int(delay * 60)) continue;
@@ -196,7 +202,7 @@ TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
             Input::Feed(key, false);
         }
     }
-    EXPECT_FALSE(runner->IsDead());
+    EXPECT_FALSE(wasHurt);
     EXPECT_TRUE(TutorialView::Current().IsPhaseComplete(lesson.phase));
     EXPECT_TRUE(wasLastShown);
     EXPECT_GE(PlayerStats::Instance()->GetStat(lesson.smashed), lesson.count);

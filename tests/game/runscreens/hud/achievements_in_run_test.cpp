@@ -1,9 +1,9 @@
 // What a run tells of missions, and of the friends whose scores are near.
 #include "engine/ui/text.h"
+#include "game/profile/friends/leaderboard_controller.h"
 #include "game/profile/progression/end_run.h"
 #include "game/profile/progression/mission_manager.h"
 #include "game/run/scoring.h"
-#include "game/services/leaderboard_controller.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"

@@ -1,4 +1,4 @@
-#include "game/services/rate_us.h"
+#include "game/menus/prompts/rate_us.h"
 #include "engine/app/time.h"
 #include "engine/device/actions.h"
 #include "engine/device/device.h"

@@ -1,4 +1,4 @@
-#include "game/services/leaderboard_controller.h"
+#include "game/profile/friends/leaderboard_controller.h"
 #include "engine/app/time.h"
 #include "engine/base/format.h"
 #include "game/foundation/event_dispatch.h"
