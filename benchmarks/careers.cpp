@@ -11,10 +11,10 @@ void Tell(const Career& career, const Person& person)
 {
     auto& profile = Career::Profile();
     std::printf("%-8s %4d runs: level %2d, %zu runners, %zu companions, %2zu missions, garnet rings won %4d, gold %6d, "
-                "%3.0f s a run\n",
+                "best score %7lld, %3.0f s a run\n",
                 person.name, career.runs, profile.GetXPLevel() + 1, Career::Runners().size(),
                 profile->SpriteInventoryState.size(), career.missions.size(), career.garnetsWon, career.goldWon,
-                career.seconds / career.runs);
+                static_cast<long long>(profile->BestScore), career.seconds / career.runs);
 }
 
 void PlayCareer(benchmark::State& state, const Person& person)

@@ -16,7 +16,8 @@ if "--check" not in sys.argv:  # which works without the package for drawing
     from make_pictures import INK, WHITE, Pen, body, darker, eyes, face, smile, star
 
 FOLDER = ROOT / "resources/friends"
-FIRST, LAST = 1000, 1000000  # points of the first rival and of the last one; each has so many times those of the one before
+FIRST, GROWTH = 1000, 1.6379  # points of the first rival; each of the next has so many times those of the one before
+LAST = [800000, 2000000, 5000000]  # points of the last three
 RIVALS = []
 
 
@@ -256,8 +257,7 @@ def vix(p):
 
 def scores():
     """No round numbers: somebody has run them."""
-    for i in range(len(RIVALS)):
-        score = FIRST * (LAST / FIRST) ** (i / (len(RIVALS) - 1))
+    for i, score in enumerate([FIRST * GROWTH**i for i in range(len(RIVALS) - len(LAST))] + LAST):
         digits = 10 ** max(0, len(str(int(score))) - 3)
         yield int(score // digits * digits + (i * 7919 + 137) % digits)
 

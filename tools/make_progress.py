@@ -24,7 +24,7 @@ FIRST_LEVEL, LAST_LEVEL = 250, 6000  # experience that the second and the last l
 EVOLVED = (300, 800, 2500)  # experience for a character or companion that evolves, evolves again, reaches his last level
 ONE_RUN = (0.4, 1.3)     # the share of a usual run that the first and the last mission of a chain ask for in one run
 MANY_RUNS = (1.5, 6)     # the same for missions over several runs: so many usual runs
-ABILITY = (1.1, 15)       # an ability's factor on its first level, and how many levels there are
+ABILITY_LEVELS = 15      # an ability's factor on the first of them stands in CHARACTERS
 # What each level adds, by what the ability counts: robots and combos make up less of a score than metres.
 ABILITY_STEP = {"DistanceCovered": 0.1, "Combo": 0.2, "EnemiesDestroyed": 0.2}
 
@@ -50,7 +50,7 @@ CRITERIA = {
     "durable_sprites": ("CriteriaUseDurableSprite", "UsedDurableSprite_Run", 1.5),
     "jumps": ("CriteriaJump", "JumpedInTheAir_Run", 9),
     "jump_obstacles": ("CriteriaJumpObstacle", "JumpedObstacle_Run", 4),
-    "jump_enemies": ("CriteriaJumpEnemy", "JumpedEnemy_Run", 3),
+    "jump_enemies": ("CriteriaJumpEnemy", "JumpedEnemy_Run", 2),
     "rolls": ("CriteriaRoll", "UsedRoll_Run", 2.5),
     "roll_distance": ("CriteriaRollDistance", "RollDistance_Run", 90),
     "drop_rings": ("CriteriaDropRings", "DroppedRings_Run", 3),
@@ -103,10 +103,10 @@ CHANGE_LANES lanes                          GRAPNEL_DISTANCE_WITH_SPRITE grapnel
 JUMP_ON_SPRINGS_SINGLE_RUN springs          NEAR_MISS near_misses
 USE_LUNGEPADS_SINGLE_RUN lungepads          RAIL_GRIND_DISTANCE_SINGLE_RUN rail_distance
 AVOID_DAMAGE_DISTANCE no_damage             SCORE_POINTS_SINGLE_RUN_WITH_SPRITE score|sprites>1
-CHANGE_CHARACTERS_SINGLE_RUN swaps          GRAPNEL_DISTANCE_SINGLE_RUN grapnel_distance
+SWAP_CHARACTERS swaps                       GRAPNEL_DISTANCE_SINGLE_RUN grapnel_distance
 RUN_DISTANCE_USE_EVOLVED_SPRITES distance|evolved_sprites>1  LUNGE_DISTANCE_SINGLE_RUN lunge_distance
 JUMPING_ENEMIES_SINGLE_RUN jump_enemies     LUNGE_DISTANCE_WITH_EVOLVED_SPRITE lunge_distance|evolved_sprites>1
-USE_GRAPNEL_SINGLE_RUN grapnels             SWAP_CHARACTERS_SINGLE_RUN swaps
+USE_GRAPNEL_SINGLE_RUN grapnels             SWAP_CHARACTERS swaps
 """
 CHAIN_B = """
 COLLECT_RINGS collect_rings                 DESTROY_ENEMIES enemies
@@ -139,8 +139,9 @@ USE_REVIVE_SINGLE_RUN revives               COMBO_LENGTH_SINGLE_RUN_04 combo
 """
 # What a usual run brings of it while the condition holds.
 UNDER_CONDITION = {"RUN_STAY_IN_LANE": 300, "SCORE_NO_RINGS": 800}
-# Never reached: bosses come in event runs, which count no missions; and nothing counts runs of a character.
-UNREACHABLE = {"RUN_HIT_VORBALD", "RUN_UPGRADED_CHAR"}
+# Never reached: bosses come in event runs, which count no missions; nothing counts runs of a character; and the second tunnel
+# of a run holds slow players for weeks.
+UNREACHABLE = {"RUN_HIT_VORBALD", "RUN_UPGRADED_CHAR", "CHANGE_CHARACTERS_SINGLE_RUN", "SWAP_CHARACTERS_SINGLE_RUN"}
 # Besides those that say so. A hit sets the distance without one back to 0, so it can't add up over runs.
 ALWAYS_ONE_RUN = {"RUN_STAY_IN_LANE", "PEAK_COMBO", "SCORE_NO_RINGS", "AVOID_DAMAGE_DISTANCE"}
 
@@ -300,19 +301,21 @@ def row_colours():
 # --- the characters' abilities ---------------------------------------------------------------------------------------
 
 KINDS = {"DistanceCovered": "DISTANCE", "Combo": "COMBO", "EnemiesDestroyed": "ENEMIES"}
-CHARACTERS = {"Jorrin": "DistanceCovered", "Korvo": "Combo", "Brund": "EnemiesDestroyed", "Lira": "Combo",
-              "Wrenna": "DistanceCovered", "Ossik": "DistanceCovered", "Graff": "EnemiesDestroyed"}
+# What his score grows by, and its factor on the first level. Jorrin is free, and his magnet brings a tenth of his score: who
+# is bought may not bring less. Korvo gets up again instead, and Wrenna turns robots into rings.
+CHARACTERS = {"Jorrin": ("DistanceCovered", 1.1), "Korvo": ("Combo", 1.1), "Brund": ("EnemiesDestroyed", 3.8),
+              "Lira": ("Combo", 2.8), "Wrenna": ("DistanceCovered", 1.1), "Ossik": ("DistanceCovered", 1.7),
+              "Graff": ("EnemiesDestroyed", 2.5)}
 
 
 def abilities():
-    first, count = ABILITY
     yield {"type": "CharacterAbilityLevels", "m_characterUpgradeProductIDs": "CharacterUpgrade"}
-    for name, kind in CHARACTERS.items():
+    for name, (kind, first) in CHARACTERS.items():
         yield {"type": "ScoreMultiplier", "m_affectsCharacterType": name, "m_affectsScoreModifier": kind,
                "m_abilityNameStringID": f"SCORE_MULTIPLIER_{name.upper()}",
                "m_abilityNameShortStringID": f"SCORE_MULTIPLIER_SHORT_{KINDS[kind]}",
                "m_abilityMultiplierStringID": f"SCORE_MULTIPLIER_PERCENTAGE_{KINDS[kind]}", "m_abilityValuePrefix": "x",
-               "m_multiplierValues": [round(first + ABILITY_STEP[kind] * i, 2) for i in range(count)]}
+               "m_multiplierValues": [round(first + ABILITY_STEP[kind] * i, 2) for i in range(ABILITY_LEVELS)]}
 
 
 # --- output ----------------------------------------------------------------------------------------------------------

@@ -26,8 +26,8 @@ namespace Krell {
 
 DESCRIBE(ReviveDialog, DialogPage)
 {
-    MEMBERS(m_missionPriorityThresholdHigh, m_missionPriorityThresholdLow, m_characterPortraits, m_characterBackgrounds,
-            ReviveDialogButtonSetup, Revive, DontRevive, ShowVipDialog)
+    MEMBERS(m_missionPriorityThresholdHigh, m_missionPriorityThresholdLow, m_portrait, ReviveDialogButtonSetup, Revive,
+            DontRevive, ShowVipDialog)
     READONLY(ReviveCostIndex, ReviveCostIndex)
     READONLY(ReviveCostProduct, ReviveCostProduct)
     READONLY(IsVipReviveAvailable, IsVipReviveAvailable)
@@ -227,8 +227,7 @@ void ReviveDialog::UpdateBannerGradients() const
     if (!runner) return;
     auto character = Team::Instance()->GetCurrentCharacter();
     for (auto& gradient : Owner().GetAllBelow<Velox::UI::TeamColouriserGradient>(true)) gradient->Colourise(character);
-    for (auto* pictures : {&m_characterPortraits, &m_characterBackgrounds})
-        for (size_t i = 0; i < pictures->size(); ++i) SafeSetActive((*pictures)[i], int(i) == int(character) - 1);
+    if (m_portrait) m_portrait->picture = CharacterDefines::GetIcon(character);
 }
 
 // --- the choice ------------------------------------------------------------------------------------------------------

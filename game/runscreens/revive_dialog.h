@@ -1,7 +1,7 @@
 // ReviveDialog: the runner lies on the track. He may go on, for nothing or for a price, or the run ends; and the player
 // sees what he was about to win.
 #pragma once
-#include "engine/render/picture.h"
+#include "engine/ui/image.h"
 #include "game/foundation/language.h"
 #include "game/profile/progression/mission.h"
 #include "game/ui/gui_group.h"
@@ -46,7 +46,7 @@ private:
     void UpdateBannerGradients() const;
 
     float m_missionPriorityThresholdHigh = 85, m_missionPriorityThresholdLow = 50; // percent
-    std::vector<Ref<SceneObject>> m_characterPortraits, m_characterBackgrounds;    // by character, Jorrin first
+    Ref<Image> m_portrait;                                                         // of who lies there
 
     std::string m_heading, m_title, m_goal, m_score, m_progressPercentString, m_prizeName;
     float m_progressFactor = 0;

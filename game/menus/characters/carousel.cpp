@@ -9,7 +9,6 @@
 #include "game/profile/characters/character_unlocks.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
-#include "game/views/tutorial_view.h"
 
 namespace Velox::UI {
 
@@ -221,8 +220,7 @@ void Carousel::CenterOnCharacter(CharacterDefines::Type character)
 
 static int UnlockLevel(CharacterDefines::Type character)
 {
-    auto records = Player::CharacterInformationController::Instance();
-    auto record = records ? records->GetTeamSwapCharacterInformation(character) : nullptr;
+    auto record = CharacterDefines::GetCharacterInfo(character);
     return record ? record->m_unlocksAtLevel : 0;
 }
 static int PlayerLevel()
@@ -240,12 +238,6 @@ void Carousel::UpdatePurchaseStatus()
         int unlockLevel = UnlockLevel(character), level = PlayerLevel(),
             cost = CharacterUnLocks::GetCharacterCost(character);
         bool unlocked = CharacterUnLocks::GetIsUnlocked(character);
-        // In the lesson he is free for who has spent everything, and has to be bought all the same.
-        bool isLesson = TutorialView::Current().IsPhaseActive(TutorialView::Phase::FTUE_Character_Purchase);
-        if (!unlocked && cost == 0 && level >= unlockLevel && !isLesson) {
-            CharacterUnLocks::UnLock(character, AnalyticsReason::AutoUnlocked, nullptr);
-            unlocked = CharacterUnLocks::GetIsUnlocked(character);
-        }
         if (auto costs = element->GetBelow<CharacterUnlockCostsBinding>(true)) {
             costs->PurchaseCost = std::to_string(cost);
             costs->LevelUnlockedAt = std::to_string(unlockLevel);

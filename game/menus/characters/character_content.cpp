@@ -1,4 +1,5 @@
 #include "game/menus/characters/character_content.h"
+#include "engine/content/resources.h"
 #include "engine/ui/image.h"
 #include "game/core/output.h"
 #include "game/menus/characters/character_select_page.h"
@@ -31,11 +32,21 @@ Ref<SceneObject> CharacterSpecificContent::GetCharacterContent() const
 
 void CharacterSpecificContent::RefreshContent()
 {
+    MakeCard();
     for (size_t i = 0; i < m_characterContent.size(); ++i)
         if (m_characterContent[i]) m_characterContent[i]->SetActive(i == size_t(m_character));
     if (m_extraContentTypes.size() != m_extraContentObjects.size()) return;
     for (size_t i = 0; i < m_extraContentObjects.size(); ++i)
         if (m_extraContentObjects[i]) m_extraContentObjects[i]->SetActive(m_extraContentTypes[i] == m_character);
+}
+
+void CharacterSpecificContent::MakeCard()
+{
+    if (m_character == CharacterDefines::Type::None || GetCharacterContent()) return;
+    auto card = Resources::Load<Template>("UI/Runners/" + std::string(NameOf(m_character)));
+    if (!card) return;
+    m_characterContent.resize(std::max(m_characterContent.size(), size_t(m_character) + 1));
+    m_characterContent[size_t(m_character)] = &Copy(card, &Owner());
 }
 
 void CharacterSpecificContent::Lock(bool locked)

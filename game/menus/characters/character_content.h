@@ -1,4 +1,4 @@
-// CharacterSpecificContent: shows one of several objects, the one of its character.
+// CharacterSpecificContent: shows the object of its character. Who has none gets his card, UI/Runners/NAME.
 // CharacterSlotSpecificContent: that of whoever stands in a slot of the team; it looks anew each time it is enabled.
 #pragma once
 #include "engine/render/picture.h"
@@ -16,6 +16,8 @@ public:
     void Lock(bool locked); // shows or hides what lies over a locked character
 
 private:
+    void MakeCard();
+
     std::vector<Ref<SceneObject>> m_characterContent; // by character, the first for none
     Ref<SceneObject> m_characterContentLocked;
     std::vector<CharacterDefines::Type> m_extraContentTypes; // whose are the extra objects; as many as they are
@@ -35,7 +37,7 @@ public:
     void OnEnable() override { SetFromCharacterToLoad(); }
 
 private:
-    int m_slot = 0;                      // in the team, 0 to 2
+    int m_slot = 0;                     // in the team, 0 to 2
     bool m_characterSelectSlot = false; // of the team that is being put together, not of the saved one
 };
 

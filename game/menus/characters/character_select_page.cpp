@@ -79,13 +79,18 @@ void CharacterSelectPage::Show(const Value& parameters)
     m_characterSlotAtStart = m_characterSlots;
     m_onShowCharacter.Fire();
     CurrentCharacterSlotChanged(int(ScreenSelectMode()));
-    if (m_carousel) {
-        m_carousel->UpdatePurchaseStatus();
-        m_carousel->UpdateLockedStatus();
-        m_carousel->CenterOnCharacter(WhomToShow());
-    }
+    ShowWhoIsOwned();
+    if (m_carousel) m_carousel->CenterOnCharacter(WhomToShow());
     OnTeamChanged();
     UpdateSlotInformation();
+}
+
+void CharacterSelectPage::ShowWhoIsOwned()
+{
+    CharacterUnLocks::TakeFreeOnes();
+    if (!m_carousel) return;
+    m_carousel->UpdatePurchaseStatus();
+    m_carousel->UpdateLockedStatus();
 }
 
 void CharacterSelectPage::Hide()
@@ -137,10 +142,7 @@ bool CharacterSelectPage::AnySelectedCharacterIsLocked() const
 void CharacterSelectPage::AddToCurrentSlot(Character character)
 {
     if (UpdateCharacterSlots(character)) OnTeamChanged();
-    if (m_carousel) {
-        m_carousel->UpdatePurchaseStatus();
-        m_carousel->UpdateLockedStatus();
-    }
+    ShowWhoIsOwned();
     UpdateSlotInformation();
 }
 
@@ -226,10 +228,7 @@ void CharacterSelectPage::PurchaseCharacter()
 
 void CharacterSelectPage::UpdatePurchaseState(Character character)
 {
-    if (m_carousel) {
-        m_carousel->UpdatePurchaseStatus();
-        m_carousel->UpdateLockedStatus();
-    }
+    ShowWhoIsOwned();
     if (UpdateCharacterSlots(character)) OnTeamChanged();
     if (m_carousel) m_carousel->CenterOnCharacter(character);
     RefreshUpgradeAbilityButton();

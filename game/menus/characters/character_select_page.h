@@ -63,6 +63,7 @@ private:
     void OnTeamChanged();
     void TellTeamView() const;    // of the selected place
     Character WhomToShow() const; // in the strip
+    void ShowWhoIsOwned();        // there, too
     void UpdateBannerGradients() const;
     void UpdateCarouselBorders() const;
     void ShowButtons(Character character) const;

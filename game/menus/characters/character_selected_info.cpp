@@ -52,8 +52,8 @@ DESCRIBE(CharacterSelectedInfo, SingletonComponent)
 DESCRIBE(CharacterSelectedInfoDisplay, Component)
 {
     SELECTED_CHARACTER
-    MEMBERS(m_characterBackgrounds, m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo,
-            m_grnBalanceInfo, m_grnBalanceAmount, m_scroll)
+    MEMBERS(m_portrait, m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo, m_grnBalanceInfo,
+            m_grnBalanceAmount, m_scroll)
     READONLY(Rings, Rings)
 }
 DESCRIBE(CharacterSelectedInfoAbilityLevel, Component)
@@ -201,9 +201,7 @@ void CharacterSelectedInfoDisplay::OnEnable()
 {
     auto character = Type();
     StartRoutine(ScrollToLevel());
-    for (size_t i = 0; i < m_characterBackgrounds.size(); ++i)
-        if (auto background = m_characterBackgrounds[i])
-            background->SetActive(int(i) == CharacterDefines::GetCharacterID(character));
+    if (m_portrait) m_portrait->SetCharacter(character);
     for (auto& gradient : Owner().GetAllBelow<Velox::UI::TeamColouriserGradient>(true)) gradient->Colourise(character);
     ShowButtons();
 }

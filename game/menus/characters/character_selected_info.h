@@ -8,6 +8,7 @@
 #include "game/core/scene_singleton.h"
 #include "game/foundation/character_defines.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/menus/characters/character_content.h"
 
 namespace Krell {
 
@@ -94,8 +95,8 @@ public:
 private:
     void ShowButtons();
     Routine ScrollToLevel();
-    int Rings() const;                                    // what levels are paid with
-    std::vector<Ref<SceneObject>> m_characterBackgrounds; // by character id
+    int Rings() const; // what levels are paid with
+    Ref<CharacterSpecificContent> m_portrait;
     Ref<SceneObject> m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo, m_grnBalanceInfo;
     Ref<Text> m_grnBalanceAmount;
     Ref<ScrollView> m_scroll; // of the ladder

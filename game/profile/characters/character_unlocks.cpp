@@ -1,6 +1,7 @@
 #include "game/profile/characters/character_unlocks.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/platform/analytics/game_analytics_collector.h"
+#include "game/profile/characters/character_information.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/store/vendor.h"
 #include "game/views/team_display.h"
@@ -38,6 +39,20 @@ void CharacterUnLocks::UnLock(CharacterDefines::Type type, AnalyticsReason reaso
     else
         WithPlayerStateWriter("CharacterUnlocks", unlock);
     GameAnalyticsCollector::UnlockCharacterEvent(type, reason);
+}
+
+void CharacterUnLocks::TakeFreeOnes()
+{
+    // In the lesson one is free for who has spent everything, and has to be bought all the same.
+    auto profile = PlayerState::Instance();
+    if (!profile || TutorialView::Current().IsPhaseActive(TutorialView::Phase::FTUE_Character_Purchase)) return;
+    for (auto& member : EnumOf<CharacterDefines::Type>().Members()) {
+        auto type = CharacterDefines::Type(member.value);
+        auto record = CharacterDefines::GetCharacterInfo(type);
+        bool isOpen = !record || profile->GetXPLevel() >= record->m_unlocksAtLevel;
+        if (isOpen && !GetIsUnlocked(type) && GetCharacterCost(type) == 0)
+            UnLock(type, AnalyticsReason::AutoUnlocked, nullptr);
+    }
 }
 
 void CharacterUnLocks::Lock(CharacterDefines::Type type)

@@ -16,6 +16,7 @@ public:
     static bool CanAffordCharacter(CharacterDefines::Type type);
     // Within the caller's writer, or one of its own.
     static void UnLock(CharacterDefines::Type type, AnalyticsReason reason, PlayerStateWriter* writer);
+    static void TakeFreeOnes();                                   // all that cost nothing at the player's level
     static void Lock(CharacterDefines::Type type);                // for developers
     static void ResetCharacterUnlocks(PlayerStateWriter& writer); // only Jorrin is left
 

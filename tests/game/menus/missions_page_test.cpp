@@ -2,6 +2,7 @@
 #include "game/menus/missions/mission_prize.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/mission_manager.h"
+#include "game/profile/progression/progress_ladder_manager.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
@@ -86,6 +87,17 @@ TEST_F(MissionsPageTest, PaysOnceAndShowsTheNextMission)
     EXPECT_FALSE(a->IsCompleted());
     EXPECT_EQ(Profile()->ChainAMission, 1);
     EXPECT_FALSE(Missions().IsActive());
+}
+
+TEST_F(MissionsPageTest, BehindTheLastLevelExperienceIsPaidInGold)
+{
+    WithPlayerStateWriter(
+        "Test", [](PlayerStateWriter& writer) { writer.PlayerState().SetXP(ProgressLadderManager::GetMaxXP()); });
+    CompleteMission();
+    UntilPrize();
+    int gold = Profile()->Rings;
+    a->ClaimInboxPrize();
+    EXPECT_GT(Profile()->Rings, gold);
 }
 
 TEST_F(MissionsPageTest, WhatIsNotClaimedWaitsInTheInbox)

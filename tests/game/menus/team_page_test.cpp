@@ -1,6 +1,7 @@
 // The page where the player puts his team together, buys runners and makes them better.
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/widget.h"
+#include "game/menus/characters/character_content.h"
 #include "game/menus/characters/character_select_page.h"
 #include "game/menus/characters/character_selected_info.h"
 #include "game/menus/ladder/level_up_interstitial_dialog.h"
@@ -93,6 +94,21 @@ TEST(TeamPageTest, WhoJoinsTakesTheSelectedPlace)
         game.Press("Button_close");
         game.UntilMenu("landing");
         EXPECT_EQ(game.Saved(), c.after);
+    }
+}
+
+TEST(TeamPageTest, EverybodyCanBeChosenAndIsSeenInHisPlace)
+{
+    TeamPage game;
+    auto& page = game.Open();
+    auto places = page.Owner().GetAllBelow<CharacterSlotSpecificContent>();
+    for (auto& member : EnumOf<Type>().Members()) {
+        auto runner = Type(member.value);
+        if (runner == None) continue;
+        game.Unlock({runner});
+        game.Press("Button", member.name);
+        EXPECT_EQ(page.GetCharacterInSlot(1), runner);
+        EXPECT_TRUE(places[1]->ValidCharacterSelected()) << "no card of " << member.name;
     }
 }
 
@@ -194,7 +210,7 @@ TEST(TeamPageTest, TheDialogSellsTheNextLevelOfWhomItShows)
     game.loop.Frames(2);
     auto ladder = DialogSystem::Instance().CurrentPage()->Owner().GetBelow<ScrollView>();
     EXPECT_NEAR(ladder->Position().y, 1 - 10 / 14.f, 0.01f);
-    EXPECT_EQ(CharacterSelectedInfo::Shown().s_scoreBonusValues[6], "+130%"); // a multiplier of 2.3 in single precision
+    EXPECT_EQ(CharacterSelectedInfo::Shown().s_scoreBonusValues[7], "+320%"); // a multiplier of 4.2 in single precision
 
     game.Press("Button_upgrade", "Panel");
     auto abilities = CharacterAbilityLevels::Instance();

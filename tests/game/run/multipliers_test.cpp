@@ -21,8 +21,8 @@ TEST(MultipliersTest, TheTeamAndTheDoublerCountAtTheMomentOfTheBooking)
     };
     for (auto& c : {Case{"nobody is good at it", {None, Brund, None}, ScoreCriteria::Hoop, false, 1000},
                     {"doubled", {None, Brund, None}, ScoreCriteria::Hoop, true, 2000},
-                    {"the runner's own", {None, Brund, None}, ScoreCriteria::EnemiesDestroyed, false, 1100},
-                    {"two of the team", {Graff, Brund, None}, ScoreCriteria::EnemiesDestroyed, false, 1200},
+                    {"the runner's own", {None, Brund, None}, ScoreCriteria::EnemiesDestroyed, false, 3800},
+                    {"two of the team", {Graff, Brund, None}, ScoreCriteria::EnemiesDestroyed, false, 5300},
                     {"smashed obstacles", {None, Jorrin, None}, ScoreCriteria::Smash, false, 500}}) {
         SCOPED_TRACE(c.what);
         RunStart run(c.team);
