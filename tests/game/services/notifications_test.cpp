@@ -76,7 +76,6 @@ TEST(NotificationsTest, RemindsWhenThereIsSomething)
     EXPECT_EQ(Reminded::Wanted(), 0xff);
     EXPECT_EQ(game.Planned(PlayReminder), "72.0 ") << "he may never come back";
     EXPECT_EQ(game.Planned(FreeSpriteDrop), "") << "he doesn't know companions yet";
-    auto tickets = TicketManager::Instance();
     WithPlayerStateWriter("test", [&](PlayerStateWriter& writer) {
         writer.PlayerState().SetTickets(0);
         writer.PlayerState().SetLastTicketRefresh(Time::DeviceLocal());
@@ -85,7 +84,7 @@ TEST(NotificationsTest, RemindsWhenThereIsSomething)
     EXPECT_EQ(game.Planned(TicketsRefilled), "") << "nor events";
     WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().SetXP(100'000); });
     NotificationScheduler::RefreshReminders();
-    EXPECT_EQ(game.Planned(TicketsRefilled), ToFixed(tickets->MaxPlayerTickets() * tickets->TicketRefreshTime() / 3600, 1) + " ");
+    EXPECT_EQ(game.Planned(TicketsRefilled), "1.0 ") << "they are back sooner, but he has hardly left";
     EXPECT_EQ(game.Planned(GarnetRingReminder), "24.0 ");
 
     WithPlayerStateWriter("test",
