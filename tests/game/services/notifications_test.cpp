@@ -4,7 +4,6 @@
 #include "game/foundation/game_clock.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/notification_scheduler.h"
-#include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/vip_manager.h"
 #include "tests/game/game_start.h"
