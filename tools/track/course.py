@@ -302,7 +302,7 @@ def special():
             "brund tutorial",
                 Segment(PLAIN, Rings(MIDDLE, 8, 26)),
             # As in the first lesson of all: his jump still carries him at the second checkpoint, whose page tells of the slam.
-            Segment(PLAIN, Checkpoint(6, m_endOnSwipeUp=True, m_slowDownTime=0.4),
+            Segment(PLAIN, Checkpoint(7, m_endOnSwipeUp=True, m_slowDownTime=0.4),
                     Checkpoint(18.5, m_endOnSwipeDown=True, m_slowDownTime=0.15),
                     *(Enemy("Crab", lane, 27) for lane in (LEFT, MIDDLE, RIGHT))),
             Segment(), Segment(PLAIN, Page("brund_slam", 15, False, m_completeTutorialForCharacters=["Brund"])), **tutorial),

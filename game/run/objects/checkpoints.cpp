@@ -50,17 +50,16 @@ bool SlowdownCheckpoint::IsIgnored() const
     auto lane = runner ? runner->CurrentLane().value_or(Any) : Any;
     if ((lane == Left && m_ignoreLane1) || (lane == Middle && m_ignoreLane2) || (lane == Right && m_ignoreLane3))
         return true;
-    return m_ignoreIfActionPerformedThisRun && WasDoneThisRun();
+    return m_ignoreIfActionPerformedThisRun && TimesDone() > m_doneBefore;
 }
 
-bool SlowdownCheckpoint::WasDoneThisRun() const
+int64_t SlowdownCheckpoint::TimesDone() const
 {
     auto stats = PlayerStats::Instance();
-    auto done = [&](PlayerStat stat) { return stats && stats->GetStat(stat) > 0; };
+    auto times = [&](bool isTaught, PlayerStat stat) { return isTaught && stats ? stats->GetStat(stat) : 0; };
     using enum PlayerStat;
-    return (m_endOnLunge && done(UsedLunge_Run)) ||
-           ((m_endOnSwipeLeft || m_endOnSwipeRight) && done(ChangedLane_Run)) ||
-           (m_endOnSwipeUp && done(JumpedInTheAir_Run)) || (m_endOnSwipeDown && done(UsedRoll_Run));
+    return times(m_endOnLunge, UsedLunge_Run) + times(m_endOnSwipeLeft || m_endOnSwipeRight, ChangedLane_Run) +
+           times(m_endOnSwipeUp, JumpedInTheAir_Run) + times(m_endOnSwipeDown, UsedRoll_Run);
 }
 
 void SlowdownCheckpoint::OnPlayerEnter()
@@ -122,11 +121,14 @@ void SlowdownCheckpoint::GiveUp()
 
 void SlowdownCheckpoint::OnFrame()
 {
+    constexpr float sinceText = 33; // units: he knows by now what to do
+    auto runner = CurrentRunner();
+    if (runner && Owner().Position().z - runner->BodyPosition().z > sinceText) m_doneBefore = TimesDone();
     auto pause = PauseSystem::Instance();
     if (!m_active || (pause && pause->IsPaused())) return;
     if (m_ForceJumpNextFrame) return ForceJump();
     if (m_ForceRollNextFrame) return ForceRoll();
-    if (auto runner = CurrentRunner(); runner && runner->IsDead()) return GiveUp();
+    if (runner && runner->IsDead()) return GiveUp();
     if (!m_tutorialEndCheckpoint) SlowDown();
     auto lunge = Lungeing::Instance();
     if (TimeScaler::Game() <= 0 && m_endOnLunge && !(lunge && lunge->CanLunge())) return GiveUp();

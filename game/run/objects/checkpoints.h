@@ -31,7 +31,7 @@ public:
 
 private:
     bool IsIgnored() const;
-    bool WasDoneThisRun() const;
+    int64_t TimesDone() const; // what is being taught, in this run
     bool Engage();
     void Leave();  // time goes on
     void GiveUp(); // as if nobody had come
@@ -47,6 +47,7 @@ private:
     void Event_EndRunning(const Value&, const Value&) { GiveUp(); }
 
     bool m_active = false;
+    int64_t m_doneBefore = 0; // on the way here, not for this lesson
     float m_timer = 0; // real seconds since the runner came
     double m_completedAt = -1; // game time; a roll makes him touch the place once more
     bool m_ForceJumpNextFrame = false, m_ForceRollNextFrame = false;

@@ -187,6 +187,7 @@ TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
     else
         GameFlow::Instance()->StartFreeRun();
     game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::UsedRoll, 1); // on the way there
     auto isShown = [](auto page) { return OverlaySystem::Instance().IsOpen(page); };
     std::map<OverlayPageIdentifier, int> frames;
     bool wasLastShown = false, wasHurt = false;
