@@ -111,7 +111,7 @@ def main():
                 themes=[ENEMIES, ORBS], easiest=2),
         Section("mines",
                 Segment(PLAIN, Rings(LEFT, 4, 26), Obstacle("Mine", MIDDLE, 12), Obstacle("Mine", RIGHT, 12)),
-                Segment(PLAIN, Obstacle("Mine", LEFT, 6), Obstacle("Block", MIDDLE, 22), Rings(RIGHT, 4, 26)),
+                Segment(PLAIN, Obstacle("Mine", LEFT, 6), Obstacle("Block", MIDDLE, 22), Rings(MIDDLE, 2, 10), Rings(RIGHT, 14, 26)),
                 themes=[RINGS], easiest=2),
         # --- from the third speed level on
         Section("gap",
