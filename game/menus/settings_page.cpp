@@ -209,7 +209,8 @@ static std::string EscapeMailAddress(const std::string& address)
 // What it holds in the kids' edition, TEXT_PRIVACY_5_BODY tells the parents.
 void SettingsPage::SendSupportEmail()
 {
-    std::string adId = Platform::IsVuzuzeVadirivi() ? "" : " \nAdvertisement Id: " + QXPlugin::Utils::GetDeviceAdId();
+    bool isChild = LungeLegalPlugin::RestrictedAgeMode(); // everybody in the kids' edition
+    std::string adId = isChild ? "" : " \nAdvertisement Id: " + QXPlugin::Utils::GetDeviceAdId();
     std::string body = "Jorrin Krell Version: " + VersionIdentifiers::Version() +
                        " \nAccount Number: " + ToText(ServerDispatch::SafeLocalPlayerID()) + adId +
                        " \nDevice Id: " + QXPlugin::Utils::GetDeviceId() + " \nDevice: " + Device().model +

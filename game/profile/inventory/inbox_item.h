@@ -10,17 +10,18 @@ struct InboxItem {
     std::string GetTitleString() const;
     std::string GetDescriptionString() const;
 
-    Localisation::LanguageStringIdentifier TitleId{}, DescriptionId{};
-    // The description itself where it has no id; else the numbers for its placeholders: "300 2".
-    std::optional<std::string> DescriptionString;
-    std::optional<std::string> ProductId;
+    Localisation::LanguageStringIdentifier TitleId{}, DescriptionId{}; // 0: the literal description is shown
+    std::optional<std::string> DescriptionString, ProductId;
+    // What the literal description was made of, "INBOX_DISTANCE_PRIZE,300", so that it is read in the language of the
+    // day. A version that doesn't know this member, or that text, shows the literal one.
+    std::optional<std::string> DescriptionSource;
     int32_t RewardInteger = 0;
     int64_t MessageID = 0;
     MenuPageIdentifier MenuPage{};
     int32_t MessageType = 0, NewRank = 0; // of server messages
     AnalyticsReason Reason = AnalyticsReason::None;
-    FLAT_RECORD(TitleId, DescriptionId, DescriptionString, ProductId, RewardInteger, MessageID, MenuPage, MessageType,
-                NewRank, Reason)
+    FLAT_RECORD(TitleId, DescriptionId, DescriptionString, DescriptionSource, ProductId, RewardInteger, MessageID,
+                MenuPage, MessageType, NewRank, Reason)
 };
 
 } // namespace Krell

@@ -126,9 +126,13 @@ void InboxManager::AddItem(TextId title, TextId description, const std::string& 
 {
     InboxItem item;
     item.TitleId = title;
-    item.DescriptionId = description;
-    if (numbers.size())
-        item.DescriptionString = Join(numbers | std::views::transform([](int64_t n) { return ToText(n); }), " ");
+    if (numbers.size() == 0)
+        item.DescriptionId = description;
+    else {
+        item.DescriptionSource = NameOf(description);
+        for (int64_t number : numbers) *item.DescriptionSource += "," + ToText(number);
+        item.DescriptionString = item.GetDescriptionString();
+    }
     item.ProductId = productId;
     item.RewardInteger = quantity;
     item.Reason = reason;

@@ -154,12 +154,14 @@ std::string InboxItem::GetDescriptionString() const
 {
     if (MessageID > 0)
         return InboxManager::NotNull() ? InboxManager::Instance()->LookUpRemoteItemDescription(MessageID) : "";
-    auto literal = DescriptionString.value_or("");
-    if (DescriptionId == LanguageStringIdentifier::None) return literal;
+    if (DescriptionId != LanguageStringIdentifier::None) return TextOf(DescriptionId);
+    std::string source = DescriptionSource.value_or("");
+    auto parts = Split(source, ",");
+    auto text = ValueOf<LanguageStringIdentifier>(parts.front());
+    if (!text) return DescriptionString.value_or("");
     std::vector<std::string> numbers;
-    for (auto number : Split(literal, " ", Empty::Drop))
-        numbers.push_back(NumberText(Parse<int64_t>(number).value_or(0)));
-    return FormatWith(TextOf(DescriptionId), numbers);
+    for (size_t i = 1; i < parts.size(); ++i) numbers.push_back(NumberText(Parse<int64_t>(parts[i]).value_or(0)));
+    return FormatWith(TextOf(*text), numbers);
 }
 
 } // namespace Krell

@@ -69,7 +69,11 @@ TEST(InboxTest, ALetterSpeaksTheLanguageOfTheDay)
         inbox->AddItem(TextId::INBOX_DEFAULT_TITLE, "For an old letter.", "GoldRing", 1, writer,
                        AnalyticsReason::Debug);
     });
-    EXPECT_EQ(inbox->GetItem(next).GetDescriptionString(), "For running 1,500 km.");
+    auto letter = inbox->GetItem(next);
+    EXPECT_EQ(letter.GetDescriptionString(), "For running 1,500 km.");
+    EXPECT_EQ(letter.DescriptionString, "For running 1,500 km.") << "an older version reads this";
+    letter.DescriptionSource = "TEXT_OF_A_LATER_VERSION,1500";
+    EXPECT_EQ(letter.GetDescriptionString(), "For running 1,500 km.");
     QXLanguage::State()->ForceCurrentLanguage(Localisation::QXLanguageState::Language::German);
     EXPECT_TRUE(inbox->GetItem(next).GetDescriptionString().starts_with("Für "))
         << inbox->GetItem(next).GetDescriptionString();
