@@ -94,11 +94,16 @@ static void LetTopBarBePressed(bool allowed)
         bar->SetInteractable(allowed);
 }
 
-// The page may still be closing: asked for now, it would not come.
-static Routine BackToLanding()
+// What is asked for while a page still opens or closes may never come.
+static Routine UntilMenuIsAtRest()
 {
     auto isAtRest = [] { return !MenuSystem::Instance().IsTransitioning(); };
     co_await Until(isAtRest);
+}
+
+static Routine BackToLanding()
+{
+    co_await UntilMenuIsAtRest();
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
 }
 
@@ -295,6 +300,7 @@ Routine GameFlow::ShowResults(float delay)
         Waiting waiting("a new theme");
         co_await ThemeController::Instance().TryApplyThemes();
     }
+    co_await UntilMenuIsAtRest();
     OpenResults();
     if (auto companions = SpriteLoader::Instance()) co_await companions->PerformSpriteUnloading();
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include "game/core/scene_singleton.h"
 #include "game/ui/gui_group.h"
+#include <set>
 
 namespace Krell {
 

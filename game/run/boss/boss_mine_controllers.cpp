@@ -192,7 +192,9 @@ void BossInteractableMineController::OnAttackedByCharacter()
 {
     SetShadowEnabled(false);
     DisableCollider();
-    if (!std::exchange(m_isReturning, true)) StartRoutine(ReturnToBoss());
+    if (std::exchange(m_isReturning, true)) return;
+    Leave(5); // its marker may be gone before it arrives
+    StartRoutine(ReturnToBoss());
 }
 
 Routine BossInteractableMineController::ReturnToBoss()
@@ -208,7 +210,6 @@ Routine BossInteractableMineController::ReturnToBoss()
         float height = std::sin(std::numbers::pi_v<float> * left / whole) * m_returnArcHeight;
         Owner().SetPosition(m_returning + Vector3(0, height, 0));
     }
-    Leave(5);
     TriggerEffects(m_explosionEffects);
     Hide();
     SendAbove(*SourceBoss, "OnMineHit");

@@ -105,6 +105,15 @@ TEST_F(GameFlowTest, NoPageLiesOverARunWhateverWasTappedAfterPlay)
     }
 }
 
+TEST_F(GameFlowTest, ResultsFollowAPauseInTheLastFrameOnASlowPhone)
+{
+    RunStart run;
+    PauseSystem::Instance()->RequestPause(true);
+    EndRun("Test", "Death");
+    run.loop.Frames(8, 1 / 8.0);
+    run.UntilMenu("results");
+}
+
 TEST_F(GameFlowTest, MissionsDontMeasureTheLastRun)
 {
     RunStart game;

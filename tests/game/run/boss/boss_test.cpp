@@ -28,6 +28,8 @@ TEST(BossTest, ComesByHimselfAndIsHitByHisOwnMine)
     auto mine = run.NextTarget();
     ASSERT_TRUE(mine);
     run.RollInto(*mine);
+    run.Until([&] { return !mine->Get<Collider>()->IsEnabled(); });
+    for (auto& marker : Objects::FindAll<BossMine>()) marker->Owner().SetActive(false); // as when its segment goes
     run.Until([] { return Counted(PlayerStat::BossHit_Run) > 0; }, 5);
     EXPECT_EQ(Counted(PlayerStat::BossHit_Run), 1);
     EXPECT_EQ(Counted(PlayerStat::VorbaldHit_Run), 1);
