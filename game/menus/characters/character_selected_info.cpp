@@ -63,6 +63,7 @@ DESCRIBE(CharacterSelectedInfoAbilityLevel, Component)
     READONLY(ScoreBonusShortDescription, ScoreBonusShortDescription)
     READONLY(ScoreBonusValue, ScoreBonusValue)
     READONLY(XPBonusValue, XPBonusValue)
+    READONLY(HasXPBonus, HasXPBonus)
     READONLY(AbilitiesLevelsBackgroundGradientStart, AbilitiesLevelsBackgroundGradientStart)
     READONLY(AbilitiesLevelsBackgroundGradientEnd, AbilitiesLevelsBackgroundGradientEnd)
     READONLY(AbilitiesLevelsColor, AbilitiesLevelsColor)
@@ -189,10 +190,11 @@ std::string CharacterSelectedInfo::XPvalue(int level)
 {
     auto ladder = ProgressLadderManager::Instance();
     auto abilities = CharacterAbilityLevels::Instance();
-    if (!ladder || !abilities) return "";
+    if (!ladder || !abilities || ProgressLadderManager::HasMaxXP()) return "";
     if (level == abilities->FirstAbilityLockedLevel()) return std::to_string(ladder->CharacterFirstEvolveXP());
     if (level == abilities->SecondAbilityLockedLevel()) return std::to_string(ladder->CharacterSecondEvolveXP());
-    return std::to_string(ladder->CharacterFinalEvolveXP());
+    bool isLast = level + 1 == abilities->GetNumUpgradeLevels(Shown().s_character);
+    return isLast ? std::to_string(ladder->CharacterFinalEvolveXP()) : "";
 }
 
 // --- the dialog ------------------------------------------------------------------------------------------------------

@@ -61,7 +61,7 @@ class CharacterSelectedInfo : public SceneSingleton<CharacterSelectedInfo>, publ
     TYPE(CharacterSelectedInfo)
 public:
     void SelectedCharacter(Character character); // ignored while the dialog is open: what it shows stays
-    static std::string XPvalue(int level);       // that reaching the level brings
+    static std::string XPvalue(int level);       // that reaching the level brings; empty for none
 
 private:
     void ShowLevels(Data& data) const;
@@ -120,6 +120,7 @@ private:
     Colour AbilitiesLevelsValueGradientEnd() const { return Colours().m_valueGradientEnd; }
     std::string ScoreBonusValue() const;
     std::string XPBonusValue() const { return CharacterSelectedInfo::XPvalue(m_level); }
+    bool HasXPBonus() const { return !XPBonusValue().empty(); }
     int m_level = 0; // from 0
 };
 

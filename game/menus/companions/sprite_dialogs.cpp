@@ -20,7 +20,7 @@ DESCRIBE(SpriteDropDialog, DialogPage)
 {
     MEMBERS(m_onConsumableAwarded, m_onDurableAwarded, m_title, m_level, m_ability, m_image, OnDoneButton)
 }
-DESCRIBE(SpriteEvolveDialog, Component) { MEMBERS(m_title, m_ability, m_level, m_xpReward, m_image, OnShow) }
+DESCRIBE(SpriteEvolveDialog, Component) { MEMBERS(m_title, m_ability, m_level, m_xpReward, m_experience, m_image, OnShow) }
 DESCRIBE(SpriteSlot, DialogPage)
 {
     MEMBERS(m_productID, m_slot2Title, m_slot2Desc, m_slot3Title, m_slot3Desc, m_priceHelper, PurchaseButtonClicked)
@@ -87,6 +87,7 @@ void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties)
     Write(m_ability, properties.m_ability);
     Write(m_level, std::to_string(properties.m_level));
     Write(m_xpReward, NumberText(properties.m_xpReward));
+    SafeSetActive(m_experience, properties.m_xpReward > 0);
     Write(m_image, properties.m_image);
 }
 

@@ -39,6 +39,7 @@ public:
 
 private:
     PropertyReference m_title, m_ability, m_level, m_xpReward, m_image;
+    Ref<SceneObject> m_experience; // seen when he brings some
 };
 
 // Sells the second and the third place.

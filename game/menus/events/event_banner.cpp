@@ -22,7 +22,7 @@ DESCRIBE(EventBanner, Component)
     MEMBERS(m_boxTag, m_timeLeftLabel, m_timeStartLabel, m_progress, m_progressLabel, m_rankingProgressLabel, m_ranking,
             m_runButton, m_infoButton, m_calculatingRibbon, m_comingSoonRibbon, m_finishedRibbon,
             m_lockedUntilLevelRibbon, m_EventIconParant, m_prizeInfoParant)
-    MEMBERS(m_runnerNeededRibbon, m_runnerNeeded, m_runnerPictures, m_finishingSoonCurve, m_eventStateToThemeMapping,
+    MEMBERS(m_runnerNeededRibbon, m_runnerNeeded, m_finishingSoonCurve, m_eventStateToThemeMapping,
             ShowEventInfo)
 }
 DESCRIBE(EventLevelLockedInfo, Component) { MEMBERS(UpdateRequiredLevel) }
@@ -110,11 +110,11 @@ void EventBanner::ShowWhatIsMissing(const Event& event)
 {
     auto profile = PlayerState::Instance();
     int level = event.Def().RequiredXP();
-    auto runner = size_t(event.Def().RequiredCharacter());
-    if (m_runnerNeededRibbon && profile && profile->GetXPLevel() + 1 >= level && runner > 0) {
+    auto runner = CharacterDefines::Type(event.Def().RequiredCharacter());
+    if (m_runnerNeededRibbon && profile && profile->GetXPLevel() + 1 >= level && runner != CharacterDefines::Type::None) {
         SafeSetActive(m_lockedUntilLevelRibbon, false);
         m_runnerNeededRibbon->SetActive(true);
-        if (m_runnerNeeded && runner <= m_runnerPictures.size()) m_runnerNeeded->picture = m_runnerPictures[runner - 1];
+        if (m_runnerNeeded) m_runnerNeeded->picture = CharacterDefines::GetIcon(runner);
         return;
     }
     const Value argument(level);

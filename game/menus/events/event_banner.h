@@ -60,7 +60,6 @@ private:
     PropertyReference m_prizeText;
     Ref<SceneObject> m_runnerNeededRibbon; // in place of the level's when only the runner is missing
     Ref<Image> m_runnerNeeded;
-    std::vector<Asset<Picture>> m_runnerPictures; // by character, Jorrin first
     Curve m_finishingSoonCurve;                   // the time's visibility over a second
     std::vector<StateToThemeMapping> m_eventStateToThemeMapping;
 

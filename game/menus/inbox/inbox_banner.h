@@ -28,7 +28,7 @@ protected:
 
 private:
     void Leave(); // the page lists what is left
-    std::string ProductId() const { return m_myItem.ProductId.value_or(""); }
+    std::string ProductId() const { return PrizeManager::WhatComes(m_myItem.ProductId.value_or("")); }
     Ref<VendorProduct> Product() const;
     Asset<Picture> FindPrizeImage() const;
     void ClaimIAP(bool wasVip);

@@ -69,9 +69,10 @@ void CharacterAbilityLevels::Announce(PlayerStateWriter& writer, Type character)
     properties.m_characterSpriteLabelID = CharacterDefines::GetLocalisedName(character);
     auto vendor = Vendor::Instance();
     auto ladder = ProgressLadderManager::Instance();
-    properties.m_evolve = evolves;
-    if (evolves) properties.m_subTitleID = LanguageStringIdentifier::LABEL_EVOLVE_INFO;
-    if (evolves && vendor && ladder) {
+    bool bringsXP = evolves && !ProgressLadderManager::HasMaxXP();
+    properties.m_evolve = bringsXP;
+    if (bringsXP) properties.m_subTitleID = LanguageStringIdentifier::LABEL_EVOLVE_INFO;
+    if (bringsXP && vendor && ladder) {
         int experience = level == secondAbilityLockedLevel ? ladder->CharacterSecondEvolveXP()
                          : isLast                          ? ladder->CharacterFinalEvolveXP()
                                                            : ladder->CharacterFirstEvolveXP();

@@ -3,6 +3,7 @@
 #include "game/profile/companions/sprite_behaviours.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/profile/progression/progress_ladder_manager.h"
 #include "game/store/vendor.h"
 
 namespace Krell {
@@ -72,6 +73,7 @@ const DurableSprite::Recipe* DurableSpriteInstance::GetEvolveRecipe() const
 
 int DurableSpriteInstance::GetAwardedXPForCurrentLevel() const
 {
+    if (ProgressLadderManager::HasMaxXP()) return 0;
     if (m_level == DurableSprite::TeenLevelStart) return m_parent->FirstEvolveAwardedXP();
     if (m_level == DurableSprite::AdultLevelStart) return m_parent->SecondEvolveAwardedXP();
     return IsAtMaxLevel() ? m_parent->MaxLevelAwardedXP() : 0;

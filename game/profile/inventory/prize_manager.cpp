@@ -1,5 +1,6 @@
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/inventory/prize_box_manager.h"
+#include "game/profile/progression/progress_ladder_manager.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
@@ -8,10 +9,17 @@ namespace Krell {
 
 DESCRIBE(PrizeManager, SingletonComponent) {}
 
-void PrizeManager::AwardPrizeType(const std::string& productId, int prizeValue, AnalyticsReason reason,
+const std::string& PrizeManager::WhatComes(const std::string& productId)
+{
+    static const std::string gold = Vendor::ProductNames::GoldRingProductName;
+    return productId == Vendor::ProductNames::XPProductName && ProgressLadderManager::HasMaxXP() ? gold : productId;
+}
+
+void PrizeManager::AwardPrizeType(const std::string& wonId, int prizeValue, AnalyticsReason reason,
                                   PlayerStateWriter& writer, bool showPopup)
 {
     using Category = VendorProduct::ProductCategory;
+    auto& productId = WhatComes(wonId);
     auto vendor = Vendor::Instance();
     auto product = vendor ? vendor->GetProduct(productId) : nullptr;
     if (!product) {

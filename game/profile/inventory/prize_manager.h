@@ -27,6 +27,9 @@ public:
     const std::vector<PrizeLogItem>& PrizeLog() const { return m_prizeLog; }
     void ResetPrizeLog() { m_prizeLog.clear(); } // before each claim
 
+    // Gold rings in place of experience for who has reached the last level, also when it was won before.
+    static const std::string& WhatComes(const std::string& productId);
+
     // Of a box, and of other prizes that have an entry among the boxes; nothing for the rest.
     static Asset<Picture> ProductIdToPrizeImage(std::string_view productId);
     static std::string ProductIdToPrizeText(std::string_view productId);

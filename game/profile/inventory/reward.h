@@ -7,7 +7,7 @@ namespace Krell {
 class Reward : public Component {
     TYPE(Reward)
 public:
-    const std::string& ProductID() const; // gold rings in place of experience for who has reached the last level
+    const std::string& ProductID() const; // what comes of it today
     int RewardInteger() const { return m_integer; }
 
     void Award(bool popup, PlayerStateWriter& writer, AnalyticsReason reason) const;

@@ -78,6 +78,11 @@ int ProgressLadderManager::GetXpForLevel(int level)
     return levels.empty() ? INT_MAX : levels[size_t(std::clamp(level, 0, GetMaxXpLevel()))].m_levelXpMax;
 }
 int ProgressLadderManager::GetMaxXP() { return Levels().empty() ? INT_MAX : Instance()->m_xpTotal; }
+bool ProgressLadderManager::HasMaxXP()
+{
+    auto profile = PlayerState::Instance();
+    return profile && (*profile)->XP >= GetMaxXP();
+}
 int ProgressLadderManager::GetMaxXpLevel() { return std::max(int(Levels().size()) - 1, 0); }
 float ProgressLadderManager::GetGlobalMultiplierForLevel(int level)
 {

@@ -51,6 +51,7 @@ public:
     static int GetXpForLevel(int level); // with which it is finished
     static int GetMaxXP();               // no profile holds more
     static int GetMaxXpLevel();
+    static bool HasMaxXP(); // the player: more would be lost
     static float GetGlobalMultiplierForLevel(int level);
     int CharacterFirstEvolveXP() const { return m_characterFirstEvolveXP; }
     int CharacterSecondEvolveXP() const { return m_characterSecondEvolveXP; }

@@ -199,32 +199,23 @@ TEST_F(RoutinesTest, EndWithTheObjectWhoseFunctionTheyAre)
 
 struct Plain : Object {
     TYPE(Plain)
-public:
-    // Of the last one that went. It isn't given back before the next one goes, so that nobody else writes there.
-    static inline char* s_place = nullptr;
-    static inline std::string s_memory;
-    static void operator delete(void* at, size_t size)
-    {
-        ::operator delete(std::exchange(s_place, static_cast<char*>(std::memset(at, 0x55, size))));
-        asm volatile("" ::"r"(at) : "memory");
-        s_memory.assign(size, 0x55);
-    }
 };
 DESCRIBE(Plain) {}
 
-static Routine EndsItsHost(std::unique_ptr<Plain>* plain)
+static Routine EndsItsHost(Plain* host)
 {
     co_await NextFrame();
-    plain->reset();
+    std::destroy_at(host);
+    std::memset(static_cast<void*>(host), 0x55, sizeof *host);
 }
 
 TEST_F(RoutinesTest, MayEndTheObjectThatHostsThem)
 {
-    auto plain = std::make_unique<Plain>();
-    plain->StartRoutine(EndsItsHost(&plain));
+    alignas(Plain) char memory[sizeof(Plain)]; // outlives him: whoever still writes there is seen
+    auto plain = new (memory) Plain;
+    plain->StartRoutine(EndsItsHost(plain));
     loop.Frames(2);
-    ASSERT_FALSE(plain);
-    EXPECT_EQ(std::string(Plain::s_place, Plain::s_memory.size()), Plain::s_memory) << "written after its end";
+    EXPECT_EQ(std::string_view(memory, sizeof memory), std::string(sizeof memory, 0x55)) << "written after his end";
 }
 
 TEST_F(RoutinesTest, SayWhatTheyWaitFor)

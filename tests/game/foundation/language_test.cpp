@@ -50,7 +50,7 @@ TEST(LanguageTest, FollowsTheDeviceAsFarAsTheGameSpeaksIt)
     } cases[] = {{"en", "US", "English_UK, English_US", Language::English_US},
                  {"en", "US", "English_UK", Language::English_UK},
                  {"en", "GB", "English_UK, English_US", Language::English_UK},
-                 {"nl", "NL", "English_UK, English_US", Language::English_UK},
+                 {"xx", "NL", "English_UK, English_US", Language::English_UK},
                  {"pt", "BR", "Portuguese", Language::Portuguese},
                  {"pt", "BR", "Portuguese, Portuguese_Brazil", Language::Portuguese_Brazil},
                  {"pt-PT", "BR", "Portuguese, Portuguese_Brazil", Language::Portuguese},

@@ -91,9 +91,9 @@ TEST_F(MissionsPageTest, PaysOnceAndShowsTheNextMission)
 
 TEST_F(MissionsPageTest, BehindTheLastLevelExperienceIsPaidInGold)
 {
+    CompleteMission();
     WithPlayerStateWriter(
         "Test", [](PlayerStateWriter& writer) { writer.PlayerState().SetXP(ProgressLadderManager::GetMaxXP()); });
-    CompleteMission();
     UntilPrize();
     int gold = Profile()->Rings;
     a->ClaimInboxPrize();

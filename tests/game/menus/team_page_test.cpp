@@ -7,6 +7,7 @@
 #include "game/menus/ladder/level_up_interstitial_dialog.h"
 #include "game/profile/characters/character_ability_levels.h"
 #include "game/profile/characters/character_unlocks.h"
+#include "game/profile/progression/progress_ladder_manager.h"
 #include "game/run/game_flow.h"
 #include "game/runner/team/team.h"
 #include "game/ui/page_identifiers.h"
@@ -216,6 +217,21 @@ TEST(TeamPageTest, TheDialogSellsTheNextLevelOfWhomItShows)
     auto abilities = CharacterAbilityLevels::Instance();
     EXPECT_EQ(abilities->GetUpgradableLevel(Lira), 11);
     EXPECT_EQ(abilities->GetUpgradableLevel(Jorrin), 0);
+}
+
+TEST(TeamPageTest, EvolvingPromisesExperienceUntilTheLastLevel)
+{
+    for (bool hasAll : {false, true}) {
+        TeamPage game;
+        int xp = hasAll ? ProgressLadderManager::GetMaxXP() : 0;
+        WithPlayerStateWriter("Test", [=](PlayerStateWriter& writer) { writer.PlayerState().SetXP(xp); });
+        game.Open();
+        game.Press("Button", "Korvo");
+        game.UntilDialog("character_select_info");
+        auto rows = DialogSystem::Instance().CurrentPage()->Owner().GetAllBelow<CharacterSelectedInfoAbilityLevel>();
+        auto promises = [](auto& row) { return row->Owner().FindChild("XP")->IsActive(); };
+        EXPECT_EQ(std::ranges::count_if(rows, promises), hasAll ? 0 : 3);
+    }
 }
 
 } // namespace

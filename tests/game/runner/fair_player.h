@@ -69,6 +69,7 @@ private:
     void Look(Character& runner)
     {
         for (auto& lane : m_dangers) lane.clear();
+        m_seenBefore = std::exchange(m_seen, {});
         m_here = runner.BodyPosition().z;
         for (auto& segment : runner.CurrentTrack()->m_segments) {
             if (!segment) continue;
@@ -135,7 +136,8 @@ private:
     void Notice(int lane, float from, float to, int demand, const void* thing, bool isWelcome = false)
     {
         if (to < m_here || from > m_here + kSight) return;
-        double first = m_seen.try_emplace(thing, m_now).first->second;
+        auto known = m_seenBefore.find(thing);
+        double first = m_seen[thing] = known == m_seenBefore.end() ? m_now : known->second;
         if (m_now - first >= m_reaction && !isWelcome)
             m_dangers[size_t(lane)].push_back({from - m_here, to - m_here, demand});
     }
@@ -221,7 +223,8 @@ private:
     std::array<std::vector<Danger>, TrackPiece::kLanes> m_dangers;
     std::array<std::array<float, kSight + kBeyond>, TrackPiece::kLanes> m_costs{}; // from there to the end of his sight
     std::array<std::array<Move, kSight>, TrackPiece::kLanes> m_moves{};
-    std::map<const void*, double> m_seen; // since when
+    // What is in sight, and since when. The track lays the same things again and again: they have to be seen anew.
+    std::map<const void*, double> m_seen, m_seenBefore;
     double m_now = 0, m_nextSwipe = 0, m_nextGlance = 0;
     float m_here = 0;
 };

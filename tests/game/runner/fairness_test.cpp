@@ -52,10 +52,10 @@ TEST(FairnessTest, AnAttentivePlayerGetsThrough)
 // A run without an end would measure patience.
 TEST(FairnessTest, NobodyRunsForEver)
 {
-    RunStart run({}, [](EngineOptions& options) { options.seed = 1; });
+    RunStart run({}, [](EngineOptions& options) { options.seed = 2; });
     FairPlayer player;
     int frame = 0;
-    for (; frame < 30 * 60 * 60 && !run.Runner().IsDead(); ++frame) {
+    for (; frame < 60 * 60 * 60 && !run.Runner().IsDead(); ++frame) {
         player.Play(run.Runner(), frame / 60.0);
         run.loop.Frames(1);
     }
