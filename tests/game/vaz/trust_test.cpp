@@ -290,6 +290,23 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
     }
 }
 
+// He signs in while the game still believes in its session, and the server knows neither his name nor his phone.
+TEST(TrustTest, WhoSignsInToAServerThatHasForgottenHimKeepsWhatIsHis)
+{
+    GameServer server;
+    auto backup = server.Lock()->ToJson();
+    Phone phone(server);
+    phone.UntilOnline();
+    phone.Earn(5);
+    phone.Wait(30);
+    for (auto name : {"gc\nanna\nAnna", "fb\nanna\nAnna"}) {
+        server.Lock()->FromJson(backup);
+        Bridge::Post("WQPluginSocial", "OnLoginSuccess", name);
+        phone.Wait(30);
+        EXPECT_EQ(phone.Rings(), 5) << name;
+    }
+}
+
 // An unknown phone tells which one it has taken the place of. His number alone stands in everybody's tables.
 TEST(TrustTest, ANewPhoneIsHisOnlyIfTheOldOneWas)
 {
