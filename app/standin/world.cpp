@@ -612,14 +612,15 @@ Json World::ToJson() const
             {"lastPlayer", m_lastPlayer}, {"lastMessage", m_lastMessage}, {"lastEvent", m_lastEvent}};
 }
 
+// Perhaps a backup. No number is given twice, as the games remember them: a second gift 7 would count as claimed.
 void World::FromJson(const Json& json)
 {
     accounts = json.at("accounts").get<decltype(accounts)>();
     devices = json.at("devices").get<decltype(devices)>();
     events = json.at("events").get<decltype(events)>();
-    m_lastPlayer = json.at("lastPlayer");
-    m_lastMessage = json.at("lastMessage");
-    m_lastEvent = json.at("lastEvent");
+    m_lastPlayer = std::max<int64_t>(m_lastPlayer, json.at("lastPlayer"));
+    m_lastMessage = std::max<int64_t>(m_lastMessage, json.at("lastMessage"));
+    m_lastEvent = std::max<int32_t>(m_lastEvent, json.at("lastEvent"));
     m_tokens.clear();
 }
 

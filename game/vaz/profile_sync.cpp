@@ -68,8 +68,10 @@ void ServerDispatch::PostPlayerStateCallback(int status, const PostPlayerStateRe
                                    answer->StateVersion);
     }
     // Another marker: the profile was wiped meanwhile, and what is pending now is not what was sent.
-    if (post.marker == request.RequestMarker)
+    if (post.marker == request.RequestMarker) {
+        m_confirmed = {answer->StateVersion, request.RequestMarker};
         profiles.OnSeverTransactionUploadComplete(post.count, answer->StateVersion);
+    }
     Step(SessionStep::Succeed);
     if (answer->NewMessage) ServerDispatchMessages::RefreshMessageInbox();
     auto events = ServerDispatchEvents::Instance();

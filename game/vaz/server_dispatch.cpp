@@ -388,6 +388,8 @@ void ServerDispatch::Event_OnPropertyStoreSave(QXPropertyList* list)
     list->AddProperty("ServerDispatch_SessionsSinceLastLogin", m_sessionsSinceLastLogin);
     list->AddProperty("ServerDispatch_LastPostPlayerStateHash", m_lastPost.marker);
     list->AddProperty("ServerDispatch_LastPostPlayerStateTranactionCount", m_lastPost.count);
+    list->AddProperty("ServerDispatch_ConfirmedVersion", m_confirmed.version);
+    list->AddProperty("ServerDispatch_ConfirmedMarker", m_confirmed.marker);
     if (!FriendCode->empty()) list->AddProperty("ServerDispatch_FriendCode", *FriendCode);
     if (!CustomName->empty()) list->AddProperty("ServerDispatch_CustomName", *CustomName);
     // Who has paid sees no adverts at the next start either, whether the server knows of it or not.
@@ -416,9 +418,11 @@ void ServerDispatch::Event_OnPropertyStoreLoad(QXPropertyList* list)
     if (list->PropertyValid("ServerDispatch_SessionsSinceLastLogin"))
         m_sessionsSinceLastLogin = list->AsInt("ServerDispatch_SessionsSinceLastLogin") + 1;
     // Of a profile that is reset nothing is under way any more.
-    if (QXPropertyStore::CurrentState() == QXPropertyStore::State::Reset) m_lastPost = {};
+    if (QXPropertyStore::CurrentState() == QXPropertyStore::State::Reset) m_lastPost = {}, m_confirmed = {};
     read("ServerDispatch_LastPostPlayerStateHash", m_lastPost.marker);
     read("ServerDispatch_LastPostPlayerStateTranactionCount", m_lastPost.count);
+    read("ServerDispatch_ConfirmedVersion", m_confirmed.version);
+    read("ServerDispatch_ConfirmedMarker", m_confirmed.marker);
     read("ServerDispatch_FriendCode", *FriendCode);
     read("ServerDispatch_CustomName", *CustomName);
     read("ServerDispatch_PhoneAdUnit", m_phoneAdUnit);

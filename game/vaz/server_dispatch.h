@@ -91,10 +91,15 @@ private:
     struct LoginEntry {
         std::string m_fbID, m_gcID; // on the social networks; may be empty
         bool operator==(const LoginEntry&) const = default;
+        bool Continues(const LoginEntry& earlier) const; // he may have signed in with one more since
     };
     struct Post {            // of changes to the profile
         int64_t marker = -1; // by which the server knows it; -1: none is outstanding
         int count = 0;
+    };
+    struct Copy {         // of the profile, on the server
+        int version = -1; // -1: none was confirmed yet
+        int64_t marker{}; // of the post that led to it
     };
 
     // --- for ServerView
@@ -176,6 +181,7 @@ private:
     int m_sessionsSinceLastLogin = 1;
 
     Post m_lastPost;
+    Copy m_confirmed; // the last one of which the marker was told
     bool m_primePromptForFoundAccount = false, m_promptForFoundAccount = false; // after the next fetch; now
 
     std::string m_phoneAdUnit, m_tabletAdUnit;

@@ -38,6 +38,11 @@ bool ServerDispatch::CheckDuplicateLoginRequest(const LoginEntry& entry) const
 {
     return m_processingLoginRequest ? m_processingLoginRequest == entry : m_loggedInAs == entry;
 }
+bool ServerDispatch::LoginEntry::Continues(const LoginEntry& earlier) const
+{
+    auto isKept = [](auto& now, auto& then) { return then.empty() || now == then; };
+    return isKept(m_fbID, earlier.m_fbID) && isKept(m_gcID, earlier.m_gcID);
+}
 void ServerDispatch::Logout() { VJVaz::SetAuthenticationToken(std::nullopt); }
 void ServerDispatch::BeginAnew()
 {
@@ -150,8 +155,9 @@ void ServerDispatch::FollowProfile(const LoginResponse& answer, bool isOther)
     // Nobody else has signed in, and yet he has another number: the server was restored from a backup that is older
     // than this player. It has just made him anew, or did so for another phone of his, which only a network's name can
     // prove.
-    bool isForgotten =
-        m_loggedInAs == m_lastUsed && ((answer.IsNewAccount && version == 0) || m_lastUsed != LoginEntry());
+    auto names = m_loggedInAs.value_or(m_lastUsed);
+    bool isForgotten = (names.Continues(m_lastUsed) && answer.IsNewAccount && version == 0) ||
+                       (names == m_lastUsed && names != LoginEntry());
     if (isOther && !isFirst && !isForgotten) {
         Step(SessionStep::FindOtherPlayer);
         StartRoutine(HandlePendingAccountChange(version == 0));
@@ -169,6 +175,10 @@ void ServerDispatch::FollowProfile(const LoginResponse& answer, bool isOther)
 void ServerDispatch::CompareVersions(int version, int64_t marker)
 {
     auto& profiles = *PlayerStateManager::Instance();
+    // After a backup another device may have led to the same number, by other changes.
+    auto known = std::exchange(m_confirmed, {version, marker});
+    bool isHeld = version == known.version && version == profiles.GetInitialStateVersion();
+    if (isHeld && marker != known.marker) profiles.ForgetVersion();
     auto post = std::exchange(m_lastPost, {}); // its fate is known now
     bool isSame = version == profiles.GetInitialStateVersion();
     bool hasArrived = profiles.HasTransactionsPending() && marker == post.marker && post.count > 0;
@@ -246,7 +256,7 @@ void ServerDispatch::ChangeAccount(const GetPlayerStateResponse* copy, bool newA
     DialogSystem::Instance().ShowPage(DialogPageIdentifier::account_changed);
     OnQBLoggedIn(nullptr, copy || newAccount);
     if (!copy && !newAccount) return; // the profile stays, and the next login tries again
-    m_lastPost = {};
+    m_lastPost = {}, m_confirmed = {};
     auto& profiles = *PlayerStateManager::Instance();
     if (newAccount) {
         profiles.ResetPlayerState();

@@ -235,6 +235,11 @@ TEST(TrustTest, WhatWasEarnedAndPaidOutlivesBackupsAndNewPhones)
         EXPECT_EQ((*PlayerState::Instance())->GarnetRingsPurchased, player.payments * 25);
         EXPECT_EQ(KrellAdSettings::IsPayingUser(), player.payments > 0);
         if (roll(4) == 0) server.Lock()->FromJson(backup);
+        if (roll(4) == 0) {
+            auto name = ToText(who);
+            Bridge::Post("WQPluginSocial", "OnLoginSuccess", (roll(2) ? "fb\n" : "gc\n") + name + "\n" + name);
+            phone.Wait(2);
+        }
         phone.Earn(1 + who);
         player.rings += 1 + who;
         if (roll(3) == 0) ProvideContent("garnetpacks", ToText(who) + " " + ToText(++player.payments));
@@ -246,21 +251,26 @@ TEST(TrustTest, WhatWasEarnedAndPaidOutlivesBackupsAndNewPhones)
 }
 
 // The server comes back from a backup, and his other phone is used first. The backup may be older than he is: then the
-// server has made him anew, under another number.
+// server has made him anew, under another number. Or both phones have come to the same version.
 TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
 {
-    for (bool isNewcomer : {false, true}) {
-        SCOPED_TRACE(isNewcomer ? "newcomer" : "known");
+    for (auto [isNewcomer, further] : {std::pair(false, 1), {true, 1}, {false, 0}}) {
+        SCOPED_TRACE((isNewcomer ? "newcomer, " : "known, ") + ToText(further) + " further");
         GameServer server;
         TemporaryFolder phones[2];
         auto backup = server.Lock()->ToJson();
         int hour = 0;
-        auto play = [&](int i, int runs, int changes) {
+        auto version = [&] {
+            int highest = 0;
+            for (auto& [id, account] : server.Lock()->accounts) highest = std::max(highest, account.version);
+            return highest;
+        };
+        auto play = [&](int i, int runs, int until = 0) {
             Phone phone(server, phones[i].Path(), Noon + TimeSpan::FromHours(hour++));
             phone.UntilOnline();
             if (hour <= 2) Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nanna\nAnna");
             phone.Wait(10);
-            for (int run = 0; run < runs + changes; ++run) {
+            for (int run = 0; run < runs || version() < until; ++run) {
                 if (run < runs) PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::NumberOfRuns, 1);
                 phone.Earn(1);
                 phone.Wait(6); // each is posted
@@ -269,14 +279,31 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
             auto& dialogs = DialogSystem::Instance();
             return ToText(phone.Rings()) + (dialogs.IsOpen() ? " " + dialogs.CurrentPage()->Identifier() : "");
         };
-        play(0, 1, 0);
-        play(1, 0, 0);
+        play(0, 1);
+        play(1, 0);
         if (!isNewcomer) backup = server.Lock()->ToJson();
-        EXPECT_EQ(play(0, 5, 0), "6");
+        EXPECT_EQ(play(0, 5), "6");
+        int before = version();
         server.Lock()->FromJson(backup);
-        if (isNewcomer) server.Lock()->NewAccount();
-        play(1, 2, 8);
-        EXPECT_EQ(play(0, 0, 0), "6 cloud_conflict");
+        play(1, 2, before + further);
+        EXPECT_EQ(play(0, 0), "6 cloud_conflict");
+    }
+}
+
+// He signs in while the game still believes in its session, and the server knows neither his name nor his phone.
+TEST(TrustTest, WhoSignsInToAServerThatHasForgottenHimKeepsWhatIsHis)
+{
+    GameServer server;
+    auto backup = server.Lock()->ToJson();
+    Phone phone(server);
+    phone.UntilOnline();
+    phone.Earn(5);
+    phone.Wait(30);
+    for (auto name : {"gc\nanna\nAnna", "fb\nanna\nAnna"}) {
+        server.Lock()->FromJson(backup);
+        Bridge::Post("WQPluginSocial", "OnLoginSuccess", name);
+        phone.Wait(30);
+        EXPECT_EQ(phone.Rings(), 5) << name;
     }
 }
 
