@@ -53,7 +53,8 @@ void Object::operator delete(void* at, size_t size)
     asm volatile("" ::"r"(at) : "memory"); // or the compiler leaves it out: nobody may read it any more
     ::operator delete(at, size);
 }
-void* Object::operator new(size_t size) { return ::operator new(size); }
+// Once it is inlined, g++ 12 misses that the two above belong together.
+[[gnu::noinline]] void* Object::operator new(size_t size) { return ::operator new(size); }
 #endif
 
 void Object::MarkDestroyed()
