@@ -69,7 +69,7 @@ void ServerDispatch::PostPlayerStateCallback(int status, const PostPlayerStateRe
     }
     // Another marker: the profile was wiped meanwhile, and what is pending now is not what was sent.
     if (post.marker == request.RequestMarker) {
-        m_confirmed = {answer->StateVersion, request.RequestMarker};
+        NoteConfirmed(answer->StateVersion, request.RequestMarker);
         profiles.OnSeverTransactionUploadComplete(post.count, answer->StateVersion);
     }
     Step(SessionStep::Succeed);

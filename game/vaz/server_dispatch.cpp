@@ -1,5 +1,6 @@
 #include "game/vaz/server_dispatch.h"
 #include "engine/base/format.h"
+#include "engine/base/text.h"
 #include "engine/device/device.h"
 #include "engine/log/guard.h"
 #include "game/foundation/event_dispatch.h"
@@ -388,8 +389,9 @@ void ServerDispatch::Event_OnPropertyStoreSave(QXPropertyList* list)
     list->AddProperty("ServerDispatch_SessionsSinceLastLogin", m_sessionsSinceLastLogin);
     list->AddProperty("ServerDispatch_LastPostPlayerStateHash", m_lastPost.marker);
     list->AddProperty("ServerDispatch_LastPostPlayerStateTranactionCount", m_lastPost.count);
-    list->AddProperty("ServerDispatch_ConfirmedVersion", m_confirmed.version);
-    list->AddProperty("ServerDispatch_ConfirmedMarker", m_confirmed.marker);
+    std::string confirmed;
+    for (auto [version, marker] : m_confirmed) confirmed += ToText(version) + " " + ToText(marker) + " ";
+    list->AddProperty("ServerDispatch_Confirmed", confirmed);
     if (!FriendCode->empty()) list->AddProperty("ServerDispatch_FriendCode", *FriendCode);
     if (!CustomName->empty()) list->AddProperty("ServerDispatch_CustomName", *CustomName);
     // Who has paid sees no adverts at the next start either, whether the server knows of it or not.
@@ -421,8 +423,12 @@ void ServerDispatch::Event_OnPropertyStoreLoad(QXPropertyList* list)
     if (QXPropertyStore::CurrentState() == QXPropertyStore::State::Reset) m_lastPost = {}, m_confirmed = {};
     read("ServerDispatch_LastPostPlayerStateHash", m_lastPost.marker);
     read("ServerDispatch_LastPostPlayerStateTranactionCount", m_lastPost.count);
-    read("ServerDispatch_ConfirmedVersion", m_confirmed.version);
-    read("ServerDispatch_ConfirmedMarker", m_confirmed.marker);
+    if (auto confirmed = list->AsString("ServerDispatch_Confirmed")) {
+        m_confirmed.clear();
+        auto numbers = Split(*confirmed, " ", Empty::Drop);
+        for (size_t i = 0; i + 1 < numbers.size(); i += 2)
+            m_confirmed[Parse<int>(numbers[i]).value_or(-1)] = Parse<int64_t>(numbers[i + 1]).value_or(-1);
+    }
     read("ServerDispatch_FriendCode", *FriendCode);
     read("ServerDispatch_CustomName", *CustomName);
     read("ServerDispatch_PhoneAdUnit", m_phoneAdUnit);

@@ -97,10 +97,6 @@ private:
         int64_t marker = -1; // by which the server knows it; -1: none is outstanding
         int count = 0;
     };
-    struct Copy {         // of the profile, on the server
-        int version = -1; // -1: none was confirmed yet
-        int64_t marker{}; // of the post that led to it
-    };
 
     // --- for ServerView
     ConnectionState Connection() const override;
@@ -144,6 +140,7 @@ private:
     bool SetLoginPlayerData(int64_t playerId, const std::string& friendCode, const std::string& name);
     void FollowProfile(const VJVazTypes::LoginResponse& answer, bool isOther);
     void CompareVersions(int version, int64_t marker);
+    void NoteConfirmed(int version, int64_t marker);
     void OnQBLoggedIn(const VJVazTypes::LoginResponse* answer, bool success);
     void TakeSettings(const VJVazTypes::LoginResponse& answer);
     Routine HandlePendingAccountChange(bool newAccount);
@@ -181,7 +178,7 @@ private:
     int m_sessionsSinceLastLogin = 1;
 
     Post m_lastPost;
-    Copy m_confirmed; // the last one of which the marker was told
+    std::map<int, int64_t> m_confirmed; // versions of the server's copy, each with the marker of the post that led to it
     bool m_primePromptForFoundAccount = false, m_promptForFoundAccount = false; // after the next fetch; now
 
     std::string m_phoneAdUnit, m_tabletAdUnit;

@@ -166,7 +166,7 @@ void ServerDispatch::FollowProfile(const LoginResponse& answer, bool isOther)
     if (isFirst)
         PlayerStateFetchRequired = m_primePromptForFoundAccount = version != 0;
     else {
-        if (isOther) PlayerStateManager::Instance()->ForgetVersion();
+        if (isOther) PlayerStateManager::Instance()->ForgetVersion(), m_confirmed.clear();
         CompareVersions(version, answer.PlayerStateMarker);
     }
     OnQBLoggedIn(&answer, true);
@@ -175,10 +175,11 @@ void ServerDispatch::FollowProfile(const LoginResponse& answer, bool isOther)
 void ServerDispatch::CompareVersions(int version, int64_t marker)
 {
     auto& profiles = *PlayerStateManager::Instance();
-    // After a backup another device may have led to the same number, by other changes.
-    auto known = std::exchange(m_confirmed, {version, marker});
-    bool isHeld = version == known.version && version == profiles.GetInitialStateVersion();
-    if (isHeld && marker != known.marker) profiles.ForgetVersion();
+    // After a backup another device may have led to a number that was ours, by other changes.
+    auto known = m_confirmed.find(version);
+    bool isOurs = known == m_confirmed.end() || known->second == marker;
+    if (!isOurs && version <= profiles.GetInitialStateVersion()) profiles.ForgetVersion();
+    NoteConfirmed(version, marker);
     auto post = std::exchange(m_lastPost, {}); // its fate is known now
     bool isSame = version == profiles.GetInitialStateVersion();
     bool hasArrived = profiles.HasTransactionsPending() && marker == post.marker && post.count > 0;
@@ -190,6 +191,15 @@ void ServerDispatch::CompareVersions(int version, int64_t marker)
         if (change.EventScore) scored.push_back(change.EventScore->EventId);
     profiles.OnSeverTransactionUploadComplete(post.count, version);
     if (auto events = ServerDispatchEvents::Instance()) events->OnScoresPosted(scored);
+}
+
+// Later versions than this one are those that a backup has taken back.
+void ServerDispatch::NoteConfirmed(int version, int64_t marker)
+{
+    constexpr size_t kMost = 100;
+    m_confirmed.erase(m_confirmed.lower_bound(version), m_confirmed.end());
+    m_confirmed[version] = marker;
+    if (m_confirmed.size() > kMost) m_confirmed.erase(m_confirmed.begin());
 }
 
 void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)

@@ -251,10 +251,10 @@ TEST(TrustTest, WhatWasEarnedAndPaidOutlivesBackupsAndNewPhones)
 }
 
 // The server comes back from a backup, and his other phone is used first. The backup may be older than he is: then the
-// server has made him anew, under another number. Or both phones have come to the same version.
+// server has made him anew, under another number. Or his version is one that both phones have come to.
 TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
 {
-    for (auto [isNewcomer, further] : {std::pair(false, 1), {true, 1}, {false, 0}}) {
+    for (auto [isNewcomer, further] : {std::pair(false, 1), {true, 1}, {false, 0}, {false, -2}}) {
         SCOPED_TRACE((isNewcomer ? "newcomer, " : "known, ") + ToText(further) + " further");
         GameServer server;
         TemporaryFolder phones[2];
