@@ -87,12 +87,6 @@ void Autopilot::Steer(Character& runner) const
         runner.m_MainTrackMovementController->UpdateInputSwitchLanes(wanted<lane, wanted> lane);
 }
 
-static bool CanBePassed(TrackObstacle::Type type)
-{
-    return type == TrackObstacle::Type::Low || type == TrackObstacle::Type::High ||
-           type >= TrackObstacle::Type::DecorationNormalToRail;
-}
-
 TrackPiece::Lane Autopilot::WantedLane(const Character& runner)
 {
     auto track = runner.CurrentTrack();
@@ -110,7 +104,8 @@ TrackPiece::Lane Autopilot::WantedLane(const Character& runner)
     track->GetObstaclesNear(segment, runner.BodyPosition(), 16, Lane::Any, true, false, *s_near);
     auto isFree = [&](Lane wanted) {
         return std::ranges::none_of(*s_near, [&](auto& obstacle) {
-            return !CanBePassed(obstacle->m_type) && obstacle->Owner().IsActive() && obstacle->BlocksLane(wanted);
+            return TrackObstacle::WayPastKind(obstacle->m_type) == TrackObstacle::WayPast::Around &&
+                   obstacle->Owner().IsActive() && obstacle->BlocksLane(wanted);
         });
     };
     for (auto wanted : {lane, Lane::Middle, Lane::Left, Lane::Right})
@@ -123,18 +118,17 @@ TrackPiece::Lane Autopilot::WantedLane(const Character& runner)
 void Autopilot::Dodge(Character& runner) const
 {
     auto& movement = *runner.m_MainTrackMovementController;
-    auto lies = [&](TrackObstacle::Type type) {
-        BitFlags32 types;
-        types.SetIndex(int(type), true);
+    auto lies = [&](TrackObstacle::WayPast wayPast) {
         float distance;
         return runner.CurrentTrack() &&
                runner.CurrentTrack()->GetNearestObstacle(runner.CurrentSegment(), runner.BodyPosition(), 6,
-                                                         runner.TrackRunner()->GetCurrentLane(), types, distance);
+                                                         runner.TrackRunner()->GetCurrentLane(),
+                                                         TrackObstacle::KindsPassed(wayPast), distance);
     };
     if (runner.isInAir() || movement.IsRolling) return;
-    if (runner.TrackRunner()->IsGap() || lies(TrackObstacle::Type::Low))
+    if (runner.TrackRunner()->IsGap() || lies(TrackObstacle::WayPast::Over))
         movement.ForceJump();
-    else if (lies(TrackObstacle::Type::High))
+    else if (lies(TrackObstacle::WayPast::Under))
         movement.ForceRoll();
 }
 

@@ -339,7 +339,7 @@ void Track::BanishPlaceablesAround(const Ref<TrackSegment>& segment, Vector3 pos
         for (auto& obstacle : around->m_obstacles) {
             bool stays =
                 obstacle && (obstacle->m_type == HeightGapBlocker || obstacle->m_type == HalfHeightGapBlocker ||
-                             obstacle->m_type >= DecorationNormalToRail);
+                             TrackObstacle::WayPastKind(obstacle->m_type) == TrackObstacle::WayPast::Through);
             if (obstacle && !stays && near.Has(*obstacle, squared)) obstacle->Banish();
         }
     }

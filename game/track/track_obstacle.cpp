@@ -9,6 +9,14 @@ DESCRIBE(TrackObstacle, TrackPlaceable)
     MEMBERS(m_type, m_placement, m_isOnlyOverGround, m_isOnlySecondLevel, m_isTransitionGround)
 }
 
+BitFlags32 TrackObstacle::KindsPassed(WayPast wayPast)
+{
+    BitFlags32 kinds;
+    for (auto& member : EnumOf<Type>().Members())
+        if (WayPastKind(Type(member.value)) == wayPast) kinds.SetIndex(int(member.value), true);
+    return kinds;
+}
+
 Ref<TrackObstacle> TrackObstacle::SpawnAndPlaceObstacleLike(const TrackObstacle& variant, SceneObject& parent,
                                                             Vector3 localPosition, Quaternion localRotation)
 {

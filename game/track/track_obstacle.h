@@ -3,6 +3,7 @@
 // A template's obstacle names type, placement and lane. The zone's obstacles are the looks among which one is drawn.
 #pragma once
 #include "game/track/track_placeable.h"
+#include "game/util/bit_flags32.h"
 
 namespace Krell {
 
@@ -26,6 +27,26 @@ public:
         DecorationRailToNormal,
         DecorationNormalEndFall
     };
+    enum class WayPast { Through, Over, Under, Around };
+    static constexpr WayPast WayPastKind(Type type)
+    {
+        switch (type) { // without a default: the compiler asks for a new kind's line
+        case Type::Low:
+        case Type::Trap:
+        case Type::Mine: return WayPast::Over;
+        case Type::Medium:
+        case Type::High: return WayPast::Under;
+        case Type::Block:
+        case Type::HeightGapBlocker:
+        case Type::HalfHeightGapBlocker: return WayPast::Around;
+        case Type::DecorationNormalToRail:
+        case Type::DecorationRailToNormal:
+        case Type::DecorationNormalEndFall: return WayPast::Through;
+        }
+        return WayPast::Around;
+    }
+    static BitFlags32 KindsPassed(WayPast wayPast); // as a search on the track takes them
+
     enum class Placement { Single, DoubleLeft, DoubleRight, DoubleSides, Triple }; // the lanes it takes up
 
     // From the track pool named like the variant's object. None when there is no such pool.

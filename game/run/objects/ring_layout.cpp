@@ -148,9 +148,9 @@ bool LightWeightRingStreak::FindObstacle(Vector3& position) const
 
 bool LightWeightRingStreak::IsObstacleBlockingLane(const TrackObstacle& obstacle, Lane lane)
 {
-    using enum TrackObstacle::Type;
-    if (obstacle.m_type == Medium || obstacle.m_type == High) return false; // passed on the ground
-    return obstacle.m_type < DecorationNormalToRail && obstacle.BlocksLane(lane);
+    auto wayPast = TrackObstacle::WayPastKind(obstacle.m_type);
+    bool isPassedOnGround = wayPast == TrackObstacle::WayPast::Under || wayPast == TrackObstacle::WayPast::Through;
+    return !isPassedOnGround && obstacle.BlocksLane(lane);
 }
 
 bool LightWeightRingStreak::IsObstacleInStreak(Vector3 position) const

@@ -159,8 +159,7 @@ float CameraStateMachine::DistanceToObstacle(float farthest)
     auto runner = CurrentRunner();
     auto& lanes = *runner->TrackRunner();
     if (runner->m_MainTrackMovementController->IsRolling) {
-        BitFlags32 kinds;
-        for (auto kind : {TrackObstacle::Type::Medium, TrackObstacle::Type::High}) kinds.SetIndex(int(kind), true);
+        auto kinds = TrackObstacle::KindsPassed(TrackObstacle::WayPast::Under);
         float closest;
         auto obstacle = lanes.GetCurrentTrack()->GetNearestObstacleInArc(
             lanes.GetCurrentSegment(), runner->CurrentPosition(), runner->Owner().Rotation() * Vector3(0, 0, 1), 90,

@@ -110,8 +110,7 @@ Ref<SceneObject> MainTrackMovementController::GetClosestObjectToRollUnder(Vector
 {
     auto& runner = *m_trackRunner;
     float range = runner.CurrentSpeed * m_parameters->m_rollUnderAssistTime;
-    BitFlags32 kinds;
-    for (auto kind : {TrackObstacle::Type::Medium, TrackObstacle::Type::High}) kinds.SetIndex(int(kind), true);
+    auto kinds = TrackObstacle::KindsPassed(TrackObstacle::WayPast::Under);
     float toObstacle = 0, toEnemy = 0;
     auto obstacle = runner.GetCurrentTrack()->GetNearestObstacleInArc(
         runner.GetCurrentSegment(), Place(), direction, 90, range, runner.GetCurrentLane(), kinds, toObstacle);

@@ -110,12 +110,11 @@ private:
             Notice(lane, start + 11.8f, start + 18.2f, ToJump, piece.Get());
         if (!piece && !segment.IsFork()) Notice(lane, start, start + 30, ToAvoid, &segment.m_pieces[size_t(lane)]);
         for (auto& obstacle : segment.m_obstacles) {
-            using enum TrackObstacle::Type;
-            if (!obstacle || !obstacle->Owner().IsActive() || obstacle->m_type >= DecorationNormalToRail ||
-                !obstacle->BlocksLane(TrackPiece::Lane(lane)))
-                continue;
-            bool isLow = obstacle->m_type == Low || obstacle->m_type == Trap || obstacle->m_type == Mine;
-            bool isHigh = obstacle->m_type == Medium || obstacle->m_type == High;
+            using enum TrackObstacle::WayPast;
+            if (!obstacle || !obstacle->Owner().IsActive() || !obstacle->BlocksLane(TrackPiece::Lane(lane))) continue;
+            auto wayPast = TrackObstacle::WayPastKind(obstacle->m_type);
+            if (wayPast == Through) continue;
+            bool isLow = wayPast == Over, isHigh = wayPast == Under;
             float z = obstacle->Owner().Position().z;
             bool canDuck = isHigh && !(piece && piece->m_isRail);
             float from = segment.IsFork() ? start - 1 : z - 1; // nobody changes lanes on a fork
