@@ -134,6 +134,7 @@ void PageStackSystem::PageAvailable(GuiPage& page)
     page.m_onShowComplete.Add(*this, &PageStackSystem::PageOpenedHandler);
     Tell([&] { page.Show(record.m_data); });
     Tell([&] { Send(page.Owner(), "OnShow", {&record.m_data, 1}); });
+    Tell([&] { Send(page.Owner(), "OnShow"); }); // to those who need no data
     Tell([this] { OnPageOpening(); });
 }
 

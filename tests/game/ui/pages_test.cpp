@@ -19,6 +19,14 @@
 namespace Krell {
 namespace {
 
+class OpenedPages : public Component {
+    TYPE(OpenedPages)
+public:
+    void OnShow() { ++count; }
+    int count = 0;
+};
+DESCRIBE(OpenedPages, Component) { MEMBERS(OnShow) }
+
 struct PagesTest : testing::Test {
     PagesTest() { game.UntilMenu("landing"); }
 
@@ -76,6 +84,16 @@ TEST_F(PagesTest, DialogsWaitForEachOtherAndComeBack)
     }
     EXPECT_EQ(order, "rate_us, " + first + ", " + second + ", ");
     EXPECT_TRUE(menus.CurrentPage()->PageCanvasGroup()->interactable);
+}
+
+TEST_F(PagesTest, WhoNeedsNoDataHearsOfAPageThatOpens)
+{
+    auto& opened = menus.CurrentPage()->Owner().Add<OpenedPages>();
+    menus.MoveToPage(MenuPageIdentifier::credits);
+    Settle();
+    menus.MoveToPreviousPage();
+    Settle();
+    EXPECT_EQ(opened.count, 1);
 }
 
 // Whatever else is going on, each message is read once, and the older one first.
