@@ -120,6 +120,7 @@ def play(krell, folder, buttons, display):
             sys.exit(f"The game ended with {game.returncode}")
     finally:
         game.kill()
+        game.wait()
 
 
 def main():
@@ -127,6 +128,7 @@ def main():
     if missing:
         print("Skipped: there is no", " and no ".join(missing))
         return SKIPPED
+    signal.signal(signal.SIGTERM, lambda *_: sys.exit("Ended from outside"))  # and takes along what it has started
     with tempfile.TemporaryDirectory() as name:
         folder = Path(name)
         buttons = looks_of_buttons(sys.argv[2], folder)
