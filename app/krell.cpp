@@ -20,7 +20,8 @@ constexpr const char* kHelp = "krell [OPTION...] opens the game in a window.\n"
                               "  --seconds N           how long it plays before the picture is taken; 3 unless told\n"
                               "  --size WxH            of the picture; 1080x1920 unless told\n";
 constexpr const char* kKeys = "Arrows swipe, and tilt while they are held; Space lunges; Escape pauses and goes back.\n"
-                              "Mouse and fingers do as on a phone. Nothing can be bought in a window.\n";
+                              "Mouse and fingers do as on a phone. Nothing can be bought for real money in a window.\n"
+                              "Saved data is kept in ~/.local/share/krell unless --folder names another place.\n";
 
 void ReadSize(const std::string& text, PictureOptions& picture)
 {
@@ -70,7 +71,8 @@ int Play(StartOptions start)
     // What the autopilot does to the profile stays out of the player's.
     if (start.engine.persistent.empty() && start.engine.firstScene != "s_ride")
         start.engine.persistent = SavedDataFolder();
-    auto window = std::make_unique<DesktopWindow>("krell");
+    auto window = std::make_unique<DesktopWindow>("Krell");
+    window->SetIcon(start.engine.content / "resources/UI/pictures/jorrin.png");
     DesktopWindow::DescribeComputer(start.engine.device);
     for (auto& [fact, text] : start.facts) SetFact(start.engine.device, fact, text);
     window->Describe(start.engine.device);

@@ -113,7 +113,8 @@ void Begin(const Path& content, const Path& persistent)
         folders.isTemporary = true;
     }
     folders.cache = folders.persistent / "cache";
-    if (!CreateFolder(folders.cache))
+    if (!CreateFolder(folders.cache) || access(folders.persistent.c_str(), W_OK) != 0 ||
+        access(folders.cache.c_str(), W_OK) != 0)
         throw std::runtime_error("The folder " + folders.persistent.string() + " cannot be made or written to.");
     // The one that is closed last would overwrite what the other has saved.
     folders.lock = open(folders.persistent.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);

@@ -2,7 +2,9 @@
 #include "engine/audio/sound_device.h"
 #include "engine/device/actions.h"
 #include "engine/device/device.h"
+#include "engine/files/files.h"
 #include "engine/input/input.h"
+#include "engine/render/image_file.h"
 #include "engine/ui/event_system.h"
 #include "engine/window/display_end.h"
 #include <csignal>
@@ -55,7 +57,23 @@ DesktopWindow::DesktopWindow(const std::string& title)
     SetDeviceActions({.openLink = [](auto& address) { return SDL_OpenURL(address.c_str()) == 0; },
                       .writeClipboard = [](auto& text) { SDL_SetClipboardText(text.c_str()); }});
 }
-DesktopWindow::~DesktopWindow() { Drawing::SetPainter(nullptr); }
+DesktopWindow::~DesktopWindow()
+{
+    SoundDevice::Close(); // an engine that never came to be can't
+    Drawing::SetPainter(nullptr);
+}
+
+void DesktopWindow::SetIcon(const std::filesystem::path& picture)
+{
+    int width, height;
+    auto file = Files::ReadBytes(picture);
+    auto pixels = file ? DecodeImage(*file, width, height) : std::nullopt;
+    if (!pixels) return;
+    auto* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels->data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(m_context.Window(), icon);
+    SDL_FreeSurface(icon);
+}
 
 DesktopWindow::Area DesktopWindow::Screen() const
 {

@@ -14,6 +14,7 @@ class DesktopWindow final : public Host {
 public:
     explicit DesktopWindow(const std::string& title); // WindowError when there is no screen
     ~DesktopWindow() override;
+    void SetIcon(const std::filesystem::path& picture); // for task bars; stays without one if it can't be read
 
     void BeginFrame() override;
     void EndFrame() override;

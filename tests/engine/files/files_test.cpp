@@ -6,6 +6,7 @@
 #include <fcntl.h>
 #include <gmock/gmock.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -152,6 +153,28 @@ TEST_F(FilesTest, OneGameAtATimeSavesInAFolder)
     waitpid(other, nullptr, 0);
     EXPECT_NO_THROW(Files::Begin("content", kept));
     for (int file : {ready[0], ready[1], end[0], end[1]}) close(file);
+    Files::DeleteFolder(kept);
+}
+
+TEST_F(FilesTest, SavedDataOfSomebodyElseIsRefusedAtOnce)
+{
+    auto kept = std::filesystem::temp_directory_path() / ("others-" + std::to_string(getpid()));
+    ASSERT_TRUE(Files::CreateFolder(kept / "cache"));
+    ASSERT_EQ(chmod(kept.c_str(), 0555), 0);
+    pid_t player = fork();
+    if (player == 0) {
+        if (geteuid() == 0 && setuid(65534) != 0) _exit(2); // who may do everything finds nothing closed
+        try {
+            Files::Begin("content", kept);
+        } catch (const std::runtime_error&) {
+            _exit(0);
+        }
+        _exit(1);
+    }
+    int status;
+    waitpid(player, &status, 0);
+    EXPECT_EQ(status, 0);
+    chmod(kept.c_str(), 0755);
     Files::DeleteFolder(kept);
 }
 
