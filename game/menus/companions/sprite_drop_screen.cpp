@@ -3,6 +3,7 @@
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/companions/sprite_dialogs.h"
+#include "game/menus/companions/sprite_select_page.h"
 #include "game/menus/product_price_helper.h"
 #include "game/profile/companions/sprite_drop_manager.h"
 #include "game/profile/companions/sprite_inventory.h"
@@ -20,9 +21,9 @@ using TextId = LanguageStringIdentifier;
 
 DESCRIBE(SpriteDropScreenController, MenuPage)
 {
-    MEMBERS(m_onOpenBox, m_contentToggle, m_buyButton, m_fullHint, m_vipModeButton, SetWantDurableFTUESprite,
-            SetWantConsumeableFTUESprite, OnPressBuyButton, OnPressOpenButton, WarnAboutUntrustedTime,
-            DialogGeneralInformationConfirm)
+    MEMBERS(m_onOpenBox, m_contentToggle, m_buyButton, m_fullHint, m_fullText, m_vipModeButton,
+            SetWantDurableFTUESprite, SetWantConsumeableFTUESprite, OnPressBuyButton, OnPressOpenButton,
+            WarnAboutUntrustedTime, DialogGeneralInformationConfirm)
     PROPERTY(WantDurableFTUESprite, WantDurableFTUESprite, SetWantDurableFTUESprite)
     PROPERTY(WantConsumeableFTUESprite, WantConsumeableFTUESprite, SetWantConsumeableFTUESprite)
     READONLY(NextSpriteTimeString, NextSpriteTimeString)
@@ -83,6 +84,9 @@ void SpriteDropScreenController::ShowWait()
     bool hasPlace = HasPlace();
     SafeSetActive(m_buyButton, hasPlace);
     SafeSetActive(m_fullHint, !hasPlace);
+    if (m_fullText)
+        m_fullText->text = TextOf(SpriteSelectPage::IsRowForSale() ? TextId::TEXT_NO_PLACE_FOR_COMPANION
+                                                                   : TextId::TEXT_NO_PLACE_NOR_ROW);
     if (m_vipModeButton.IsValid()) m_vipModeButton.Set(!VipChecker::IsPlayerVip() && Platform::IsKrellBoostEnabled());
     if (int index = drops->GetCurrentPurchaseIndex(); index != m_currentPurchaseIndex) TakePriceIndex(index);
 }

@@ -2,6 +2,7 @@
 // that falls as the wait gets shorter and while there is a place for him.
 #pragma once
 #include "engine/base/date_time.h"
+#include "engine/ui/text.h"
 #include "game/store/vendor_context.h"
 #include "game/ui/gui_group.h"
 #include "game/ui/property_reference.h"
@@ -45,6 +46,7 @@ private:
     CallbackList m_onOpenBox;
     Ref<SceneObject> m_contentToggle;         // seen while the player waits
     Ref<SceneObject> m_buyButton, m_fullHint; // one of them, as long as he does
+    Ref<Text> m_fullText;                     // what would give him a place
     PropertyReference m_vipModeButton;
 };
 

@@ -90,13 +90,13 @@ void SpriteSelectPage::BuildInventory()
     AddRowFiller();
 }
 
-bool SpriteSelectPage::HasRowForSale() const
+bool SpriteSelectPage::IsRowForSale(int places)
 {
     auto vendor = Vendor::Instance();
     auto inventory = SpriteInventory::Instance();
     auto row = vendor ? vendor->GetProduct(Vendor::ProductNames::SpriteInventoryRowProductName) : nullptr;
     return row && inventory && SpriteSlotImageSelector::AreCompanionsOpen() &&
-           inventory->NumUnlockedSlots() < row->GetCostIndexCount() * m_gridRowSize;
+           inventory->NumUnlockedSlots() < row->GetCostIndexCount() * places;
 }
 
 void SpriteSelectPage::AddRowFiller()

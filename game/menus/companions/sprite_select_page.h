@@ -23,6 +23,7 @@ struct VendorContext;
 class SpriteSelectPage : public MenuPage {
     TYPE(SpriteSelectPage)
 public:
+    static constexpr int kPlacesInRow = 4;
     static Ref<SpriteSelectPage> Instance();
     // Both are kept until the page is seen: its scene comes and goes.
     static void SetDesiredSlot(int slot);
@@ -57,7 +58,8 @@ public:
 
     // --- for bindings
     int SelectedSlot() const { return m_selectedSlot; }
-    bool HasRowForSale() const;
+    static bool IsRowForSale(int places = kPlacesInRow); // a row that has so many
+    bool HasRowForSale() const { return IsRowForSale(m_gridRowSize); }
     std::string TimeToNextDrop() const; // empty once it waits to be opened
     int NextRow() const; // which row of the grid is for sale, and with it its price
 
@@ -155,7 +157,7 @@ private:
                 m_nextSpriteAbility = "Sprite Ability", m_nextUgradeAbility = "Next Upgrade Ability",
                 m_currentSpriteLevel = "LVL";
     int m_currentSpriteSalePrice = 1000, m_currentSpriteUpgradeIndex = 0;
-    int m_gridRowSize = 4;
+    int m_gridRowSize = kPlacesInRow;
 
     bool m_evolvePanelActive = false;
     std::optional<SpriteEvolveIngredient> m_evolveFilter;

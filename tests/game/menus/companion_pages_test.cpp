@@ -1,5 +1,7 @@
 // The pages of the companions, from button to button.
 #include "engine/ui/widget.h"
+#include "game/foundation/language_string_identifier.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/companions/sprite_dialogs.h"
 #include "game/menus/companions/sprite_drop_screen.h"
 #include "game/menus/companions/sprite_select_page.h"
@@ -127,6 +129,13 @@ TEST_F(CompanionPagesTest, NobodyIsSoldWhoFindsNoPlace)
     }
     EXPECT_EQ(Inventory().GetNumSprites(), Inventory().NumUnlockedSlots());
     EXPECT_TRUE(!waiting->FindChild("Buy")->IsActive() && waiting->FindChild("Full")->IsActive());
+
+    auto hint = waiting->FindChild("Full/Why")->Get<Text>();
+    EXPECT_EQ(hint->text, TextOf(LanguageStringIdentifier::TEXT_NO_PLACE_FOR_COMPANION));
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { Inventory().UnlockSlots(24, writer); });
+    Own(std::vector<PackedSpriteState>(size_t(Inventory().NumUnlockedSlots()), {Durable("MagnetDuration"), 0}));
+    game.loop.Frames(2);
+    EXPECT_EQ(hint->text, TextOf(LanguageStringIdentifier::TEXT_NO_PLACE_NOR_ROW)) << "all rows are his";
 }
 
 TEST_F(CompanionPagesTest, CountdownsNameWhatIsLeft)
