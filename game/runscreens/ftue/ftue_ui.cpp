@@ -8,8 +8,8 @@ namespace Krell {
 
 DESCRIBE(FTUEUIComponent, Component)
 {
-    MEMBERS(m_PhasesActiveOn, m_requiredCharacter, m_ActiveIfReplayingGameplayTutorial, m_onActivate, m_onDeactivate,
-            m_onWaiting, UpdateActivation, ResetAndRevaluate)
+    MEMBERS(m_PhasesActiveOn, m_requiredCharacter, m_ActiveIfReplayingGameplayTutorial, m_waitsForReplay, m_onActivate,
+            m_onDeactivate, m_onWaiting, UpdateActivation, ResetAndRevaluate)
     READONLY(CanBeReached, CanBeReached)
     PRIVATE_MEMBERS(Event_OnPhaseStart, Event_OnPhaseComplete, Event_PlayerStateLoadComplete)
 }
@@ -33,7 +33,8 @@ static CharacterDefines::Type Leader()
 bool FTUEUIComponent::ShouldBeActive() const
 {
     auto& tutorial = TutorialView::Current();
-    if (m_ActiveIfReplayingGameplayTutorial && tutorial.IsReplayingTutorial()) return true;
+    if (tutorial.IsReplayingTutorial() && (m_ActiveIfReplayingGameplayTutorial || m_waitsForReplay))
+        return m_ActiveIfReplayingGameplayTutorial;
     return PlayerState::Instance() && tutorial.IsAnyPhaseActive(m_PhasesActiveOn) &&
            (m_requiredCharacter == CharacterDefines::Type::None || m_requiredCharacter == Leader());
 }
@@ -96,11 +97,12 @@ void FTUETutorialMessageCycler::Turn(int steps)
     m_index = (m_index + steps + count) % count;
     show(true);
 }
-void FTUETutorialMessageCycler::OnEnable()
+void FTUETutorialMessageCycler::OnFrame()
 {
     auto team = m_firstIsForTheAir ? Team::Instance() : nullptr;
     auto runner = team ? team->CurrentCharacter() : nullptr;
-    if (runner && m_mesageElements.size() > 1) Turn((runner->isInAir() ? 0 : 1) - m_index);
+    if (!runner || m_mesageElements.size() < 2) return;
+    if (int steps = (runner->isInAir() ? 0 : 1) - m_index) Turn(steps);
 }
 void FTUETutorialMessageCycler::OnDisable()
 {

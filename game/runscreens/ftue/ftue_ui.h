@@ -31,7 +31,7 @@ private:
 
     Phase m_PhasesActiveOn{};                     // any of them
     CharacterDefines::Type m_requiredCharacter{}; // who has to lead the team; None: anybody
-    bool m_ActiveIfReplayingGameplayTutorial = false;
+    bool m_ActiveIfReplayingGameplayTutorial = false, m_waitsForReplay = false; // while the player repeats the lessons
     CallbackList m_onActivate, m_onDeactivate, m_onWaiting;
     bool m_active = false;
 };
@@ -42,7 +42,8 @@ public:
     static Ref<FTUETutorialMessageCycler> LastActive(); // whose message was the last to be dismissed
 
     void OnCreate() override;
-    void OnEnable() override;
+    void OnEnable() override { OnFrame(); }
+    void OnFrame() override;
     void OnDisable() override;
 
 private:

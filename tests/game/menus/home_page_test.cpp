@@ -4,6 +4,7 @@
 #include "engine/ui/widget.h"
 #include "game/profile/state/player_state_dictionary.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/runscreens/ftue/ftue_manager.h"
 #include "game/store/ads/offerwall.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
@@ -56,6 +57,23 @@ TEST(HomePageTest, TheCalendarsLastDayIsTickedLikeTheOthers)
     EXPECT_EQ((*PlayerState::Instance())->LastClaimedDay, 0); // tomorrow it begins anew
     for (const char* day : {"Day1", "Day8"})
         EXPECT_TRUE(home.IsSeen(("/Daily Prizes/Content/Panel/Days/" + std::string(day) + "/Got").c_str())) << day;
+}
+
+TEST(HomePageTest, OneFingerAtATimePointsTheWay)
+{
+    HomeStart home;
+    home.ComeBack([](EditablePlayerState& profile) {
+        profile.SetCompletedFTUEPhases(0xf);
+        profile.SetActiveFTUEPhases(int(TutorialView::Phase::FTUE_Sprite_Get_First_Drop));
+    });
+    auto pointsTo = [&](const std::string& what) {
+        return home.IsSeen(("/Landing/Content/Finger for " + what + "/Hand").c_str());
+    };
+    EXPECT_TRUE(pointsTo("companions") && !pointsTo("Play"));
+    FTUEManager::Instance()->ReplayTutorial();
+    home.GoTo(MenuPageIdentifier::credits);
+    home.GoTo(MenuPageIdentifier::landing);
+    EXPECT_TRUE(pointsTo("Play") && !pointsTo("companions")) << "the lessons first";
 }
 
 // A request to a page that still opens would wait, and come when the player wants to go back.
