@@ -29,7 +29,7 @@ DESCRIBE(SettingsPage, MenuPage)
     MEMBERS(m_MusicToggle, m_SFXToggle, m_spriteNotification, m_ticketNotification, m_eventOverNotification,
             m_pushNotification, m_playReminderNotification, m_grnReminderNotification, m_krellBoostReminderNotification,
             m_notificationAlert, m_notificationsButton, m_OptOutPanel, m_noConnectionHint, m_resetTutorialButton,
-            m_VersionText, m_buildNumber, m_AccountNumText, ToggleMusicVolume, ToggleSfxVolume,
+            m_VersionText, m_buildNumber, m_AccountNumText, m_supportAddress, ToggleMusicVolume, ToggleSfxVolume,
             ToggleSpriteNotification, ToggleTicketNotification, ToggleEventOverNotification, TogglePushNotification,
             TogglePlayReminder, ToggleGRNReminder, ToggleKrellBoostReminder, SetNotificationButtonActive,
             OpenAppSettings, ReplayTutorial, DisplayAchievements, SendSupportEmail, Action_OptOut, Action_SetAgeClicked,
@@ -87,6 +87,7 @@ void SettingsPage::ShowTexts()
     int64_t account = ServerDispatch::SafeLocalPlayerID();
     set(m_AccountNumText, LanguageStringIdentifier::LABEL_SETTINGS_ACCOUNT_ID, account);
     if (m_AccountNumText) m_AccountNumText->Owner().SetActive(account >= 0); // he has none without a server
+    if (m_supportAddress) m_supportAddress->text = Settings::Text("supportAddress");
     auto server = ServerDispatch::Instance();
     if (m_buildNumber) // with the state of synchronisation, for whoever is asked for help
         m_buildNumber->text =

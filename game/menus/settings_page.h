@@ -56,6 +56,7 @@ private:
     Ref<SceneObject> m_notificationsButton, m_OptOutPanel, m_noConnectionHint;
     Ref<Button> m_resetTutorialButton;
     Ref<engine::Text> m_VersionText, m_buildNumber, m_AccountNumText;
+    Ref<engine::Text> m_supportAddress;  // for who has no program for mail: nobody can tell whether one opened
     bool m_notificationAgeLimit = false; // his age allows them
     bool m_pageActive = false;           // changes of the toggles are the player's
     LegalLinks m_documents;

@@ -1,4 +1,5 @@
 #include "game/menus/ladder/xp_progress.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/ladder/xp_progress_manager.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
@@ -60,9 +61,8 @@ void XPProgress::ShowNumbers()
     auto& progress = *XPProgressManager::Instance();
     int xp = int(progress.ProgressBarCurrentExperience());
     XPProgressText->Owner().SetActive(true);
-    XPProgressText->text =
-        m_cachedXPProgressText.GetString(std::min(xp, ProgressLadderManager::GetMaxXP()),
-                                         ProgressLadderManager::GetXpForLevel(progress.ProgressBarLevel()));
+    XPProgressText->text = NumberText(std::min(xp, ProgressLadderManager::GetMaxXP())) + "/" +
+                           NumberText(ProgressLadderManager::GetXpForLevel(progress.ProgressBarLevel()));
 }
 
 // --- a higher multiplier ---------------------------------------------------------------------------------------------

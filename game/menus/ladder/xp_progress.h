@@ -2,7 +2,6 @@
 // multiplier, and the team's page.
 #pragma once
 #include "engine/ui/text.h"
-#include "game/foundation/cached_text.h"
 #include "game/menus/ladder/progress_ladder.h"
 #include "game/ui/gui_group.h"
 #include "game/ui/property_reference.h"
@@ -32,7 +31,6 @@ private:
     Ref<Text> XPProgressText;
     bool m_isShowing = false, m_isFilling = false;
     std::optional<int> m_knownXP;
-    CachedStringFormatIntTwoArgs m_cachedXPProgressText{"{0}/{1}"};
 };
 
 // The multiplier before and after a new level. It is told the experience with which that was reached.

@@ -2,6 +2,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/foundation/text_of.h"
 #include "game/run/boss/boss_loader.h"
 #include "game/run/combo.h"
 #include "game/runscreens/hud/banner_clip.h"
@@ -86,7 +87,7 @@ void ComboOverlay::ShowHit(ScoreCriteria criteria, int score)
 {
     auto strings = QXLanguage::Strings();
     ComboScoreDescription = strings ? strings->GetString(DescriptionOf(criteria)).value_or("") : "";
-    m_scoreForLabel = "+" + ToText(score);
+    m_scoreForLabel = "+" + NumberText(score);
     if (m_scoreLabels.empty()) return;
     auto label = m_scoreLabels[size_t(m_scoreLabelIndex)];
     m_scoreLabelIndex = (m_scoreLabelIndex + 1) % int(m_scoreLabels.size());

@@ -1,5 +1,6 @@
 #include "game/runscreens/hud/floating_score.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/text_of.h"
 #include "game/run/scoring.h"
 #include "game/runner/cameras/camera_controller.h"
 #include "game/runner/team/current_runner.h"
@@ -39,7 +40,7 @@ void FloatingScoreLabel::OnFrame() { m_lifeTime += Time::Delta(); }
 void FloatingScoreLabel::ShowScore()
 {
     if (!m_text) return;
-    m_text->text = ToText(Score);
+    m_text->text = NumberText(Score);
     m_text->colour = m_colour;
 }
 void FloatingScoreLabel::NewPowerUpLabel(const std::string& description, Krell::Colour colour)

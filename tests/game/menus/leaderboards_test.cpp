@@ -172,7 +172,7 @@ TEST(LeaderboardsTest, ListsAnyNumberOfFriends)
     auto board = LeaderboardController::Instance()->ScoreLeaderboard();
     EXPECT_EQ(board->GetPlace(game.PlaceOf(42) - 1), 10001);
     EXPECT_LT(page.Owner().GetAllBelow<LeaderboardUIEntry>(true).size(), 50u);
-    auto scroll = page.Owner().FindChild("Content/View")->Get<ScrollView>();
+    auto scroll = page.Owner().FindChild("Content/Body/View")->Get<ScrollView>();
     scroll->SetVerticalPosition(1);
     game.loop.Frames(3);
     EXPECT_FALSE(isShown(42));

@@ -106,6 +106,18 @@ std::set<std::string> HeardWithin(RunStart& run, int frames)
     return heard;
 }
 
+TEST_F(MusicTest, APressedButtonIsHeard)
+{
+    game.loop.Frames(120);
+    auto sounding = [] {
+        return std::ranges::count_if(CommonAudio::Instance()->Owner().GetAllBelow<AudioSource>(true),
+                                     [](auto& sound) { return sound->IsPlaying(); });
+    };
+    ASSERT_EQ(sounding(), 0);
+    game.PressInMenu("Settings");
+    EXPECT_EQ(sounding(), 1);
+}
+
 TEST(RunSoundsTest, OneHitIsNoComboToLose)
 {
     RunStart run;
