@@ -14,6 +14,7 @@
 #include "game/track/track_segment.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
+#include "game/views/flow_view.h"
 #include "game/views/run_view.h"
 
 namespace Krell {
@@ -240,6 +241,8 @@ void Scoring::Event_StartRunning()
     for (auto& score : m_characterScores) score.reset();
     m_previousBestScore = BestScore();
     m_newBestScore = false;
+    auto* run = FlowView::Current().GetCurrentRunState(); // an event has a table of its own
+    m_canBeBestScore = !run || run->RunType != RunType::Event;
     ScoreOfRunner();
     OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_floating_score);
     m_startingTeamSnapshot = {};
@@ -263,6 +266,7 @@ void Scoring::Event_EndRunning(PlayerStateWriter* writer, const std::string&)
     if (!writer) return;
     RewardContext rings("GoldRing", int(Counted(Stat::RingsBanked_Run)), AnalyticsReason::CollectedInRun);
     if (auto vendor = Vendor::Instance()) vendor->RewardContent(rings, *writer);
+    if (!m_canBeBestScore) return;
     auto team = m_startingTeamSnapshot.toServerSnapshot();
     writer->AttachHiScoreData({m_currentScore, team});
     m_newBestScore = BestScore() < m_currentScore;

@@ -39,9 +39,10 @@ public:
     int64_t GetCharacterScoreComponent(CharacterDefines::Type character, ScoreCriteria criteria) const;
     const CharacterScore* FindCharacterScore(CharacterDefines::Type character) const;
     bool CurrentScoreIsBestScore() const { return m_currentScore == BestScore(); }
-    int64_t BestScore() const;                                       // of the profile
-    bool NewBestScore() const { return m_newBestScore; }             // the last run beat it
+    int64_t BestScore() const;                                        // of the profile
+    bool NewBestScore() const { return m_newBestScore; }              // the last run beat it
     int64_t PreviousBestScore() const { return m_previousBestScore; } // before this run
+    bool CanBeBestScore() const { return m_canBeBestScore; }          // an event's run can't
     float TeamScoreMultiplier() const { return 1; }
     float TurboBoostScoreForThisRunOnly() const { return m_turboBoostScore; }
     const TeamSnapshot& GetStartingTeamSnapshot() const { return m_startingTeamSnapshot; }
@@ -79,7 +80,7 @@ private:
     int64_t m_currentScore = 0, m_previousBestScore = 0;
     int32_t m_currentHeldRings = 0;
     float m_turboBoostScore = 0, m_pendingTime = 0, m_pendingDistance = 0;
-    bool m_running = false, m_swapping = false, m_newBestScore = false;
+    bool m_running = false, m_swapping = false, m_newBestScore = false, m_canBeBestScore = true;
     TeamSnapshot m_startingTeamSnapshot;
 };
 

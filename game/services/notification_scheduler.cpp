@@ -46,10 +46,7 @@ void NotificationScheduler::OnKrellBoostTimeAltered()
     self->Plan(TicketsRefilled); // it brings them all
 }
 // Their time counts from here on; on the return, too, or who plays at the same hour each day is called while he runs.
-void NotificationScheduler::OnPause(bool)
-{
-    for (auto kind : {PlayReminder, GarnetRingReminder, FreeSpriteDrop, TicketsRefilled}) Plan(kind);
-}
+void NotificationScheduler::OnPause(bool) { RefreshReminders(); }
 void NotificationScheduler::Event_OnSpriteDropRefresh() { Plan(FreeSpriteDrop); }
 void NotificationScheduler::Event_OnTicketsRefreshed() { Plan(TicketsRefilled); }
 
@@ -81,14 +78,25 @@ static void Schedule(NotificationType kind, LanguageStringIdentifier text, DateT
     NotificationManager::ScheduleNotification(strings->GetString(text).value_or(""), time, kind, {}, actions);
 }
 
-// Nobody is woken by what can wait: in the evening and at night it waits for the morning, by the device's own clock.
-static DateTime ByDay(DateTime time)
+// Nobody is woken, by the device's own clock.
+static constexpr int kMorning = 9, kEvening = 21;
+static bool IsDay(DateTime local) { return local.Hour() >= kMorning && local.Hour() < kEvening; }
+
+// What can wait in the evening and at night waits for the morning.
+static DateTime ByDay(DateTime time, int morning = kMorning)
 {
-    constexpr int kMorning = 9, kEvening = 21;
     auto local = Time::ToLocal(time);
-    if (local.Hour() >= kMorning && local.Hour() < kEvening) return time;
+    if (IsDay(local)) return time;
     auto day = (local.Hour() < kMorning ? local : local.AddDays(1)).Date();
-    return Time::ToUtc(day.AddHours(kMorning));
+    return Time::ToUtc(day.AddHours(morning));
+}
+// What would come too late then is told in the evening before, at eight.
+static DateTime BeforeTheNight(DateTime time)
+{
+    auto local = Time::ToLocal(time);
+    if (IsDay(local)) return time;
+    auto day = (local.Hour() < kMorning ? local.AddDays(-1) : local).Date();
+    return Time::ToUtc(day.AddHours(kEvening - 1));
 }
 
 static bool HasOpened(LanguageStringIdentifier feature)
@@ -120,7 +128,7 @@ void NotificationScheduler::PlanFreeSpriteDrop()
     Schedule(FreeSpriteDrop, NOTIFICATION_NEW_SPRITE_AVAILABLE, ByDay(Time::DeviceUtc() + wait), "sprite_drop");
 }
 
-// When all of them are back, and no sooner than that for a companion.
+// When all of them are back, and later than a companion, or both would often come in the same second.
 void NotificationScheduler::PlanTicketsRefilled()
 {
     using enum LanguageStringIdentifier;
@@ -128,8 +136,8 @@ void NotificationScheduler::PlanTicketsRefilled()
     int missing = tickets ? tickets->CalcRefillTicketsNumber() : 0;
     if (missing <= 0 || !HasOpened(FEATURE_UNLOCK_EVENTS)) return;
     auto others = TimeSpan::FromSeconds(double(tickets->TicketRefreshTime()) * (missing - 1));
-    auto wait = std::max(tickets->GetTimeUntilNextTicket() + others, TimeSpan::FromHours(1));
-    Schedule(TicketsRefilled, NOTIFICATION_TICKETS_REFILLED, ByDay(Time::DeviceUtc() + wait), "events");
+    auto wait = std::max(tickets->GetTimeUntilNextTicket() + others, TimeSpan::FromHours(2));
+    Schedule(TicketsRefilled, NOTIFICATION_TICKETS_REFILLED, ByDay(Time::DeviceUtc() + wait, kMorning + 1), "events");
 }
 
 void NotificationScheduler::PlanKrellBoostReminder()
@@ -137,8 +145,9 @@ void NotificationScheduler::PlanKrellBoostReminder()
     auto vip = VipManager::Instance();
     auto& [isEnabled, minutesBefore, pool] = m_krellBoostNotification;
     if (!isEnabled || pool.empty() || !vip || !vip->IsVip()) return;
-    double seconds = vip->GetRemainingVIPTimeInSeconds() - 60.0 * minutesBefore;
-    Schedule(KrellBoostReminder, Pick(pool), Time::DeviceUtc().AddSeconds(std::max(0.0, seconds)));
+    auto now = Time::DeviceUtc();
+    auto time = BeforeTheNight(now.AddSeconds(vip->GetRemainingVIPTimeInSeconds() - 60.0 * minutesBefore));
+    if (time > now) Schedule(KrellBoostReminder, Pick(pool), time); // else he has played since
 }
 
 } // namespace Krell

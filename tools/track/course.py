@@ -237,12 +237,17 @@ def boss():
     """Room to dodge what a boss throws, and in each section something to knock back at him."""
     mine = lambda lane, z: Thing("BossMine", lane, z)
     target = lambda lane, z: Thing("BossMine", lane, z, m_type="Interactable")
+
+    def hurdles(name, *prizes, **difficulty):
+        return Section(name, Segment(PLAIN, Obstacle("Low", MIDDLE, 15, "Triple"), *prizes),
+                       Segment(PLAIN, target(LEFT, 10), mine(MIDDLE, 20), Orbs(RIGHT, 4, 24)), **difficulty)
+
     return [
         Section("boss open",
                 Segment(PLAIN, mine(LEFT, 15), mine(RIGHT, 15), Orbs(MIDDLE, 4, 24)), Segment(PLAIN, target(MIDDLE, 15))),
-        Section("boss hurdles",
-                Segment(PLAIN, Obstacle("Low", MIDDLE, 15, "Triple")), Segment(PLAIN, target(LEFT, 10), mine(MIDDLE, 20),
-                                                                               Orbs(RIGHT, 4, 24))),
+        # Who has gold rings survives a slip. They lead past the mines, and take no orb's place: without these nobody lunges.
+        hurdles("boss hurdles", Rings(RIGHT, 20, 28), hardest=3),
+        hurdles("boss hurdles late", easiest=4),
         Section("boss gap",
                 Segment("Straight Gap Straight", target(LEFT, 24), PowerUp(RIGHT, 15)),
                 Segment(PLAIN, Orbs(MIDDLE, 4, 24)), easiest=2),

@@ -203,7 +203,7 @@ int64_t GameplayHud::CurrentScore()
     auto scoring = Scoring::Instance();
     if (!scoring) return 0;
     int64_t score = scoring->GetTotalScore(), best = scoring->PreviousBestScore();
-    if (m_running && !m_highScoreReached && best < score) {
+    if (m_running && scoring->CanBeBestScore() && !m_highScoreReached && best < score) {
         m_highScoreReached = true;
         if (best > 0) m_onHighscoreReached.Fire(); // the first run beats nobody
     }

@@ -204,11 +204,7 @@ int64_t ResultsPage::PreviousBestScore() const
 {
     return Scoring::NotNull() ? Scoring::Instance()->PreviousBestScore() : 0;
 }
-// It rises with the score that counts up; but that of an event may be rings, or metres of many runs.
-int64_t ResultsPage::BestScoreDisplay() const
-{
-    return std::max(PreviousBestScore(), m_theEvent ? ScoreOfRun() : ScoreCounterValue);
-}
+int64_t ResultsPage::BestScoreDisplay() const { return std::max(PreviousBestScore(), ScoreCounterValue); }
 
 float ResultsPage::GlobalMultiplier() const
 {

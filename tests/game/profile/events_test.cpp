@@ -213,7 +213,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     start.Publish();
     auto& ranking = start.Of(PlayedServer::RankingEvent);
     EXPECT_EQ(ranking.LocalPlayerRanking().position, 0) << "who only looks has no place, and no prize";
-    start.Run(ranking, GenericStat::DistanceRun, 40'000);
+    start.Run(ranking, GenericStat::DistanceRun, 200'000);
     EXPECT_EQ(ranking.LocalPlayerRanking().position, 2);
     EXPECT_EQ(ranking.GetUserName(1), "You");
     start.Synchronise();
@@ -222,7 +222,7 @@ TEST_F(EventsTest, EachKindCountsInItsOwnWay)
     ServerDispatchEvents::Instance()->EventDataFetch(PlayedServer::RankingEvent); // it still knows the last run
     EXPECT_EQ(start.End(), 500);
     EXPECT_EQ(ranking.Progress(), 500);
-    EXPECT_EQ(ranking.GetLocalPlayerScore(), 40'000);
+    EXPECT_EQ(ranking.GetLocalPlayerScore(), 200'000);
     EXPECT_EQ(ranking.RankAtStart(), 4);
 
     // The hit that ends a run doesn't take back the way without one.

@@ -192,7 +192,7 @@ private:
         if (!isOnRails && !Demands(lane, at - 0.3f, at + 1 + kEarly) &&
             !(Demands(lane, at, at + float(roll)) & (ToJump | ToAvoid)))
             consider(Move::Roll, lane, roll, 1.2f + 0.004f * at - m_lovesRolls - JoyOnTheWay(2, lane, ahead, roll));
-        int across = int(float(std::max(0.2, m_betweenSwipes + 0.02)) * speed) + 1;
+        int across = int(float(std::max(0.2, m_betweenSwipes + 0.02)) * speed) + 2;
         bool isTooEarly = m_isDaring && ahead == 0 && !Demands(lane, at, at + float(across) + 1.5f);
         for (int to : {lane - 1, lane + 1})
             if (to >= 0 && to < TrackPiece::kLanes && !isTooEarly &&

@@ -83,7 +83,7 @@ TEST(NotificationsTest, RemindsWhenThereIsSomething)
     EXPECT_EQ(game.Planned(TicketsRefilled), "") << "nor events";
     WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { writer.PlayerState().SetXP(100'000); });
     NotificationScheduler::RefreshReminders();
-    EXPECT_EQ(game.Planned(TicketsRefilled), "1.0 ") << "they are back sooner, but he has hardly left";
+    EXPECT_EQ(game.Planned(TicketsRefilled), "2.0 ") << "they are back sooner, but he has hardly left";
     EXPECT_EQ(game.Planned(GarnetRingReminder), "24.0 ");
 
     WithPlayerStateWriter("test",
@@ -111,8 +111,16 @@ TEST(NotificationsTest, WakesNobodyAndCallsNobodyWhoIsThere)
         writer.PlayerState().SetTickets(0);
     });
     NotificationScheduler::RefreshReminders();
-    for (auto kind : {TicketsRefilled, FreeSpriteDrop}) EXPECT_EQ(game.Planned(kind), "10.5 ") << NameOf(kind);
+    EXPECT_EQ(game.Planned(FreeSpriteDrop), "10.5 ");
+    EXPECT_EQ(game.Planned(TicketsRefilled), "11.5 ") << "not both at once";
     EXPECT_EQ(game.Planned(GarnetRingReminder), "34.5 ");
+    // The boost would end late in the evening, at half past four, and in the morning. He hears of it while he is awake.
+    for (auto [hours, planned] : {std::pair{30 * 24, "717.5 "}, {6, "717.5 "}, {6, "731.0 "}}) {
+        WithPlayerStateWriter("test", [hours = hours](PlayerStateWriter& writer) {
+            VipManager::Instance()->PurchaseVipMode(hours, writer);
+        });
+        EXPECT_EQ(game.Planned(KrellBoostReminder), planned);
+    }
 
     game.loop.engine->Post({HostEvent::Pause});
     game.loop.Frames(1);

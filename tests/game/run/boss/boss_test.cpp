@@ -2,6 +2,7 @@
 #include "game/profile/progression/counting.h"
 #include "game/run/lungeing.h"
 #include "game/run/objects/power_up.h"
+#include "game/run/objects/ring_streak.h"
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "tests/game/run/boss/boss_run.h"
@@ -129,6 +130,18 @@ TEST(BossTest, LeavesRoomForPowerUps)
 {
     BossRun run;
     EXPECT_TRUE(run.Until([] { return bool(Objects::FindFirst<PowerUp>()); }, 120));
+}
+
+// Without gold rings the first slip is the end.
+TEST(BossTest, LaysGoldRingsBehindTheStart)
+{
+    BossRun run;
+    run.loop.Frames(20 * 60);
+    auto isOfGold = [](auto& streak) {
+        return !streak->m_isGrapnelStreak && streak->m_ringPoints.front().RingType() == Ring::Type::Gold;
+    };
+    auto isLaid = [&] { return std::ranges::any_of(Objects::FindAll<LightWeightRingStreak>(), isOfGold); };
+    EXPECT_TRUE(run.Until(isLaid, 60));
 }
 
 // There are no junctions on his track, whose rhythm moves the world back.

@@ -1,11 +1,14 @@
 // What a run has brought, as the player reads it.
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "game/profile/events/events_controller.h"
 #include "game/profile/progression/end_run.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/profile/state/player_state_manager.h"
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "game/ui/page_identifiers.h"
+#include "game/ui/page_registry.h"
 #include "tests/game/runner/run_start.h"
 
 namespace Krell {
@@ -55,6 +58,41 @@ TEST(ResultsPageTest, ATapEndsTheCountingAndEverythingAddsUp)
     EXPECT_EQ(Shown("Content/Column/Rings/Banked"), held);
     EXPECT_EQ(Shown("Content/Column/Rings/Purse/Amount"), rings + held);
     EXPECT_EQ(DistancePrizes(), 1);
+}
+
+// With a boss a run brings several times as much: no free run would ever be the best one again.
+TEST(ResultsPageTest, AnEventsRunLeavesTheBestScoreAlone)
+{
+    RunStart run;
+    auto& scoring = *Scoring::Instance();
+    auto bring = [&](int kills) { // whether the run itself cheered
+        scoring.AddScore(ScoreCriteria::EnemiesDestroyed, float(kills));
+        run.loop.Frames(20);
+        auto hud = GuiPageRegistry::GetGuiPageIfLoaded(int32_t(OverlayPageIdentifier::ingameHUD));
+        bool isCheered = hud->Owner().FindChild("Content/Best")->LocalScale().x > 0.5f;
+        EndRun("Test", "Completed");
+        EXPECT_TRUE(run.UntilMenu("results"));
+        return isCheered;
+    };
+    auto showsBest = [] {
+        return MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Column/Best")->IsActive();
+    };
+    bring(10);
+    int64_t best = scoring.GetTotalScore();
+
+    auto event = std::make_shared<Event>();
+    EventsController::Instance()->StartEventRun(*event);
+    GameFlow::Instance()->GameStartSelected(RunType::Event, event);
+    run.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    EXPECT_FALSE(bring(60));
+    EXPECT_FALSE(showsBest());
+    EXPECT_EQ(scoring.BestScore(), best);
+    EXPECT_FALSE(PlayerStateManager::Instance()->PlayerStateDataTransactions().back().HiScore) << "his friends' table";
+
+    run.StartFreeRun();
+    EXPECT_TRUE(bring(20));
+    EXPECT_TRUE(showsBest());
+    EXPECT_TRUE(scoring.NewBestScore());
 }
 
 // Killed while it was paused, and run by somebody of an event's own line-up: whoever has come so far has his prize.
