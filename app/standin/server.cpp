@@ -192,6 +192,7 @@ std::optional<std::string> Server::Handle(const std::string& text)
         auto request = Read(text);
         m_requests.push_back(request);
         auto [fault, value] = TakeFault(request.endpoint);
+        if (m_options.watch && fault == Fault::HttpStatus) m_options.watch(request, value + " as wished");
         if (fault == Fault::HttpStatus) return Head(value + " As wished");
         if (fault == Fault::Silence) return {};
         if (fault == Fault::Close) return "";

@@ -38,7 +38,10 @@ void ChangeNameDialog::Show(const Value& parameters)
     DialogPage::Show(parameters);
     m_changeName = CurrentName();
     if (m_userName) m_userName->text = m_changeName;
-    if (m_nameInput) m_nameInput->SetText(m_changeName);
+    if (m_nameInput) {
+        m_nameInput->SetText(m_changeName);
+        m_nameInput->Activate();
+    }
     m_status = 0;
     m_result = -1;
 }

@@ -2,7 +2,10 @@
 #include "engine/objects/objects.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/property_store.h"
+#include "game/profile/friends/leaderboard_controller.h"
+#include "game/ui/general_information_helper.h"
 #include "game/vaz/messages/friend_messages.h"
 #include "game/vaz/server_dispatch.h"
 
@@ -11,13 +14,13 @@ namespace Krell {
 DESCRIBE(ProgressLadderFriendsListManager, SingletonComponent)
 {
     MEMBERS(m_maxFriendsPerLevel, m_friendListItemTemplate, m_playerItemTemplate, m_progressLadder, DevPrintValues)
-    PRIVATE_MEMBERS(Event_OnPropertyStoreLoad, Event_FriendLeaderboardResponse)
+    PRIVATE_MEMBERS(Event_OnPropertyStoreLoad, Event_FriendLeaderboardResponse, Event_AddCustomFriendResponse)
 }
 
 void ProgressLadderFriendsListManager::OnCreate()
 {
     SceneSingleton::OnCreate();
-    for (auto* event : {"OnPropertyStoreLoad", "FriendLeaderboardResponse"})
+    for (auto* event : {"OnPropertyStoreLoad", "FriendLeaderboardResponse", "AddCustomFriendResponse"})
         QXEventDispatch::RegisterInterest(event, this);
     Event_OnPropertyStoreLoad(&QXPropertyStore::ActiveProperties()); // the page comes long after the saved state
 }
@@ -34,6 +37,22 @@ void ProgressLadderFriendsListManager::Event_FriendLeaderboardResponse(
     if (!response) return;
     m_scoreLeaderboard.CreateFromFriendLeaderboardResponse(response);
     PopulateFriendsList();
+}
+
+// The leaderboard tells it in the request's row. Here his face appears, or a dialog says why not.
+void ProgressLadderFriendsListManager::Event_AddCustomFriendResponse(const VJVazTypes::CustomFriendResponse* response,
+                                                                     const std::string&)
+{
+    using enum LanguageStringIdentifier;
+    using Code = VJVazTypes::CustomFriendResponse;
+    auto leaderboards = LeaderboardController::Instance();
+    if (!response || !m_progressLadder || !m_progressLadder->Owner().IsActive()) return;
+    if (response->Result == Code::NotFound || response->Result == Code::FriendsLimitReached)
+        DialogGeneralInformationHelper::DisplayOkDialog(
+            LABEL_ADD_FRIEND, response->Result == Code::NotFound ? LABEL_FRIEND_NOT_FOUND : LABEL_FRIEND_LIMIT_REACHED,
+            false);
+    else if (response->Result == Code::OK && leaderboards)
+        leaderboards->RequestFetchFriendsLeaderboard(0);
 }
 
 void ProgressLadderFriendsListManager::PopulateFriendsList()
@@ -103,7 +122,7 @@ void ProgressLadderFriendsListManager::PlaceFriends()
         if (marker) DestroyNow(marker->Owner());
     for (int i = 0; i < m_scoreLeaderboard.GetNumEntries() && m_friendListItemTemplate; ++i) {
         int xp = m_scoreLeaderboard.GetUserXP(i);
-        if (m_scoreLeaderboard.GetPlayerId(i) == ServerDispatch::SafeLocalPlayerID()) continue;
+        if (xp < 0 || m_scoreLeaderboard.GetPlayerId(i) == ServerDispatch::SafeLocalPlayerID()) continue;
         if (!HasRoom(m_progressLadder->GetDisplayItemForXP(xp).second)) continue;
         auto& object = Copy(m_friendListItemTemplate, &m_progressLadder->Owner());
         auto marker = object.Get<ProgressLadderFriendItem>();

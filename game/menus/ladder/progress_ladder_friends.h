@@ -6,6 +6,10 @@
 #include "game/menus/ladder/progress_ladder_friend_item.h"
 #include "game/profile/events/event_leaderboard.h"
 
+namespace VJVazTypes {
+struct CustomFriendResponse;
+}
+
 namespace Krell {
 
 class ProgressLadderFriendsListManager : public SceneSingleton<ProgressLadderFriendsListManager> {
@@ -33,6 +37,7 @@ private:
     bool Place(ProgressLadderFriendItem& marker, int xp) const;
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
     void Event_FriendLeaderboardResponse(const VJVazTypes::GetFriendLeaderboardResponse* response);
+    void Event_AddCustomFriendResponse(const VJVazTypes::CustomFriendResponse* response, const std::string& friendCode);
 
     int m_maxFriendsPerLevel = 4;
     Asset<Template> m_friendListItemTemplate, m_playerItemTemplate;

@@ -175,7 +175,7 @@ TEST_F(ScreensTest, EveryPageCanBeReadAndLeft)
         if (page == targetted_offer || page == bundle_upsell) continue; // they go at once while there is no offer
         dialogs.ShowPage(page);
         leave(dialogs, OstrelEnumExtensions::GetString(page));
-        if (page == player_code) Back(); // the first one ended the typing
+        if (page == player_code || page == change_name) Back(); // the first one ended the typing
         bool wantsAnAnswer = page == age_gate || page == age_range_gate || page == player_consent ||
                              page == player_consent_optout || page == cloud_conflict || page == update_game ||
                              page == revive;
