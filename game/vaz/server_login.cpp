@@ -193,11 +193,13 @@ void ServerDispatch::CompareVersions(int version, int64_t marker)
     if (auto events = ServerDispatchEvents::Instance()) events->OnScoresPosted(scored);
 }
 
-// Later versions than this one are those that a backup has taken back.
+// Later versions than this one are those that a backup has taken back. The number that this device's profile bears
+// stays known: another device may lead to it, too.
 void ServerDispatch::NoteConfirmed(int version, int64_t marker)
 {
     constexpr size_t kMost = 100;
-    m_confirmed.erase(m_confirmed.lower_bound(version), m_confirmed.end());
+    int own = PlayerStateManager::Instance()->GetInitialStateVersion();
+    std::erase_if(m_confirmed, [=](auto& known) { return known.first >= version && known.first != own; });
     m_confirmed[version] = marker;
     if (m_confirmed.size() > kMost) m_confirmed.erase(m_confirmed.begin());
 }

@@ -9,6 +9,7 @@
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/plugin_controller.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/profile/state/profile_copies.h"
 #include "game/store/vendor.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
@@ -89,6 +90,9 @@ void PlayerStateManager::PostTransaction(PlayerStateWriter& writer)
     bool force = writer.IapData || writer.EventScoreData || writer.HiScoreData;
     auto snapshot = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
     snapshot.TakeStrangersOf(m_current);
+    static const PlayerStateDictionary kNothing;
+    ProfileCopies::CountChange(m_isCounted ? m_current : kNothing, snapshot, writer.PlayerState());
+    m_isCounted = true;
     auto transaction = GenerateTransaction(writer.TransactionDescription(), m_current, snapshot, force);
     if (!transaction) return;
     transaction->IapInfo = writer.IapData;
@@ -115,49 +119,6 @@ bool PlayerStateManager::HasTransactionsPending() const
            (m_pending.size() == 1 && m_pending[0].transaction.TransactionName != StateCreationTransactionName);
 }
 
-// Written without anybody playing: how long the game was open, tickets that came with time, letters without a gift,
-// what was advertised or asked. A change of the volume is no reason to give up another device's profile either.
-static bool IsBookKeeping(std::string_view entry)
-{
-    constexpr std::string_view beginnings[] = {"ActiveFTUEPhases",        // they begin by themselves
-                                               "ClaimedRemoteInboxItems", // what they held stands elsewhere
-                                               "CurrentTargettedOffer",
-                                               "CurrentVipUpsell",
-                                               "DeviceNotificationPromptShown",
-                                               "DialogManager",
-                                               "FriendsRequests.Item.Request", // the server knows how they stand
-                                               "InGameNotificationPromptShown",
-                                               "LastSpriteDropRefresh",
-                                               "LastTicketRefresh",
-                                               "LastWatchedTicketAd",
-                                               "LocalInboxItems",
-                                               "MusicVolume",
-                                               "NextInboxId",
-                                               "NumTicketAdsUsed=0",
-                                               "SFXVolume",
-                                               "Stats.Item[NumSessions_",
-                                               "Stats.Item[RateUsDialogShown_",
-                                               "Stats.Item[TimeGameOpen_",
-                                               "TargettedOfferImpression",
-                                               "Tickets"};
-    return std::ranges::any_of(beginnings, [=](auto beginning) { return entry.starts_with(beginning); }) &&
-           !entry.starts_with("LocalInboxItems.Item.ProductId");
-}
-
-// All that a player would miss, without its place in a list: a letter that goes moves the gifts behind it.
-static std::multiset<std::string> Possessions(const PlayerState& profile)
-{
-    std::multiset<std::string> all;
-    auto flat = PlayerStateDictionary::FromPlayerState(profile);
-    for (auto& [key, value] : flat.getDictionary()) {
-        auto place = key.find("Item[");
-        bool isInList = place != key.npos && isdigit(uint8_t(key[place + 5]));
-        auto entry = (isInList ? key.substr(0, place + 4) + key.substr(key.find(']', place) + 1) : key) + "=" + value;
-        if (!IsBookKeeping(entry)) all.insert(std::move(entry));
-    }
-    return all;
-}
-
 static int64_t RunsOf(const PlayerStateDictionary& flat)
 {
     return Parse<int64_t>(flat.ExtractData("Stats.Item[NumberOfRuns_TotalProfile]")).value_or(0);
@@ -166,7 +127,7 @@ static int64_t RunsOf(const PlayerStateDictionary& flat)
 bool PlayerStateManager::HasProgressPending() const
 {
     if (m_pending.size() == 1 && !HasTransactionsPending()) return false;
-    if (m_conflict && RunsOf(*m_conflict) < RunsOf(m_base)) return true; // confirmed, and forgotten since
+    if (m_conflict && HasServerForgotten()) return true;
     if (std::ranges::any_of(m_pending, [](auto& pending) {
             auto& change = pending.transaction;
             return change.IapInfo || change.EventScore || change.HiScore || change.MessageClaim;
@@ -175,7 +136,8 @@ bool PlayerStateManager::HasProgressPending() const
     PlayerState confirmed;
     m_base.ToPlayerState(confirmed);
     // As it is now: not all has been recorded yet.
-    return !std::ranges::includes(Possessions(confirmed), Possessions(*PlayerState::Instance()));
+    return ProfileCopies::HasProgress(PlayerStateDictionary::FromPlayerState(confirmed),
+                                      PlayerStateDictionary::FromPlayerState(*PlayerState::Instance()));
 }
 bool PlayerStateManager::IsScorePending(int eventId) const
 {
@@ -314,6 +276,7 @@ void PlayerStateManager::Event_OnPropertyStoreLoad(QXPropertyList* list)
     }
     m_current = m_base;
     for (auto& pending : m_pending) m_current.ApplyTransaction(pending.transaction);
+    m_isCounted = ProfileCopies::IsCounted(m_current);
     auto flat = m_current;
     bool keep = true;
     // Whoever fails here, what the player owns has been read and goes on being saved.
@@ -339,6 +302,7 @@ void PlayerStateManager::OnConflict(PlayerStateDictionary state, int version)
 {
     m_conflict = std::move(state);
     m_conflictVersion = version;
+    m_areBothCounted = ProfileCopies::IsCounted(m_base) && ProfileCopies::IsCounted(*m_conflict);
 }
 
 void PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary state, int version)
@@ -351,6 +315,7 @@ void PlayerStateManager::TakeState(PlayerStateDictionary state, int version)
     m_base = std::move(state);
     m_baseText.clear();
     m_current = m_base;
+    m_isCounted = ProfileCopies::IsCounted(m_current);
     m_pending.clear();
     auto flat = m_current;
     PlayerState::Submit(flat);
@@ -378,8 +343,9 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion()
     if (!m_conflict) return;
     std::string description =
         "conflict: reverting from version " + ToText(m_baseVersion) + " to " + ToText(m_conflictVersion);
-    if (!HasServerLostOurs())
+    if (!HasServerForgotten()) // or what only a later version knows would be older than ours
         for (auto* own : {&m_base, &m_current}) own->TakeStrangersOf(*m_conflict);
+    m_isCounted = ProfileCopies::IsCounted(m_current);
     if (auto revert = GenerateTransaction(description, *m_conflict, m_base, false)) {
         auto difference = [this](const char* key) {
             auto count = [key](const PlayerStateDictionary& d) {
@@ -400,6 +366,7 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion()
     auto servers = std::make_shared<PlayerState>();
     m_base.ToPlayerState(*servers);
     if (auto vendor = Vendor::Instance()) vendor->GrantPaidElsewhere(*servers);
+    ProfileCopies::Settle(m_base);
     QXPropertyStore::Save();
 }
 
@@ -410,14 +377,24 @@ void PlayerStateManager::ResolveConflictAcceptServerVersion()
     m_conflict.reset();
     auto own = std::make_shared<PlayerState>();
     m_current.ToPlayerState(*own);
+    auto confirmed = m_base; // only this can have come to other devices, too
     Replace([&] { TakeState(std::move(state), m_conflictVersion); }, own.get());
+    ProfileCopies::Settle(confirmed);
 }
 
+// Where not all changes are counted, the numbers of versions and runs have to do.
+bool PlayerStateManager::HasServerForgotten() const
+{
+    return !m_conflict->HasContents() || !ProfileCopies::Includes(*m_conflict, m_base) ||
+           (!m_areBothCounted && RunsOf(*m_conflict) < RunsOf(m_base));
+}
 bool PlayerStateManager::HasServerLostOurs() const
 {
     if (!m_conflict) return false;
-    return !m_conflict->HasContents() ||
-           (m_conflictVersion < m_baseVersion && RunsOf(*m_conflict) <= RunsOf(m_current));
+    if (!m_conflict->HasContents()) return true;
+    if (m_areBothCounted)
+        return ProfileCopies::Includes(m_base, *m_conflict) && !ProfileCopies::Includes(*m_conflict, m_current);
+    return m_conflictVersion < m_baseVersion && RunsOf(*m_conflict) <= RunsOf(m_current);
 }
 
 bool PlayerStateManager::AutoResolveConflict()

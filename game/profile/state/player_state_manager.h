@@ -38,8 +38,7 @@ public:
     // Drops the pending transactions, but not what was paid with money: that comes on top, pending again with its
     // record.
     void OnDownloadedNewState(PlayerStateDictionary state, int version);
-    // In a conflict: the server is empty, or was restored from a backup and has confirmed more than it has now. If its
-    // copy counts more runs, another device of the player has mended it already.
+    // In a conflict: the server is empty, or its copy lacks something of this device's and has nothing else to offer.
     bool HasServerLostOurs() const;
     void ResolveConflictAcceptLocalVersion();
     void ResolveConflictAcceptServerVersion();
@@ -70,16 +69,19 @@ private:
     void TakeState(PlayerStateDictionary state, int version);
     static std::string FindFault(const QXPropertyList& list);
     void MergePending();
+    bool HasServerForgotten() const; // in a conflict: something that it had confirmed
     static Transaction MergeInto(PlayerStateDictionary& state, std::span<const Pending> neighbours);
     Routine ScheduleReset();
 
     PlayerStateDictionary m_current, m_base;
+    bool m_isCounted = false;       // m_current: see profile_copies.h
     std::vector<Pending> m_pending; // oldest first
     std::string m_baseText;         // of m_base as it is saved; empty when it has to be made anew
     int m_baseVersion = 0;
     bool m_isReplacing = false;
     std::optional<PlayerStateDictionary> m_conflict;
     int m_conflictVersion = 0;
+    bool m_areBothCounted = false; // m_base and m_conflict
     Connection m_quit;
 };
 

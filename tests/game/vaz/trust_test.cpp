@@ -251,11 +251,15 @@ TEST(TrustTest, WhatWasEarnedAndPaidOutlivesBackupsAndNewPhones)
 }
 
 // The server comes back from a backup, and his other phone is used first. The backup may be older than he is: then the
-// server has made him anew, under another number. Or his version is one that both phones have come to.
+// server has made him anew, under another number. Or his version is one that both phones have come to, perhaps after a
+// login of this one that led to nothing.
 TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
 {
-    for (auto [isNewcomer, further] : {std::pair(false, 1), {true, 1}, {false, 0}, {false, -2}}) {
-        SCOPED_TRACE((isNewcomer ? "newcomer, " : "known, ") + ToText(further) + " further");
+    using Case = std::tuple<bool, int, bool>;
+    for (auto [isNewcomer, further, isInterrupted] :
+         {Case(false, 1, false), {true, 1, false}, {false, 0, false}, {false, -2, false}, {false, 0, true}}) {
+        SCOPED_TRACE((isNewcomer ? "newcomer, " : "known, ") + ToText(further) + " further" +
+                     (isInterrupted ? ", interrupted" : ""));
         GameServer server;
         TemporaryFolder phones[2];
         auto backup = server.Lock()->ToJson();
@@ -285,9 +289,83 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
         EXPECT_EQ(play(0, 5), "6");
         int before = version();
         server.Lock()->FromJson(backup);
+        if (isInterrupted) {
+            for (auto endpoint : {"PostPlayerState", "GetPlayerState"})
+                server.Fail(endpoint, Fault::HttpStatus, "503", 9);
+            play(0, 0);
+            server.ClearFaults();
+        }
         play(1, 2, before + further);
         EXPECT_EQ(play(0, 0), "6 cloud_conflict");
     }
+}
+
+// This phone has played without the other's knowledge: in a plane, or the server has come back from a backup since.
+TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
+{
+    struct Case {
+        const char* other;
+        bool isOffline;
+        int here, there; // runs
+        std::string expected;
+    };
+    for (auto& [other, isOffline, here, there, expected] :
+         {Case{"was only opened", true, 1, 0, "2"},
+          {"has played, too", true, 1, 3, "2 cloud_conflict"},
+          {"was only opened after the backup", false, 5, 0, "6"},
+          {"has played more since the backup", false, 2, 4, "3 cloud_conflict"},
+          {"goes on from a backup far back", false, 110, 2, "111 cloud_conflict"}}) {
+        SCOPED_TRACE(other);
+        GameServer server;
+        TemporaryFolder phones[2];
+        int hour = 0;
+        auto play = [&](int i, int runs) {
+            Phone phone(server, phones[i].Path(), Noon + TimeSpan::FromHours(hour++));
+            phone.Wait(20);
+            auto& dialogs = DialogSystem::Instance();
+            auto question = dialogs.IsOpen() ? " " + dialogs.CurrentPage()->Identifier() : "";
+            ServerConflictUIHelper().SyncDevice(); // his answer, if he was asked
+            for (; runs > 0; --runs) {
+                PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::NumberOfRuns, 1);
+                phone.Earn(1);
+                phone.Wait(6);
+            }
+            phone.Wait(10);
+            phone.loop.errors.clear(); // of the missing connection
+            return ToText(phone.Rings()) + question;
+        };
+        play(0, 1);
+        server.Lock()->strangers = 1001;
+        play(1, 0);
+        auto backup = server.Lock()->ToJson();
+        server.Refuse(isOffline);
+        play(0, here);
+        server.Refuse(false);
+        if (!isOffline) server.Lock()->FromJson(backup);
+        play(1, there);
+        EXPECT_EQ(play(0, 0), expected);
+        EXPECT_EQ(play(1, 0), expected.substr(0, expected.find(' '))) << "he has answered already";
+    }
+}
+
+// On his other phone is an older version of the game: the server's copy changes, and no count tells of it.
+TEST(TrustTest, WhatAnOlderVersionHasPlayedIsNotDroppedUnasked)
+{
+    GameServer server;
+    Phone phone(server);
+    phone.UntilOnline();
+    phone.Earn(1);
+    phone.UntilPosted();
+    {
+        auto world = server.Lock();
+        auto& account = world->accounts.at(1001);
+        account.profile["Rings"] = "500";
+        ++account.version;
+    }
+    phone.Earn(1);
+    phone.Wait(10);
+    ASSERT_TRUE(DialogSystem::Instance().IsOpen());
+    EXPECT_EQ(DialogSystem::Instance().CurrentPage()->Identifier(), "cloud_conflict");
 }
 
 // He signs in while the game still believes in its session, and the server knows neither his name nor his phone.

@@ -1,0 +1,117 @@
+#include "game/profile/state/profile_copies.h"
+#include "engine/base/number.h"
+#include "game/core/crc32.h"
+#include "game/foundation/platform.h"
+#include "game/platform/device_utils.h"
+
+namespace Krell {
+
+// Written without anybody playing: how long the game was open, tickets that came with time, letters without a gift,
+// what was advertised or asked. A change of the volume is no reason to give up another device's profile either.
+static bool IsBookKeeping(std::string_view entry)
+{
+    constexpr std::string_view beginnings[] = {"ActiveFTUEPhases",        // they begin by themselves
+                                               "ClaimedRemoteInboxItems", // what they held stands elsewhere
+                                               "CurrentTargettedOffer",
+                                               "CurrentVipUpsell",
+                                               "DeviceNotificationPromptShown",
+                                               "DialogManager",
+                                               "FriendsRequests.Item.Request", // the server knows how they stand
+                                               "InGameNotificationPromptShown",
+                                               "LastSpriteDropRefresh",
+                                               "LastTicketRefresh",
+                                               "LastWatchedTicketAd",
+                                               "LocalInboxItems",
+                                               "MusicVolume",
+                                               "NextInboxId",
+                                               "NumTicketAdsUsed=0",
+                                               "SFXVolume",
+                                               "Stats.Item[Changes", // the counts below
+                                               "Stats.Item[NumSessions_",
+                                               "Stats.Item[RateUsDialogShown_",
+                                               "Stats.Item[TimeGameOpen_",
+                                               "TargettedOfferImpression",
+                                               "Tickets"};
+    return std::ranges::any_of(beginnings, [=](auto beginning) { return entry.starts_with(beginning); }) &&
+           !entry.starts_with("LocalInboxItems.Item.ProductId");
+}
+
+// What only `copy` has, sorted and without its place in a list: a letter that goes moves the gifts behind it.
+static std::vector<std::string> PossessionsOnlyIn(const PlayerStateDictionary& copy, const PlayerStateDictionary& other)
+{
+    std::vector<std::pair<std::string, std::string>> pairs;
+    std::ranges::set_difference(copy.getDictionary(), other.getDictionary(), std::back_inserter(pairs));
+    std::vector<std::string> possessions;
+    for (auto& [key, value] : pairs) {
+        auto place = key.find("Item[");
+        bool isInList = place != key.npos && isdigit(uint8_t(key[place + 5]));
+        auto entry = (isInList ? key.substr(0, place + 4) + key.substr(key.find(']', place) + 1) : key) + "=" + value;
+        if (!IsBookKeeping(entry)) possessions.push_back(std::move(entry));
+    }
+    std::ranges::sort(possessions);
+    return possessions;
+}
+
+bool ProfileCopies::HasProgress(const PlayerStateDictionary& before, const PlayerStateDictionary& now)
+{
+    return !std::ranges::includes(PossessionsOnlyIn(before, now), PossessionsOnlyIn(now, before));
+}
+
+// --- the counts ------------------------------------------------------------------------------------------------------
+
+// They stand among the statistics, which every version of the game carries along. Beside them is a checksum of all that
+// was there at the last count.
+static const std::string kChangesOf = "Changes_", kChecksum = "ChangesChecksum"; // a device follows the first
+static std::string KeyOf(const std::string& stat) { return "Stats.Item[" + stat + "]"; }
+
+static int64_t CountIn(const PlayerStateDictionary& copy, const std::string& key)
+{
+    return ParseSaturated32(copy.ExtractData(key)).value_or(0);
+}
+static uint32_t ChecksumOf(const std::vector<std::string>& possessions)
+{
+    uint32_t sum = 0;
+    for (auto& possession : possessions) sum += QXCRC32::Generate(possession, QXCRC32::Case::AsIs);
+    return sum;
+}
+
+void ProfileCopies::CountChange(const PlayerStateDictionary& before, PlayerStateDictionary& now,
+                                EditablePlayerState& profile)
+{
+    if (Platform::IsVuzuzeVadirivi()) return; // it meets no other copy, and names no device
+    auto gone = PossessionsOnlyIn(before, now), come = PossessionsOnlyIn(now, before);
+    if (gone == come) return;
+    auto set = [&](const std::string& stat, int64_t value) {
+        profile.SetStat(stat, value);
+        now.Edit()[KeyOf(stat)] = ToText(value);
+    };
+    auto own = kChangesOf + ToText(QXCRC32::Generate(QXPlugin::Utils::GetDeviceIdBackup()));
+    auto checksum = Parse<uint32_t>(before.ExtractData(KeyOf(kChecksum))).value_or(0);
+    set(own, CountIn(now, KeyOf(own)) + 1);
+    set(kChecksum, checksum + ChecksumOf(come) - ChecksumOf(gone));
+}
+
+bool ProfileCopies::IsCounted(const PlayerStateDictionary& copy)
+{
+    return copy.ExtractData(KeyOf(kChecksum)) == ToText(ChecksumOf(PossessionsOnlyIn(copy, {})));
+}
+
+bool ProfileCopies::Includes(const PlayerStateDictionary& all, const PlayerStateDictionary& part)
+{
+    return std::ranges::all_of(part.getDictionary(), [&, beginning = "Stats.Item[" + kChangesOf](auto& pair) {
+        return !pair.first.starts_with(beginning) || CountIn(all, pair.first) >= CountIn(part, pair.first);
+    });
+}
+
+void ProfileCopies::Settle(const PlayerStateDictionary& other)
+{
+    PlayerState settled;
+    other.ToPlayerState(settled);
+    WithPlayerStateWriter("Changes of another copy", [&](PlayerStateWriter& writer) {
+        auto own = writer.PlayerState().Instance()->Stats;
+        for (auto& [stat, count] : settled->Stats)
+            if (stat.starts_with(kChangesOf) && count > own[stat]) writer.PlayerState().SetStat(stat, count);
+    });
+}
+
+} // namespace Krell
