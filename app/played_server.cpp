@@ -35,6 +35,7 @@ void PlayedServer::StartEvents()
 {
     SetTime();
     world.Fill();
+    for (auto& plan : world.plans) plan["requiredXP"] = 0; // here everybody may try them
     auto session = ServerDispatch::Instance();
     session->BeginAnew();
     session->StartLogin();

@@ -23,7 +23,7 @@ public:
 
     Standin::Account& Mine() { return world.accounts.at(world.strangers); }
     void TakeFor(int64_t player); // from the next login on
-    void StartEvents();           // one of each kind; the player logs in
+    void StartEvents();           // one of each kind, from the first level on; the player logs in
     std::vector<VJVazTypes::EventDef> Events();
     void Publish(std::vector<VJVazTypes::EventDef> events); // the game gets this list, whatever the server would say
     Map Ask(std::string_view endpoint, const Map& body);    // what it answers by itself

@@ -346,7 +346,7 @@ void World::AddEvent(Json event, double startsIn, double endsIn)
 void World::Fill()
 {
     const Json content = ReadJson(SERVER_CONTENT);
-    m_plans = content.at("events").get<std::vector<Json>>();
+    plans = content.at("events").get<std::vector<Json>>();
     rivals = content.at("rivals").get<std::vector<Json>>();
     welcome = content.at("welcome").get<std::vector<Json>>();
     liveStrings = content.at("liveStrings").get<decltype(liveStrings)>();
@@ -360,13 +360,13 @@ void World::TurnEvents()
         if (event["state"] == Open && StateOf(event) == Closed) End(event);
     std::erase_if(events, [&](auto& event) { return event["endTimeUTC"] < Now() - 48 * Hour; });
     for (bool hasNew = true; std::exchange(hasNew, false);)
-        for (size_t slot = 0; slot < m_plans.size(); ++slot) hasNew |= BeginNext(slot);
+        for (size_t slot = 0; slot < plans.size(); ++slot) hasNew |= BeginNext(slot);
 }
 
 // A daily event is each device's own calendar day, so up to three of them are there at a time.
 bool World::BeginNext(size_t slot)
 {
-    auto event = m_plans[slot];
+    auto event = plans[slot];
     bool isDaily = event["type"] == Daily;
     int64_t begin = isDaily ? Now() - DayInTheWest : INT64_MIN;
     for (auto& other : events)

@@ -56,6 +56,7 @@ public:
     std::map<std::string, int64_t> devices; // the player whom a device belongs to
     int64_t strangers = 0;                  // the player whom unknown devices belong to; 0: new ones
     std::vector<Json> events;
+    std::vector<Json> plans;                        // of events, by their slot
     std::vector<Json> rivals;                       // rows that stand in every event's table
     std::vector<Json> welcome;                      // messages for each new player
     std::map<std::string, std::string> liveStrings; // by name
@@ -105,7 +106,6 @@ private:
 
     std::map<std::string, Token> m_tokens;
     std::map<std::string, int64_t> m_challenges; // by device
-    std::vector<Json> m_plans;                   // of events, by their slot
     int64_t m_lastPlayer = 1000, m_lastMessage = 500, m_lastTrack = 0;
     int32_t m_lastEvent = 0;
 };

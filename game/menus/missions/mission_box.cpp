@@ -69,6 +69,7 @@ void MissionBox::Refresh(bool bForce)
     GetMissionFromManager();
     Owner().SetActive(bool(m_mission));
     if (!m_mission) return;
+    if (bForce) UpdateSkipButton();
     float target = m_ReferenceNextMission ? 0 : m_mission->CalculateProgressFactor();
     m_progress = bForce ? target : std::min(target, m_progress + m_progressSpeed * m_myDeltaTime);
     ShowProgress();

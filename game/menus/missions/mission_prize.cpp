@@ -1,4 +1,5 @@
 #include "game/menus/missions/mission_prize.h"
+#include "game/profile/progression/mission_manager.h"
 #include "game/profile/state/player_state.h"
 
 namespace Krell {
@@ -7,6 +8,7 @@ DESCRIBE(MissionPrize, Component) { MEMBERS(m_onShowNextButton, m_xpTextLevel, S
 
 void MissionPrize::ScreenActive()
 {
+    if (auto missions = MissionManager::Instance()) missions->CompleteWhatIsDone();
     m_missionBoxes = Owner().GetAllBelow<MissionBox>(true);
     for (auto& box : m_missionBoxes) {
         box->Started = box->Finished = false;

@@ -2,6 +2,7 @@
 #include "engine/base/text.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/platform/analytics/tracking_event.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
@@ -209,6 +210,21 @@ void MissionManager::StoreAllProgress(PlayerStateWriter* writer)
         mission->GetProgressFromPlayerState();
         mission->Owner().SetActive(false);
     }
+}
+
+// A newer version may ask for less than he has done already. He is paid then, not asked to buy the mission off.
+void MissionManager::CompleteWhatIsDone()
+{
+    for (bool chainA : {true, false}) {
+        auto mission = GetCurrentMission(chainA);
+        if (!mission || mission->IsComplete() || mission->Owner().IsActive()) continue;
+        if (mission->CalculateProgressFactor() < 1) continue;
+        mission->SetComplete(false);
+        m_CompletedMissions.push_back(mission);
+        Count(GenericPlayerStat::MissionsCompleted);
+        QXEventDispatch::GenerateEvent("OnMissionCompleted", mission);
+    }
+    StoreCompletedMissionProgress(nullptr);
 }
 
 void MissionManager::ProcessEndRun(int chains)

@@ -40,6 +40,7 @@ public:
     void EndMissions(PlayerStateWriter& writer);
     void StoreCompletedMissionProgress(PlayerStateWriter* writer); // without one, in one of its own
     void StoreAllProgress(PlayerStateWriter* writer);
+    void CompleteWhatIsDone(); // between runs, before somebody is shown what he could skip
     void ProcessEndRun(int chains);
     bool PrepareForResults(); // true: a mission is complete, and the page that pays it comes first
     void Completed(Mission& mission);

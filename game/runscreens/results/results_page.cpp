@@ -152,7 +152,7 @@ void ResultsPage::SkipCounters()
 }
 void ResultsPage::CelebrateBestScore()
 {
-    bool isBest = !m_theEvent && PreviousBestScore() > 0 && ScoreOfRun() > PreviousBestScore();
+    bool isBest = PreviousBestScore() > 0 && Scoring::Instance()->NewBestScore(); // the first run beats nobody
     if (isBest && !std::exchange(m_hasCelebrated, true)) m_onNewBestScore.Fire();
 }
 

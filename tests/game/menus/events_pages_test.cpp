@@ -1,5 +1,6 @@
 #include "app/played_server.h"
 #include "game/foundation/game_clock.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/characters/character_content.h"
 #include "game/menus/dialogs/event_dialogs.h"
 #include "game/menus/events/event_info.h"
@@ -9,6 +10,7 @@
 #include "game/menus/inbox/inbox_banner.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/end_run.h"
+#include "game/profile/progression/feature_unlock_manager.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/run/game_flow.h"
 #include "game/run/scoring.h"
@@ -155,6 +157,16 @@ TEST(EventsPagesTest, ABannerTellsWhetherThePlayerCanRun)
         game.Change(PlayedServer::ProgressEvent, c.change);
         EXPECT_EQ(EventBanner::StateOf(game.Of(PlayedServer::ProgressEvent).get()), c.state) << c.what;
     }
+}
+
+// The server to play against keeps what the path of levels promises.
+TEST(EventsPagesTest, EventsOpenAtTheirLevel)
+{
+    Events game;
+    game.server.world.Fill();
+    using enum LanguageStringIdentifier;
+    int unlocked = FeatureUnlockManager::Instance()->FeatureUnlockedLevel(FEATURE_UNLOCK_EVENTS);
+    for (auto& plan : game.server.world.plans) EXPECT_EQ(plan["requiredXP"], unlocked + 1) << plan["title"];
 }
 
 TEST(EventsPagesTest, APromotionTellsWhatTheInboxSaid)

@@ -134,6 +134,32 @@ TEST_F(MissionsPageTest, AMissionCanBeBoughtOff)
     EXPECT_EQ(b->GetMission(), Missions().GetCurrentMission(false));
 }
 
+// The version before asked for more.
+TEST_F(MissionsPageTest, WhatIsDoneAlreadyIsPaidAndNotSold)
+{
+    constexpr int kMuch = 1'000'000;
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetChainAMissionProgress(kMuch);
+        writer.PlayerState().SetChainBMissionProgress(kMuch);
+    });
+    auto missionA = Missions().GetCurrentMission(true), missionB = Missions().GetCurrentMission(false);
+    for (auto& mission : {missionA, missionB}) mission->GetProgressFromPlayerState();
+    Open();
+    for (auto& box : {a, b}) EXPECT_FALSE(box->Owner().FindChild("Button_Skip")->IsActive());
+    for (auto& box : {a, b}) {
+        game.Until([&] { return box->Owner().FindChild("Prize")->IsActive(); });
+        box->ClaimInboxPrize();
+    }
+    game.Until(MayGoOn);
+    EXPECT_TRUE(Profile()->LocalInboxItems.empty());
+    EXPECT_EQ(Profile()->ChainAMission, 1);
+    EXPECT_EQ(Profile()->ChainBMission, 1);
+    EXPECT_EQ(Profile()->ChainAMissionProgress, 0);
+    Open();
+    game.Until(MayGoOn);
+    EXPECT_EQ(Profile()->ChainAMission, 1) << "once";
+}
+
 // Else a player gets everything without a run.
 TEST_F(MissionsPageTest, BuyingMissionsOffCostsMoreThanTheyPay)
 {
