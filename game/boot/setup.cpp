@@ -23,8 +23,8 @@ engine::EngineOptions GameOptions(const std::filesystem::path& content)
     for (auto tag : TagNames::All) options.tags.emplace_back(tag);
     options.firstScene = "s_boot";
     options.device.packageId = "krell";
-    options.device.version = "1.0.0"; // with each update that players get
-    options.device.buildNumber = 1;   // never the same twice
+    options.device.version = "1.0.0"; // raised with each update: server, support and analysts tell builds apart by both
+    options.device.buildNumber = 1;
     return options;
 }
 

@@ -191,10 +191,10 @@ std::string CharacterSelectedInfo::XPvalue(int level)
     auto ladder = ProgressLadderManager::Instance();
     auto abilities = CharacterAbilityLevels::Instance();
     if (!ladder || !abilities || ProgressLadderManager::HasMaxXP()) return "";
-    if (level == abilities->FirstAbilityLockedLevel()) return std::to_string(ladder->CharacterFirstEvolveXP());
-    if (level == abilities->SecondAbilityLockedLevel()) return std::to_string(ladder->CharacterSecondEvolveXP());
+    if (level == abilities->FirstAbilityLockedLevel()) return NumberText(ladder->CharacterFirstEvolveXP());
+    if (level == abilities->SecondAbilityLockedLevel()) return NumberText(ladder->CharacterSecondEvolveXP());
     bool isLast = level + 1 == abilities->GetNumUpgradeLevels(Shown().s_character);
-    return isLast ? std::to_string(ladder->CharacterFinalEvolveXP()) : "";
+    return isLast ? NumberText(ladder->CharacterFinalEvolveXP()) : "";
 }
 
 // --- the dialog ------------------------------------------------------------------------------------------------------
@@ -235,7 +235,7 @@ void CharacterSelectedInfoDisplay::ShowButtons()
     if (m_purchaseCharacterButton) m_purchaseCharacterButton->SetActive(!unlocked);
     if (m_abilityUpgradeButton)
         m_abilityUpgradeButton->SetActive(unlocked && abilities && abilities->CanUpgrade(character));
-    if (m_grnBalanceAmount && profile) m_grnBalanceAmount->text = std::to_string(profile->GetGarnetRings());
+    if (m_grnBalanceAmount && profile) m_grnBalanceAmount->text = NumberText(profile->GetGarnetRings());
 
     bool hasNext = !NextLevelScoreBonusValue().empty() && (!m_purchaseCharacterButton || unlocked);
     if (m_nextLevelInfo) m_nextLevelInfo->SetActive(hasNext && !NextLevelSpecial());

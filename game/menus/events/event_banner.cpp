@@ -182,8 +182,8 @@ void EventBanner::RefreshRanking()
     SafeSetActive(m_ranking, isRanking);
     if (!isRanking) return;
     auto [position, total] = m_myEvent->LocalPlayerRanking();
-    Write(m_rankText, position > 0 ? ToText(position) : "--");
-    Write(m_totalText, total > 0 ? "/" + ToText(total) : ""); // nobody has run yet
+    Write(m_rankText, position > 0 ? NumberText(position) : "--");
+    Write(m_totalText, total > 0 ? "/" + NumberText(total) : ""); // nobody has run yet
 }
 
 void EventBanner::RefreshProgress()

@@ -2,7 +2,6 @@
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"
 #include "game/menus/events/event_info.h"
-#include "game/util/string_extensions.h"
 
 namespace Krell {
 
@@ -68,8 +67,7 @@ void EventBox::OnEnable()
     for (auto& [icon, kind] : icons)
         if (*icon) (*icon)->SetActive(event->EventClassification() == kind);
     if (m_textDesc)
-        m_textDesc->text = event->AllProgressRewardsCompleted() ? TextOf(EVENT_COMPLETE_HUD)
-                                                                : StringExtensions::Shortened(event->Info(), 110);
+        m_textDesc->text = event->AllProgressRewardsCompleted() ? TextOf(EVENT_COMPLETE_HUD) : event->Info();
 }
 
 void EventPopUp::Setup()

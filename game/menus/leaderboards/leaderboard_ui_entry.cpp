@@ -57,7 +57,7 @@ void LeaderboardUIEntry::ShowForEvent()
         Write(m_position, TextOf(LanguageText::LABEL_GLOBAL_PERCENTAGE, event.GetSegmentPercentage(NumEntry)));
     else
         Write(m_position, event.GetNumRankingRewards() == 0 || event.IsRankingPlaceRewarded(NumEntry + 1)
-                              ? ToText(NumEntry + 1)
+                              ? NumberText(NumEntry + 1)
                               : "-");
 
     SafeSetActive(m_promotion, NumEntry < event.GetPromotionRank());
@@ -74,7 +74,7 @@ void LeaderboardUIEntry::ShowForEvent()
 
 void LeaderboardUIEntry::ShowForFriends()
 {
-    Write(m_position, ToText(m_leaderboard->GetPlace(NumEntry)));
+    Write(m_position, NumberText(m_leaderboard->GetPlace(NumEntry)));
     Write(m_name, Shortened(m_leaderboard->GetUserName(NumEntry), kLongestName));
     Write(m_score, NumberText(m_leaderboard->GetUserScore(NumEntry)));
     ShowPicture(m_leaderboard->GetUserImage(NumEntry));

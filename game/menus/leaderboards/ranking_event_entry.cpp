@@ -140,7 +140,7 @@ void RankingEventEntry::ShowPlace(Event* event, int index, int fakeRank)
     if (event && event->HasCommonTarget())
         Write(m_entryRankLabel, TextOf(LanguageText::LABEL_GLOBAL_PERCENTAGE, event->GetSegmentPercentage(index)));
     else
-        Write(m_entryRankLabel, !event || event->IsRankingPlaceRewarded(place) ? ToText(place) : std::string("-"));
+        Write(m_entryRankLabel, !event || event->IsRankingPlaceRewarded(place) ? NumberText(place) : std::string("-"));
 }
 
 void RankingEventEntry::ShowChange(Event& event, bool isOwn)
@@ -199,8 +199,8 @@ void RankingPrizeBoxEntry::Setup(Event& event, int rewardIndex)
     }
     auto* before = event.GetRankingReward(rewardIndex - 1);
     int first = before ? before->Threshold() + 1 : 1, last = reward ? reward->Threshold() : first;
-    Write(m_placesText, first < last ? Format("{0}-{1}", first, last) : ToText(last));
-    Write(m_amountText, ToText(prize.Quantity));
+    Write(m_placesText, (first < last ? NumberText(first) + "-" : "") + NumberText(last));
+    Write(m_amountText, NumberText(prize.Quantity));
 }
 
 } // namespace Krell

@@ -92,7 +92,7 @@ void MissionText::Setup()
     };
     bool isBox = product && product->Category() == Category::PrizeBox;
     switch (m_Type) {
-    case Type::kPrizeValue: write(isBox && m_boxTag ? "" : ToText(reward->RewardInteger())); break;
+    case Type::kPrizeValue: write(isBox && m_boxTag ? "" : NumberText(reward->RewardInteger())); break;
     case Type::kDescription: write(mission->Description()); break;
     case Type::kRingIcon: showsFor(Category::GoldRing); break;
     case Type::kGarnetRingIcon: showsFor(Category::GarnetRing); break;

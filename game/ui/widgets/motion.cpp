@@ -3,6 +3,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/foundation/game_clock.h"
+#include "game/foundation/text_of.h"
 #include <numbers>
 
 namespace Krell {
@@ -89,7 +90,10 @@ void BreathingMotion::OnFrame()
 void CountUpMotion::OnEnable()
 {
     auto text = Get<engine::Text>();
-    m_number = text ? Parse<int64_t>(text->text).value_or(0) : 0;
+    std::string digits = text ? text->text : "";
+    std::erase_if(digits, [](char sign) { return sign < '0' || sign > '9'; });
+    m_number = Parse<int64_t>(digits).value_or(0);
+    if (!text || NumberText(m_number) != text->text) m_number = 0; // a name, or a number with a unit
     m_time = 0;
     if (m_number > 1) Show(0);
 }
@@ -107,7 +111,7 @@ void CountUpMotion::Show(float share)
 {
     float left = 1 - share;
     if (auto text = Get<engine::Text>())
-        text->text = ToText(share < 1 ? int64_t(double(m_number) * (1 - left * left)) : m_number);
+        text->text = NumberText(share < 1 ? int64_t(double(m_number) * (1 - left * left)) : m_number);
 }
 
 } // namespace Krell

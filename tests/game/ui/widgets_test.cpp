@@ -4,6 +4,7 @@
 #include "game/menus/dialogs/confirmation_button.h"
 #include "game/menus/dialogs/dialog_general_information.h"
 #include "game/ui/page_systems.h"
+#include "game/ui/widgets/motion.h"
 #include "game/ui/widgets/page_widgets.h"
 #include "game/ui/widgets/scroll_helpers.h"
 #include "game/ui/widgets/text_displays.h"
@@ -32,6 +33,22 @@ TEST(WidgetsTest, FrameRateShowsInItsColour)
         loop.Frames(int(c.rate) + 2, 1 / c.rate);
         EXPECT_EQ(label.text, c.text);
         EXPECT_EQ(label.colour, c.colour);
+    }
+}
+
+TEST(WidgetsTest, OnlyNumbersRunUpAndGroupedOnesToo)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    for (std::string written : {"7", "1,234,567", "Korvo 3", "x2,000", ""}) {
+        auto& object = SceneObject::Create("prize");
+        auto& label = object.Add<Text>();
+        label.text = written;
+        object.Add<CountUpMotion>();
+        game.loop.Frames(2);
+        EXPECT_EQ(label.text != written, written == "7" || written == "1,234,567") << label.text;
+        game.loop.Frames(60);
+        EXPECT_EQ(label.text, written);
     }
 }
 
