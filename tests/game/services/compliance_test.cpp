@@ -2,6 +2,7 @@
 #include "engine/app/in_flight.h"
 #include "engine/driver/loopback_server.h"
 #include "engine/files/files.h"
+#include "engine/input/input.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/state/player_state_manager.h"
@@ -192,6 +193,24 @@ TEST(ComplianceTest, ADamagedRecordAgreesToNothing)
 }
 
 // Where nobody is asked he may refuse all the same, and for good.
+TEST(ComplianceTest, TheAgeCanBeTyped)
+{
+    Player player({});
+    player.Until([&] { return player.Shows("Confirm"); });
+    auto press = [&](Key key) {
+        Input::Feed(key, true);
+        Input::Feed(key, false);
+        player.loop.Frames(2);
+    };
+    press(Key::Enter); // nothing is there yet
+    Input::FeedText("0x39");
+    press(Key::Backspace); // all in one slow frame
+    Input::FeedText("41");
+    press(Key::Enter);
+    player.Answer("Agree");
+    EXPECT_EQ((*PlayerState::Instance())->PlayersAge, 34);
+}
+
 TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
 {
     TemporaryFolder folder;
