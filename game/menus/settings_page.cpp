@@ -37,6 +37,7 @@ DESCRIBE(SettingsPage, MenuPage)
     PRIVATE_MEMBERS(Event_PlayersAgeRangeSet)
     READONLY(IsLoggedInToGameCenter, IsLoggedInToGameCenter)
     READONLY(IsLoggedOutOfGameCenter, IsLoggedOutOfGameCenter)
+    READONLY(HasLegalDocuments, HasLegalDocuments)
 }
 
 using enum Krell::NotificationType;

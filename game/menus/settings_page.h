@@ -20,6 +20,7 @@ public:
 
     bool IsLoggedInToGameCenter() const;
     bool IsLoggedOutOfGameCenter() const { return !IsLoggedInToGameCenter(); }
+    bool HasLegalDocuments() const { return LungeLegalPlugin::HasLegalDocuments(); }
 
     // --- for the page's toggles and buttons
     void ToggleMusicVolume();

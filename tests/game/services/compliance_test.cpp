@@ -1,5 +1,6 @@
 // What the store edition asks a player before it speaks to anybody, and what it remembers of his answers.
 #include "engine/app/in_flight.h"
+#include "engine/device/actions.h"
 #include "engine/driver/loopback_server.h"
 #include "engine/files/files.h"
 #include "engine/input/input.h"
@@ -209,6 +210,36 @@ TEST(ComplianceTest, TheAgeCanBeTyped)
     press(Key::Enter);
     player.Answer("Agree");
     EXPECT_EQ((*PlayerState::Instance())->PlayersAge, 34);
+}
+
+// Nobody is sent to a document that doesn't exist, nor told that his connection is to blame.
+TEST(ComplianceTest, OffersTheDocumentsOfTheLegalHost)
+{
+    std::string link;
+    LoopbackServer server([&](const std::string& request) {
+        return Served(request.starts_with("GET /documents.json ") ? R"({"PP":"https://krell.example/privacy"})" : "");
+    });
+    for (bool hasHost : {false, true}) {
+        Player player({}, hasHost ? server.Address("") : "");
+        SetDeviceActions(
+            {.openLink = [&](const std::string& address) { return link = address, true; }, .writeClipboard = {}});
+        player.TellAge("12");
+        player.Until([&] { return player.Shows("Agree"); });
+        auto panel = DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Terms/Panel");
+        EXPECT_EQ(player.Shows("Privacy"), hasHost);
+        EXPECT_NE(panel->FindChild("No documents")->IsActive(), hasHost);
+        if (hasHost) {
+            player.PressInDialog("Privacy");
+            player.Until([&] { return !link.empty(); });
+            EXPECT_EQ(link, "https://krell.example/privacy");
+        }
+        player.Answer("Agree");
+        player.UntilGranted();
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+        player.UntilMenu("settings");
+        auto legal = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List/Legal");
+        for (auto* row : {"Privacy", "Terms"}) EXPECT_EQ(legal->FindChild(row)->IsActive(), hasHost) << row;
+    }
 }
 
 TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
