@@ -46,7 +46,9 @@ bool WentDown(Key key);           // in this frame
 bool IsDown(Key key);
 bool WentUp(Key key);
 void Consume(Key key);      // nobody after this hears that it went down
-const std::string& Typed(); // in this frame, without control characters but for '\b': one taken back
+// In this frame, without control characters but for '\b': one taken back. While no text is edited, a window gives
+// digits alone.
+const std::string& Typed();
 Vector3 Tilt();             // acceleration of the device in units of gravity; (0, -1, 0) when held upright
 bool HasGyroscope();
 void EnableGyroscope(bool enabled);

@@ -42,6 +42,14 @@ std::optional<Key> KeyOf(SDL_Keysym pressed)
     default: return std::nullopt;
     }
 }
+
+// By their place: some keyboards write them only with Shift held.
+std::optional<char> DigitOf(SDL_Keysym pressed)
+{
+    for (int first : {SDL_SCANCODE_1, SDL_SCANCODE_KP_1}) // 0 comes after 9
+        if (int place = pressed.scancode - first; place >= 0 && place < 10) return char('0' + (place + 1) % 10);
+    return std::nullopt;
+}
 } // namespace
 
 DesktopWindow::DesktopWindow(const std::string& title)
@@ -214,6 +222,9 @@ void DesktopWindow::HandleKey(const SDL_KeyboardEvent& event)
     auto key = KeyOf(event.keysym);
     m_isCommand = event.keysym.mod & (KMOD_CTRL | KMOD_GUI);
     if (key && (!event.repeat || key == Key::Backspace)) Input::Feed(*key, down);
+    bool isWriting = SDL_IsTextInputActive(); // then a digit comes as text, like any letter
+    if (auto digit = DigitOf(event.keysym); digit && down && !event.repeat && !isWriting && !m_isCommand)
+        Input::FeedText({&*digit, 1});
     if (down && key == Key::V && m_isCommand) {
         char* text = SDL_GetClipboardText();
         if (text) Input::FeedText(text);

@@ -28,15 +28,16 @@ DESCRIBE(SettingsPage, MenuPage)
 {
     MEMBERS(m_MusicToggle, m_SFXToggle, m_spriteNotification, m_ticketNotification, m_eventOverNotification,
             m_pushNotification, m_playReminderNotification, m_grnReminderNotification, m_krellBoostReminderNotification,
-            m_notificationAlert, m_notificationsButton, m_OptOutPanel, m_noConnectionHint, m_resetTutorialButton,
-            m_VersionText, m_buildNumber, m_AccountNumText, m_supportAddress, ToggleMusicVolume, ToggleSfxVolume,
-            ToggleSpriteNotification, ToggleTicketNotification, ToggleEventOverNotification, TogglePushNotification,
-            TogglePlayReminder, ToggleGRNReminder, ToggleKrellBoostReminder, SetNotificationButtonActive,
-            OpenAppSettings, ReplayTutorial, DisplayAchievements, SendSupportEmail, Action_OptOut, Action_SetAgeClicked,
-            Action_PrivacyPolicyClicked, Action_TermsOfUseClicked)
+            m_notificationAlert, m_notificationsButton, m_signInPanel, m_OptOutPanel, m_noConnectionHint,
+            m_resetTutorialButton, m_VersionText, m_buildNumber, m_AccountNumText, m_supportAddress, ToggleMusicVolume,
+            ToggleSfxVolume, ToggleSpriteNotification, ToggleTicketNotification, ToggleEventOverNotification,
+            TogglePushNotification, TogglePlayReminder, ToggleGRNReminder, ToggleKrellBoostReminder,
+            SetNotificationButtonActive, OpenAppSettings, ReplayTutorial, DisplayAchievements, SendSupportEmail,
+            Action_OptOut, Action_SetAgeClicked, Action_PrivacyPolicyClicked, Action_TermsOfUseClicked)
     PRIVATE_MEMBERS(Event_PlayersAgeRangeSet)
     READONLY(IsLoggedInToGameCenter, IsLoggedInToGameCenter)
     READONLY(IsLoggedOutOfGameCenter, IsLoggedOutOfGameCenter)
+    READONLY(HasLegalDocuments, HasLegalDocuments)
 }
 
 using enum Krell::NotificationType;
@@ -72,6 +73,7 @@ void SettingsPage::Show(const Value& parameters)
         m_resetTutorialButton->interactable =
             tutorial.IsPhaseComplete(Phase::Tutorial_Gameplay) && tutorial.IsPhaseComplete(Phase::Tutorial_Junction);
     SetNotificationButtonActive(m_notificationAgeLimit);
+    ShowSignIn();
     SafeSetActive(m_OptOutPanel, !Platform::IsVuzuzeVadirivi() && LungeLegalPlugin::CanUserOptOutOfAds());
     UpdateNotificationAlert();
     m_pageActive = true;
@@ -171,8 +173,15 @@ void SettingsPage::Event_PlayersAgeRangeSet(PlayerStateWriter*)
     if (!m_pageActive) return;
     m_notificationAgeLimit = AllowsNotifications();
     SetNotificationButtonActive(m_notificationAgeLimit);
+    ShowSignIn();
 }
 void SettingsPage::OpenAppSettings() { QXPlugin::Utils::OpenAppSettings(); }
+
+// Whoever is signed in finds the way out here.
+void SettingsPage::ShowSignIn()
+{
+    SafeSetActive(m_signInPanel, WQPluginSocial::IsSocialLoggedIn() || WQPluginSocial::OffersSignIn());
+}
 
 // --- the rest --------------------------------------------------------------------------------------------------------
 

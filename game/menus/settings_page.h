@@ -20,6 +20,7 @@ public:
 
     bool IsLoggedInToGameCenter() const;
     bool IsLoggedOutOfGameCenter() const { return !IsLoggedInToGameCenter(); }
+    bool HasLegalDocuments() const { return LungeLegalPlugin::HasLegalDocuments(); }
 
     // --- for the page's toggles and buttons
     void ToggleMusicVolume();
@@ -47,13 +48,14 @@ private:
     void ShowNotifications();
     void UpdateNotificationAlert();
     void Switch(const Ref<Toggle>& toggle, std::initializer_list<NotificationType> kinds);
+    void ShowSignIn();
     void Event_PlayersAgeRangeSet(PlayerStateWriter* writer);
 
     Ref<Toggle> m_MusicToggle, m_SFXToggle;
     Ref<Toggle> m_spriteNotification, m_ticketNotification, m_eventOverNotification, m_pushNotification,
         m_playReminderNotification, m_grnReminderNotification, m_krellBoostReminderNotification;
     Ref<SceneObject> m_notificationAlert; // the device blocks what the player wants
-    Ref<SceneObject> m_notificationsButton, m_OptOutPanel, m_noConnectionHint;
+    Ref<SceneObject> m_notificationsButton, m_signInPanel, m_OptOutPanel, m_noConnectionHint;
     Ref<Button> m_resetTutorialButton;
     Ref<engine::Text> m_VersionText, m_buildNumber, m_AccountNumText;
     Ref<engine::Text> m_supportAddress;  // for who has no program for mail: nobody can tell whether one opened

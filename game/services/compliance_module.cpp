@@ -43,6 +43,7 @@ public:
     {
         m_complianceManager->RetrieveLegalDocumentURL(type, std::move(callback));
     }
+    bool HasLegalDocuments() const override { return !DocumentsAddress().empty(); }
     void DeleteSaveData() override;
     bool ConsentedBehaviouralAds() const override { return m_accessGranted && !m_restrictedAdsMode; }
     bool AccessGranted() const override { return m_accessGranted; }
@@ -73,7 +74,7 @@ public:
     void OnDataChange(const ComplianceManager::RequestAccessData& data) override;
     void OnAccessGranted(bool restrictedMode) override;
     void OnAccessRevoked(bool dueToOptOut) override;
-    std::string GetLegalDocumentsFileURL() override;
+    std::string GetLegalDocumentsFileURL() override { return DocumentsAddress(); }
 
 private:
     template<class... A> struct Choice { // one question, answered by one of two events
@@ -86,6 +87,7 @@ private:
         Choice<> adImprovement{}, adConfirmation{};
         Choice<AdType> adType{};
     };
+    static std::string DocumentsAddress();
     void LoadRecord();
     void ShowConsentPage(PlayerConsentDialog::State state);
     void Ask();
@@ -214,10 +216,14 @@ void ComplianceModuleImplementation::OnAccessRevoked(bool dueToOptOut)
     QXEventDispatch::GenerateEventForAll("LegalAccessRevoked", {});
 }
 
-std::string ComplianceModuleImplementation::GetLegalDocumentsFileURL()
+// Each language has its own. One that begins with a stroke is a path on the legal host; without that there is none.
+std::string ComplianceModuleImplementation::DocumentsAddress()
 {
     auto strings = QXLanguage::Strings();
-    return strings ? strings->GetString("LEGAL_DOCUMENTS_FILE_URL").value_or("") : "";
+    auto address = strings ? strings->GetString("LEGAL_DOCUMENTS_FILE_URL").value_or("") : "";
+    if (!address.starts_with('/')) return address;
+    auto host = Settings::Text("legalHost");
+    return host.empty() ? "" : host + address;
 }
 
 // --- questions -------------------------------------------------------------------------------------------------------

@@ -260,7 +260,7 @@ void Vendor::PayInAppStore(const VendorProduct& product, Purchase context, OnPur
         return;
     }
     if (product.GetFormattedCost(0) == "??") {
-        TellAndFail(IAP_ERROR_UNKNOWN_TITLE, IAP_ERROR_NO_STORE_INFO, std::move(context), std::move(callback));
+        TellAndFail(IAP_ERROR_UNKNOWN_TITLE, IAP_ERROR_UNKNOWN_INFO, std::move(context), std::move(callback));
         return;
     }
     if (m_currentIAPPurchase) { // a second press: nobody wants to pay twice

@@ -1,4 +1,5 @@
 #include "game/menus/dialogs/age_dialogs.h"
+#include "engine/input/input.h"
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
@@ -35,6 +36,17 @@ void AgeGateDialog::Show(const Value& parameters)
 void AgeGateDialog::OnNumericalButtonPressed(const std::string& input)
 {
     if (NumericButtonsEnabled() && !(m_entry.empty() && input == "0")) m_entry += input;
+}
+
+void AgeGateDialog::OnFrame()
+{
+    if (!IsShowing()) return;
+    for (char typed : Input::Typed())
+        if (typed >= '0' && typed <= '9')
+            OnNumericalButtonPressed({typed});
+        else if (typed == '\b' && !m_entry.empty())
+            m_entry.pop_back();
+    if (Input::WentDown(Key::Enter)) OnConfirmPressed();
 }
 
 void AgeGateDialog::OnConfirmPressed()

@@ -17,6 +17,7 @@ public:
     void OnNumericalButtonPressed(const std::string& input);
     void OnClearButtonPressed() { m_entry.clear(); }
     void OnConfirmPressed();
+    void OnFrame() override; // a keyboard's digits, Backspace and Enter do, too
 
 private:
     std::string m_entry;

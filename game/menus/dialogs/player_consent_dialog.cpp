@@ -18,6 +18,8 @@ DESCRIBE(PlayerConsentDialog, DialogPage)
             Action_ImproveExperienceNo, Action_AdSelectionGeneric, Action_AdSelectionInterest, Action_AdSelectionSubmit,
             Action_AdSelectionCancelled, Action_ConfirmSubmit, Action_ConfirmCancelled)
     PRIVATE_MEMBERS(Event_LegalAccessGranted)
+    READONLY(HasLegalDocuments, HasLegalDocuments)
+    READONLY(LacksLegalDocuments, LacksLegalDocuments)
 }
 
 void PlayerConsentDialog::Show(const Value& parameters)

@@ -29,6 +29,8 @@ public:
     void Hide() override;
     void SetState(State state);
     void OnBack() override;
+    bool HasLegalDocuments() const { return LungeLegalPlugin::HasLegalDocuments(); }
+    bool LacksLegalDocuments() const { return !HasLegalDocuments(); }
 
     void Action_Privacy();
     void Action_TermsOfService();

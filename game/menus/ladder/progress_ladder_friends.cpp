@@ -3,7 +3,6 @@
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
-#include "game/foundation/property_store.h"
 #include "game/profile/friends/leaderboard_controller.h"
 #include "game/ui/general_information_helper.h"
 #include "game/vaz/messages/friend_messages.h"
@@ -14,15 +13,18 @@ namespace Krell {
 DESCRIBE(ProgressLadderFriendsListManager, SingletonComponent)
 {
     MEMBERS(m_maxFriendsPerLevel, m_friendListItemTemplate, m_playerItemTemplate, m_progressLadder, DevPrintValues)
-    PRIVATE_MEMBERS(Event_OnPropertyStoreLoad, Event_FriendLeaderboardResponse, Event_AddCustomFriendResponse)
+    PRIVATE_MEMBERS(Event_OnPropertyStoreLoad, Event_FriendLeaderboardResponse, Event_LeaderboardFriendRequestChanged,
+                    Event_AddCustomFriendResponse)
 }
 
 void ProgressLadderFriendsListManager::OnCreate()
 {
     SceneSingleton::OnCreate();
-    for (auto* event : {"OnPropertyStoreLoad", "FriendLeaderboardResponse", "AddCustomFriendResponse"})
+    for (auto* event : {"OnPropertyStoreLoad", "FriendLeaderboardResponse", "LeaderboardFriendRequestChanged",
+                        "AddCustomFriendResponse"})
         QXEventDispatch::RegisterInterest(event, this);
-    Event_OnPropertyStoreLoad(&QXPropertyStore::ActiveProperties()); // the page comes long after the saved state
+    auto leaderboards = LeaderboardController::Instance(); // it knows who has come since the state was saved
+    if (leaderboards) m_scoreLeaderboard = *leaderboards->ScoreLeaderboard();
 }
 
 void ProgressLadderFriendsListManager::Event_OnPropertyStoreLoad(QXPropertyList* list)
@@ -39,20 +41,27 @@ void ProgressLadderFriendsListManager::Event_FriendLeaderboardResponse(
     PopulateFriendsList();
 }
 
-// The leaderboard tells it in the request's row. Here his face appears, or a dialog says why not.
+// The leaderboard has a row for each request, which tells what becomes of it. Here his face appears, or a dialog says
+// why not. Without a server the request waits for one.
+void ProgressLadderFriendsListManager::Event_LeaderboardFriendRequestChanged(const std::string& friendCode, bool)
+{
+    using enum LanguageStringIdentifier;
+    if (!friendCode.empty() && !ServerDispatch::IsServerOnline())
+        DialogGeneralInformationHelper::DisplayOkDialog(DIALOG_SERVER_ERROR_CONNECTION_TITLE,
+                                                        DIALOG_SERVER_ERROR_CONNECTION_BODY, false);
+}
 void ProgressLadderFriendsListManager::Event_AddCustomFriendResponse(const VJVazTypes::CustomFriendResponse* response,
                                                                      const std::string&)
 {
     using enum LanguageStringIdentifier;
     using Code = VJVazTypes::CustomFriendResponse;
     auto leaderboards = LeaderboardController::Instance();
-    if (!response || !m_progressLadder || !m_progressLadder->Owner().IsActive()) return;
-    if (response->Result == Code::NotFound || response->Result == Code::FriendsLimitReached)
-        DialogGeneralInformationHelper::DisplayOkDialog(
-            LABEL_ADD_FRIEND, response->Result == Code::NotFound ? LABEL_FRIEND_NOT_FOUND : LABEL_FRIEND_LIMIT_REACHED,
-            false);
-    else if (response->Result == Code::OK && leaderboards)
-        leaderboards->RequestFetchFriendsLeaderboard(0);
+    if (!response || !leaderboards) return;
+    if (response->Result == Code::OK) return leaderboards->RequestFetchFriendsLeaderboard(0);
+    auto why = response->Result == Code::FriendAlreadyInList   ? LABEL_FRIEND_ALREADY_FRIENDS
+               : response->Result == Code::FriendsLimitReached ? LABEL_FRIEND_LIMIT_REACHED
+                                                               : LABEL_FRIEND_NOT_FOUND;
+    DialogGeneralInformationHelper::DisplayOkDialog(LABEL_ADD_FRIEND, why, false);
 }
 
 void ProgressLadderFriendsListManager::PopulateFriendsList()
@@ -122,7 +131,8 @@ void ProgressLadderFriendsListManager::PlaceFriends()
         if (marker) DestroyNow(marker->Owner());
     for (int i = 0; i < m_scoreLeaderboard.GetNumEntries() && m_friendListItemTemplate; ++i) {
         int xp = m_scoreLeaderboard.GetUserXP(i);
-        if (xp < 0 || m_scoreLeaderboard.GetPlayerId(i) == ServerDispatch::SafeLocalPlayerID()) continue;
+        bool isKnown = xp >= 0; // nobody knows it of the made-up rivals
+        if (!isKnown || m_scoreLeaderboard.GetPlayerId(i) == ServerDispatch::SafeLocalPlayerID()) continue;
         if (!HasRoom(m_progressLadder->GetDisplayItemForXP(xp).second)) continue;
         auto& object = Copy(m_friendListItemTemplate, &m_progressLadder->Owner());
         auto marker = object.Get<ProgressLadderFriendItem>();

@@ -37,6 +37,7 @@ private:
     bool Place(ProgressLadderFriendItem& marker, int xp) const;
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
     void Event_FriendLeaderboardResponse(const VJVazTypes::GetFriendLeaderboardResponse* response);
+    void Event_LeaderboardFriendRequestChanged(const std::string& friendCode, bool noFocus);
     void Event_AddCustomFriendResponse(const VJVazTypes::CustomFriendResponse* response, const std::string& friendCode);
 
     int m_maxFriendsPerLevel = 4;

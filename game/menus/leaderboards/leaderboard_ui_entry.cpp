@@ -112,8 +112,7 @@ void LeaderboardUIEntry::ShowRequest(FriendRequestStatus status)
 // Whoever has no picture may be asked to sign in.
 void LeaderboardUIEntry::ShowPicture(Asset<Picture> picture)
 {
-    bool asksToSignIn = !picture && m_facebookButton && !WQPluginSocial::IsSocialLoggedIn() &&
-                        !AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social);
+    bool asksToSignIn = !picture && m_facebookButton && WQPluginSocial::OffersSignIn();
     SafeSetActive(m_facebookButton, asksToSignIn);
     SafeSetActive(m_imageObject, !asksToSignIn);
     if (m_image) m_image->picture = picture ? picture : m_noPictureSprite;

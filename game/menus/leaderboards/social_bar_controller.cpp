@@ -1,16 +1,10 @@
 #include "game/menus/leaderboards/social_bar_controller.h"
 #include "engine/app/time.h"
-#include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/social/social_plugin.h"
 
 namespace Krell {
 
 DESCRIBE(SocialBarController, Component) { MEMBERS(m_cycleFrequencyInSeconds, m_contentList) }
-
-bool SocialBarController::AreSignInPanelsUseless()
-{
-    return AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social) || WQPluginSocial::IsSocialLoggedIn();
-}
 
 void SocialBarController::OnEnable()
 {
@@ -32,7 +26,7 @@ void SocialBarController::OnFrame()
 
 void SocialBarController::ShowNext()
 {
-    if (AreSignInPanelsUseless())
+    if (!WQPluginSocial::OffersSignIn())
         std::erase_if(m_enabledContent, [this](int i) { return m_contentList[size_t(i)].m_ageGated; });
     if (m_enabledContent.empty()) return;
     if (++m_currentContent >= int(m_enabledContent.size())) m_currentContent = 0;

@@ -1,5 +1,5 @@
 // SocialBarController: a strip that shows one of its panels after the other. Panels about signing in are left out for
-// those who have done so, or may not.
+// those who have done so, may not, or can't.
 #pragma once
 #include "engine/objects/callback_list.h"
 #include "engine/objects/component.h"
@@ -24,7 +24,6 @@ public:
 private:
     void ShowNext();
     void ShowContent(int index);
-    static bool AreSignInPanelsUseless();
 
     float m_cycleFrequencyInSeconds = 15;
     std::vector<SocialBarContent> m_contentList;

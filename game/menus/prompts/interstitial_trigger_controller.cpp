@@ -136,9 +136,7 @@ bool InterstitialTriggerController::TryToShow(bool nonEvent)
     if (!m_allowInFtue && !TutorialView::Current().IsPhaseComplete(Phase::FTUE_Events)) return false;
     if (nonEvent && !(int(m_locationType) & int(LocationType::AfterDailyBonus))) return false;
     if (!CanShow()) return false;
-    if (Has(TriggerType::FacebookLogin) && (WQPluginSocial::IsSocialLoggedIn() != m_loginCheck ||
-                                            AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social)))
-        return false;
+    if (Has(TriggerType::FacebookLogin) && !IsLoginRequirementMet()) return false;
     if (!TryToDisplay_Derived()) return false;
     MarkDialogAsShownNow(m_dialogId);
     StartRoutine(ShowDelayed());
@@ -192,6 +190,13 @@ bool InterstitialTriggerController::IsDateRequirementMet() const
     bool hasStart = ReadDate(m_startDate, start), hasEnd = ReadDate(m_endDate, end);
     auto now = Time::DeviceLocal();
     return hasStart && hasEnd && start <= now && now <= end;
+}
+
+// Whoever isn't signed in is asked to: only where he can.
+bool InterstitialTriggerController::IsLoginRequirementMet() const
+{
+    if (!m_loginCheck) return WQPluginSocial::OffersSignIn();
+    return WQPluginSocial::IsSocialLoggedIn() && !AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social);
 }
 
 // The day begins with the first question, not at midnight.

@@ -55,6 +55,7 @@ private:
     bool IsTimeRequirementMet() const;
     bool IsRunRequirementMet() const;
     bool IsDateRequirementMet() const;
+    bool IsLoginRequirementMet() const;
     bool IsRunsTodayRequirementMet();
     void PageEvent(const MenuPage& page, WhenToShow timing);
     Routine ShowDelayed();

@@ -14,6 +14,7 @@ public:
     virtual void RequestComplianceManagerAccess() = 0;
     virtual void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type,
                                           ComplianceManager::DocumentCallback callback) = 0;
+    virtual bool HasLegalDocuments() const = 0;
     virtual void DeleteSaveData() = 0;
     virtual bool ConsentedBehaviouralAds() const = 0;
     virtual bool AccessGranted() const = 0;

@@ -19,6 +19,7 @@ public:
     void OptOutAds() override {}
     void RequestComplianceManagerAccess() override {}
     void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType, ComplianceManager::DocumentCallback) override {}
+    bool HasLegalDocuments() const override { return true; }
     void DeleteSaveData() override {}
     bool ConsentedBehaviouralAds() const override { return false; }
     bool AccessGranted() const override { return true; }
@@ -82,6 +83,7 @@ void LungeLegalPlugin::OptOutAds() { Module().OptOutAds(); }
 bool LungeLegalPlugin::IsCountryGDPR() { return Module().IsCountryGDPR(); }
 int LungeLegalPlugin::GetCountryOverage() { return Module().GetCountryOverage(); }
 std::string LungeLegalPlugin::GetCountryConsentType() { return Module().GetCountryConsentType(); }
+bool LungeLegalPlugin::HasLegalDocuments() { return Module().HasLegalDocuments(); }
 void LungeLegalPlugin::RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type,
                                                 ComplianceManager::DocumentCallback callback)
 {

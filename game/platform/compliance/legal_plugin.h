@@ -34,6 +34,7 @@ public:
     static int GetCountryOverage();             // from this age on he is fully grown up
     static std::string GetCountryConsentType(); // "consent", "ccpa", "coppa" or "none"; empty in the kids' edition
 
+    static bool HasLegalDocuments(); // false: nobody has told where they are. The kids' edition has pages of its own
     // Asks the legal host. The callback hears whether there is such a document, and its address.
     static void RetrieveLegalDocumentURL(ComplianceManager::LegalDocumentType type,
                                          ComplianceManager::DocumentCallback callback);

@@ -69,6 +69,7 @@ static constexpr const char* kSocialReceiver = "WQPluginSocial"; // a scene obje
 static void RefuseLogin(const char* network) { Bridge::Post(kSocialReceiver, "OnLoginFail", network); }
 
 static const NativeStandIn s_social(kSocialInterface, {
+    {"CanSignIn", [] { return false; }},
     {"SocialInitialise", [] { RefuseLogin("gc"); }},
     {"SocialAuthenticate", [] { RefuseLogin("fb"); }},
     {"SocialLogout", [] {}},

@@ -124,6 +124,17 @@ const WQSocialUser* WQPluginSocial::Me()
         if (LocalLoggedIn(network)) return LocalUser(network);
     return nullptr;
 }
+// A plug-in that doesn't know the question has a network.
+bool WQPluginSocial::OffersSignIn()
+{
+    if (!IsActive() || IsSocialLoggedIn() || AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social))
+        return false;
+    try {
+        return Instance()->m_plugin.Call<bool>("CanSignIn");
+    } catch (const BridgeError&) {
+        return true;
+    }
+}
 bool WQPluginSocial::FullLogin() { return Instance() && Instance()->m_fullLogin; }
 void WQPluginSocial::SetFullLogin(bool isFull)
 {

@@ -36,6 +36,7 @@ public:
     static bool IsLoggedIn() { return Me(); }
     static bool IsSocialLoggedIn() { return LocalLoggedIn(WQSocialNetworkType::Facebook); }
     static bool IsActive() { return Instance() && Instance()->m_plugin; }
+    static bool OffersSignIn(); // to Facebook: he isn't signed in, his age allows it, and there is such a network here
 
     static void InitialAutoLogin(); // signs in whoever was signed in when he left
     static void Login();            // to Facebook; answered by "OnSocialLoginSuccess" or "OnSocialLoginFail"

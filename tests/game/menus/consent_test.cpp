@@ -4,6 +4,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/menus/dialogs/facebook_reward.h"
 #include "game/menus/dialogs/player_consent_dialog.h"
+#include "game/menus/leaderboards/social_bar_controller.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/state/player_state_writer.h"
@@ -76,9 +77,34 @@ TEST(ConsentTest, SendsWhatItsSwitchesShow)
     EXPECT_TRUE(isOn("Generic") && !isOn("Interest")) << "he has refused them again";
 }
 
+// A desktop knows no network. A phone's plug-in has one and isn't asked whether.
+TEST(SignInTest, IsOfferedWhereSomebodyCan)
+{
+    for (bool isPhone : {false, true}) {
+        GameStart start({}, InStore);
+        if (isPhone)
+            Bridge::Script("krell.plugin.QXSocialInterface", "CanSignIn",
+                           [](auto&) -> NativeValue { throw BridgeError("There is no such method"); });
+        start.UntilMenu("landing");
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::leaderboards);
+        start.UntilMenu("leaderboards");
+        auto bar = MenuSystem::Instance().CurrentPage()->Owner().GetBelow<SocialBarController>(true);
+        std::set<std::string> panels;
+        for (int second = 0; second < 40; ++second, start.loop.Frames(60))
+            for (auto& panel : bar->Owner().Children())
+                if (panel->IsActive()) panels.insert(panel->Name());
+        EXPECT_EQ(panels, isPhone ? std::set<std::string>({"Code", "Facebook"}) : std::set<std::string>({"Code"}));
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+        start.UntilMenu("settings");
+        auto list = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List");
+        EXPECT_EQ(list->FindChild("Facebook")->IsActive(), isPhone);
+    }
+}
+
 TEST(SignInTest, TellsWhenItFailsAndGivesThePrizeOnce)
 {
     GameStart start({}, InStore);
+    Bridge::Reply("krell.plugin.QXSocialInterface", "CanSignIn", true);
     start.UntilMenu("landing");
     Bridge::Post("WQPluginSocial", "OnLoginFail", "fb"); // nobody asked for it
     start.loop.Frames(60);

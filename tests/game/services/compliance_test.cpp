@@ -1,7 +1,9 @@
 // What the store edition asks a player before it speaks to anybody, and what it remembers of his answers.
 #include "engine/app/in_flight.h"
+#include "engine/device/actions.h"
 #include "engine/driver/loopback_server.h"
 #include "engine/files/files.h"
+#include "engine/input/input.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/state/player_state_manager.h"
@@ -192,6 +194,54 @@ TEST(ComplianceTest, ADamagedRecordAgreesToNothing)
 }
 
 // Where nobody is asked he may refuse all the same, and for good.
+TEST(ComplianceTest, TheAgeCanBeTyped)
+{
+    Player player({});
+    player.Until([&] { return player.Shows("Confirm"); });
+    auto press = [&](Key key) {
+        Input::Feed(key, true);
+        Input::Feed(key, false);
+        player.loop.Frames(2);
+    };
+    press(Key::Enter); // nothing is there yet
+    Input::FeedText("0x39");
+    press(Key::Backspace); // all in one slow frame
+    Input::FeedText("41");
+    press(Key::Enter);
+    player.Answer("Agree");
+    EXPECT_EQ((*PlayerState::Instance())->PlayersAge, 34);
+}
+
+// Nobody is sent to a document that doesn't exist, nor told that his connection is to blame.
+TEST(ComplianceTest, OffersTheDocumentsOfTheLegalHost)
+{
+    std::string link;
+    LoopbackServer server([&](const std::string& request) {
+        return Served(request.starts_with("GET /documents.json ") ? R"({"PP":"https://krell.example/privacy"})" : "");
+    });
+    for (bool hasHost : {false, true}) {
+        Player player({}, hasHost ? server.Address("") : "");
+        SetDeviceActions(
+            {.openLink = [&](const std::string& address) { return link = address, true; }, .writeClipboard = {}});
+        player.TellAge("12");
+        player.Until([&] { return player.Shows("Agree"); });
+        auto panel = DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Terms/Panel");
+        EXPECT_EQ(player.Shows("Privacy"), hasHost);
+        EXPECT_NE(panel->FindChild("No documents")->IsActive(), hasHost);
+        if (hasHost) {
+            player.PressInDialog("Privacy");
+            player.Until([&] { return !link.empty(); });
+            EXPECT_EQ(link, "https://krell.example/privacy");
+        }
+        player.Answer("Agree");
+        player.UntilGranted();
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+        player.UntilMenu("settings");
+        auto legal = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List/Legal");
+        for (auto* row : {"Privacy", "Terms"}) EXPECT_EQ(legal->FindChild(row)->IsActive(), hasHost) << row;
+    }
+}
+
 TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
 {
     TemporaryFolder folder;

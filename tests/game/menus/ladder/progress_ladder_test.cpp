@@ -4,6 +4,7 @@
 #include "game/menus/ladder/progress_ladder.h"
 #include "game/menus/ladder/progress_ladder_friend_item.h"
 #include "game/menus/ladder/xp_progress_manager.h"
+#include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/ui/page_identifiers.h"
@@ -156,6 +157,56 @@ TEST_F(LadderTest, ALevelShowsFourFriendsAtMost)
     ASSERT_EQ(friends.size(), 4u);
     auto height = [&](size_t i) { return friends[i]->Owner().LocalPosition().y; };
     EXPECT_GT(height(1) - height(0), 100) << "with the same experience they stand above each other";
+}
+
+// Nobody knows the experience of made-up rivals: they take no place from a friend who has just begun.
+TEST_F(LadderTest, WhoHasJustBegunStandsAtTheStart)
+{
+    VJVazTypes::GetFriendLeaderboardResponse answer;
+    answer.Entries.emplace(1).front().PlayerId = 101;
+    QXEventDispatch::GenerateEvent("FriendLeaderboardResponse",
+                                   static_cast<const VJVazTypes::GetFriendLeaderboardResponse*>(&answer));
+    Open(MenuPageIdentifier::progressLadder);
+    auto container =
+        MenuSystem::Instance().CurrentPage()->Get<ProgressLadder>()->GetDisplayItemForLevel(1)->GetFriendsContainer();
+    ASSERT_TRUE(container);
+    EXPECT_EQ(container->GetAllBelow<ProgressLadderFriendItem>(true).size(), 2u) << "the player and his friend";
+}
+
+// The leaderboard has a row for each request; here a dialog says what came of it.
+TEST_F(LadderTest, TellsWhyAFriendDoesntCome)
+{
+    using Response = VJVazTypes::CustomFriendResponse;
+    struct Case {
+        std::optional<int> result; // none: there is no server
+        const char* text;          // none: he comes
+    } cases[] = {{{}, "We can't reach the server right now. Check your connection and try again."},
+                 {Response::OK, nullptr},
+                 {Response::NotFound, "We can't find a player with this code."},
+                 {Response::FriendsLimitReached, "Your list of friends is full."},
+                 {Response::FriendAlreadyInList, "You two are friends already!"}};
+    Open(MenuPageIdentifier::progressLadder);
+    game.loop.Frames(120);
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.text ? c.text : "he comes");
+        Trace::Start();
+        Response response;
+        response.Result = c.result.value_or(0);
+        if (c.result)
+            QXEventDispatch::GenerateEvent("AddCustomFriendResponse", static_cast<const Response*>(&response),
+                                           std::string("ABC1"));
+        else
+            FriendRequestManager::Instance()->AddRequest("ABC1");
+        game.loop.Frames(60);
+        EXPECT_EQ(TimesRaised("FriendLeaderboardResponse"), c.text ? 0 : 1);
+        auto dialog = DialogSystem::Instance().CurrentPage();
+        ASSERT_EQ(bool(dialog), bool(c.text));
+        if (!dialog) continue;
+        auto texts = dialog->Owner().GetAllBelow<engine::Text>();
+        EXPECT_EQ(std::ranges::count(texts, c.text, [](auto& text) { return text->text; }), 1);
+        DialogSystem::Instance().CloseCurrentPage();
+        game.loop.Frames(60);
+    }
 }
 
 TEST_F(LadderTest, TheButtonOfTheLastRecordIsForgotten)
