@@ -193,7 +193,6 @@ TEST(ComplianceTest, ADamagedRecordAgreesToNothing)
     }
 }
 
-// Where nobody is asked he may refuse all the same, and for good.
 TEST(ComplianceTest, TheAgeCanBeTyped)
 {
     Player player({});
@@ -242,6 +241,7 @@ TEST(ComplianceTest, OffersTheDocumentsOfTheLegalHost)
     }
 }
 
+// Where nobody is asked he may refuse all the same, and for good.
 TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
 {
     TemporaryFolder folder;
