@@ -217,8 +217,7 @@ void MissionBox::ScreenActive()
     Started = true;
     ResetAnimation();
     GetMissionFromManager();
-    if (!m_mission) return;
-    if (m_mission->IsComplete()) {
+    if (IsCompleted()) {
         KeepPrizes();
         StartRoutine(DoCompleteMission());
     } else {

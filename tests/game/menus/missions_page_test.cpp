@@ -160,6 +160,16 @@ TEST_F(MissionsPageTest, WhatIsDoneAlreadyIsPaidAndNotSold)
     EXPECT_EQ(Profile()->ChainAMission, 1) << "once";
 }
 
+// With the second chain's box still to come: a beginner has no second mission.
+TEST_F(MissionsPageTest, ABeginnersProfileThatArrivesHoldsNobodyHere)
+{
+    Open();
+    Page().Get<MissionPrize>()->ScreenActive();
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().SetFTUEMission(0); });
+    Missions().UpdateIndicies(MissionManager::BothChains);
+    game.Until(MayGoOn);
+}
+
 // Else a player gets everything without a run.
 TEST_F(MissionsPageTest, BuyingMissionsOffCostsMoreThanTheyPay)
 {
