@@ -176,6 +176,7 @@ struct Trust {
                !phone.Profiles().HasTransactionsPending() && !*ServerDispatch::PlayerStateFetchRequired &&
                phone.Profiles().GetInitialStateVersion() == AccountOfPlayer().version;
     }
+
     TemporaryFolder m_folder;
     std::optional<Standin::Server> m_server;
     Device devices[2];
@@ -358,6 +359,31 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
         EXPECT_EQ(play(0, 0), expected);
         EXPECT_EQ(play(1, 0), expected.substr(0, expected.find(' '))) << "he has answered already";
     }
+}
+
+// It is refused, as the server has come back from a backup; then this phone leads it to the same number again.
+TEST(TrustTest, ARefusedPostThatComesAgainChangesNothing)
+{
+    GameServer server;
+    Phone phone(server);
+    auto earn = [&] { return phone.Earn(1), phone.UntilPosted(100); };
+    phone.UntilOnline();
+    earn();
+    auto backup = server.Lock()->ToJson();
+    earn();
+    server.Lock()->FromJson(backup);
+    ASSERT_TRUE(earn());
+    auto sent = server.Requests();
+    auto world = server.Lock();
+    auto& account = world->accounts.at(1001);
+    auto isLate = [&](auto& post) { // by its number it would fit now
+        return post.endpoint == "PostPlayerState" && post.body["baseStateVersion"] == account.version;
+    };
+    auto post = std::find_if(sent.rbegin(), sent.rend(), isLate);
+    ASSERT_NE(post, sent.rend());
+    auto profile = account.profile;
+    EXPECT_EQ(world->Answer(post->endpoint, post->token, post->query, post->body)["status"], 4);
+    EXPECT_EQ(account.profile, profile);
 }
 
 // On his other phone is an older version of the game: the server's copy changes, and no count tells of it.
