@@ -22,7 +22,7 @@ enum MessageType { Promotion = 2, ProgressPrize, FinalPrize };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Entry, score, snapshot)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Account, id, friendCode, name, facebookId, gamecenterId, profile,
                                                 version, marker, isNew, league, hasPaid, bestScore, snapshot, friends,
-                                                entries, messages, received, socialFriends)
+                                                entries, messages, received, refused, socialFriends)
 
 static int64_t Random()
 {
@@ -257,9 +257,13 @@ static void Apply(const Json& transaction, std::map<std::string, std::string>& p
 Json World::PostPlayerState(Account& account, const Json& post)
 {
     // The game repeats a post when it didn't learn that it had arrived.
-    bool isRepeated = account.marker && post["requestMarker"] == account.marker;
+    int64_t marker = post["requestMarker"];
+    bool isRepeated = account.marker && marker == account.marker;
     Json answer = {{"status", OK}};
-    if (!isRepeated && post["baseStateVersion"] != account.version) {
+    // After a backup, later posts lead to the number of one that was refused: it must not be taken if it comes again.
+    bool isOutdated = post["baseStateVersion"] != account.version || account.refused.contains(marker);
+    if (!isRepeated && isOutdated) {
+        account.refused.insert(marker);
         answer["status"] = Conflict;
         answer["currentPlayerState"] = Copy(account);
     } else {
@@ -272,7 +276,7 @@ Json World::PostPlayerState(Account& account, const Json& post)
         }
         if (!isRepeated) {
             ++account.version;
-            account.marker = post["requestMarker"];
+            account.marker = marker;
             account.isNew = false;
         }
         if (!scored.empty()) answer["events"] = scored;

@@ -26,6 +26,7 @@ struct Account {
     std::map<int32_t, Entry> entries;               // by event
     std::vector<Json> messages;                     // unclaimed
     std::set<std::pair<int64_t, int64_t>> received; // sender and marker of messages: one may come twice
+    std::set<int64_t> refused;                      // markers of posts: one may come again, late
     Json socialFriends = Json::array();             // as the game sent them
 };
 

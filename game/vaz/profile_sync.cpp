@@ -64,8 +64,7 @@ void ServerDispatch::PostPlayerStateCallback(int status, const PostPlayerStateRe
     auto post = std::exchange(m_lastPost, {});
     if (isConflict) {
         Step(SessionStep::Conflict);
-        return profiles.OnConflict(PlayerStateDictionary::FromPlayerStateDataDictionary(answer->CurrentPlayerState),
-                                   answer->StateVersion);
+        return BeginConflict(answer->CurrentPlayerState, answer->StateVersion);
     }
     // Another marker: the profile was wiped meanwhile, and what is pending now is not what was sent.
     if (post.marker == request.RequestMarker) {
@@ -104,8 +103,7 @@ void ServerDispatch::GetPlayerStateCallback(int status, const GetPlayerStateResp
 void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool isFound)
 {
     auto& profiles = *PlayerStateManager::Instance();
-    profiles.OnConflict(PlayerStateDictionary::FromPlayerStateDataDictionary(answer.CurrentPlayerState),
-                        answer.StateVersion);
+    BeginConflict(answer.CurrentPlayerState, answer.StateVersion);
     if (profiles.HasServerLostOurs()) {
         profiles.ResolveConflictAcceptLocalVersion();
         Step(SessionStep::Succeed);
@@ -120,6 +118,13 @@ void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool i
 }
 
 // --- a conflict ------------------------------------------------------------------------------------------------------
+
+void ServerDispatch::BeginConflict(const std::optional<PlayerStateDataPairArray>& copy, int version)
+{
+    auto& profiles = *PlayerStateManager::Instance();
+    profiles.OnConflict(PlayerStateDictionary::FromPlayerStateDataDictionary(copy), version);
+    if (int arrived = profiles.CountArrived()) ConfirmLate(arrived, -1); // the server never had just that and no more
+}
 
 // The server's copy waits until the player is home: pages and runs go on with what they know, or one would sell what
 // another shows.

@@ -22,6 +22,7 @@ namespace VJVazTypes {
 struct GetPlayerStateResponse;
 struct KeepAliveResponse;
 struct LoginResponse;
+struct PlayerStateDataPairArray;
 struct PostNotificationMessage;
 struct PostPlayerStateRequest;
 struct PostPlayerStateResponse;
@@ -140,6 +141,7 @@ private:
     bool SetLoginPlayerData(int64_t playerId, const std::string& friendCode, const std::string& name);
     void FollowProfile(const VJVazTypes::LoginResponse& answer, bool isOther);
     void CompareVersions(int version, int64_t marker);
+    void ConfirmLate(int count, int version);
     void NoteConfirmed(int version, int64_t marker);
     void OnQBLoggedIn(const VJVazTypes::LoginResponse* answer, bool success);
     void TakeSettings(const VJVazTypes::LoginResponse& answer);
@@ -155,6 +157,7 @@ private:
                                  const VJVazTypes::PostPlayerStateRequest& request);
     void GetPlayerStateCallback(int status, const VJVazTypes::GetPlayerStateResponse* answer);
     void TakeServerCopy(const VJVazTypes::GetPlayerStateResponse& answer, bool isFound);
+    void BeginConflict(const std::optional<VJVazTypes::PlayerStateDataPairArray>& copy, int version);
 
     void Event_InitialGameLoadComplete();
     void Event_OnSocialLoginComplete();

@@ -185,11 +185,17 @@ void ServerDispatch::CompareVersions(int version, int64_t marker)
     bool hasArrived = profiles.HasTransactionsPending() && marker == post.marker && post.count > 0;
     bool isPostDue = profiles.HasTransactionsPending() && profiles.HasProgressPending(); // it will bring the copy, too
     PlayerStateFetchRequired = !isSame && !hasArrived && !isPostDue;
-    if (isSame || !hasArrived) return;
-    std::vector<int> scored; // only the answer hasn't arrived: it would have named these
-    for (auto& change : profiles.GetPlayerStateDataTransactions(post.count))
+    if (!isSame && hasArrived) ConfirmLate(post.count, version);
+}
+
+// The oldest changes have arrived, and only the answer hasn't: it would have named the events that got a score.
+void ServerDispatch::ConfirmLate(int count, int version)
+{
+    auto& profiles = *PlayerStateManager::Instance();
+    std::vector<int> scored;
+    for (auto& change : profiles.GetPlayerStateDataTransactions(count))
         if (change.EventScore) scored.push_back(change.EventScore->EventId);
-    profiles.OnSeverTransactionUploadComplete(post.count, version);
+    profiles.OnSeverTransactionUploadComplete(count, version);
     if (auto events = ServerDispatchEvents::Instance()) events->OnScoresPosted(scored);
 }
 

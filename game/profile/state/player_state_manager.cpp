@@ -305,6 +305,20 @@ void PlayerStateManager::OnConflict(PlayerStateDictionary state, int version)
     m_areBothCounted = ProfileCopies::IsCounted(m_base) && ProfileCopies::IsCounted(*m_conflict);
 }
 
+int PlayerStateManager::CountArrived() const
+{
+    if (!m_conflict || !m_areBothCounted) return 0;
+    auto state = m_base;
+    int arrived = 0;
+    for (int i = 0; i < int(m_pending.size()); ++i) {
+        auto before = state;
+        state.ApplyTransaction(m_pending[size_t(i)].transaction);
+        if (!ProfileCopies::Includes(*m_conflict, state)) break;
+        if (!ProfileCopies::Includes(before, state)) arrived = i + 1; // what isn't counted proves nothing
+    }
+    return arrived;
+}
+
 void PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary state, int version)
 {
     Replace([&] { TakeState(std::move(state), version); });

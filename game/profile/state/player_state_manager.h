@@ -35,6 +35,9 @@ public:
     void ForgetVersion() { m_baseVersion = -1; } // the server counts anew: whatever it has differs from the base
     void OnConflict(PlayerStateDictionary state, int version);
     void DropConflict() { m_conflict.reset(); } // there is none after all
+    // In a conflict: how many of the oldest transactions the server's copy has already. Their answer was lost, and
+    // another device has gone on from them.
+    int CountArrived() const;
     // Drops the pending transactions, but not what was paid with money: that comes on top, pending again with its
     // record.
     void OnDownloadedNewState(PlayerStateDictionary state, int version);

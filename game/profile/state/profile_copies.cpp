@@ -1,4 +1,5 @@
 #include "game/profile/state/profile_copies.h"
+#include "engine/app/time.h"
 #include "engine/base/number.h"
 #include "game/core/crc32.h"
 #include "game/foundation/platform.h"
@@ -8,6 +9,7 @@ namespace Krell {
 
 // Written without anybody playing: how long the game was open, tickets that came with time, letters without a gift,
 // what was advertised or asked. A change of the volume is no reason to give up another device's profile either.
+// The checksum below hangs on this list: a version with another one takes a copy for uncounted until it has changed it.
 static bool IsBookKeeping(std::string_view entry)
 {
     constexpr std::string_view beginnings[] = {"ActiveFTUEPhases",        // they begin by themselves
@@ -66,7 +68,8 @@ static std::string KeyOf(const std::string& stat) { return "Stats.Item[" + stat 
 
 static int64_t CountIn(const PlayerStateDictionary& copy, const std::string& key)
 {
-    return ParseSaturated32(copy.ExtractData(key)).value_or(0);
+    auto count = Parse<int64_t>(copy.ExtractData(key)).value_or(0);
+    return count < DateTime::Max().Ticks() ? count : 0; // damaged
 }
 static uint32_t ChecksumOf(const std::vector<std::string>& possessions)
 {
@@ -87,7 +90,8 @@ void ProfileCopies::CountChange(const PlayerStateDictionary& before, PlayerState
     };
     auto own = kChangesOf + ToText(QXCRC32::Generate(QXPlugin::Utils::GetDeviceIdBackup()));
     auto checksum = Parse<uint32_t>(before.ExtractData(KeyOf(kChecksum))).value_or(0);
-    set(own, CountIn(now, KeyOf(own)) + 1);
+    // By the clock, too: a device that has lost its latest files must not give the same count to other changes.
+    set(own, std::max(CountIn(now, KeyOf(own)) + 1, Time::DeviceUtc().Ticks()));
     set(kChecksum, checksum + ChecksumOf(come) - ChecksumOf(gone));
 }
 

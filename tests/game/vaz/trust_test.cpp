@@ -19,6 +19,12 @@ int FromEnvironment(const char* name, int otherwise)
     return value ? std::atoi(value) : otherwise;
 }
 
+void Copy(const TemporaryFolder& from, const TemporaryFolder& to)
+{
+    std::filesystem::remove_all(to.Path());
+    std::filesystem::copy(from.Path(), to.Path(), std::filesystem::copy_options::recursive);
+}
+
 struct Device {
     TemporaryFolder folder;
     std::string id;           // by which the server knows it
@@ -170,11 +176,6 @@ struct Trust {
                !phone.Profiles().HasTransactionsPending() && !*ServerDispatch::PlayerStateFetchRequired &&
                phone.Profiles().GetInitialStateVersion() == AccountOfPlayer().version;
     }
-    static void Copy(const TemporaryFolder& from, const TemporaryFolder& to)
-    {
-        std::filesystem::remove_all(to.Path());
-        std::filesystem::copy(from.Path(), to.Path(), std::filesystem::copy_options::recursive);
-    }
 
     TemporaryFolder m_folder;
     std::optional<Standin::Server> m_server;
@@ -300,21 +301,25 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
     }
 }
 
-// This phone has played without the other's knowledge: in a plane, or the server has come back from a backup since.
+// This phone has played, and the server doesn't know it, or this phone doesn't know that it does.
 TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
 {
+    enum Reason { Offline, Backup, NoAnswer, OldFiles };
     struct Case {
         const char* other;
-        bool isOffline;
+        Reason reason;
         int here, there; // runs
         std::string expected;
     };
-    for (auto& [other, isOffline, here, there, expected] :
-         {Case{"was only opened", true, 1, 0, "2"},
-          {"has played, too", true, 1, 3, "2 cloud_conflict"},
-          {"was only opened after the backup", false, 5, 0, "6"},
-          {"has played more since the backup", false, 2, 4, "3 cloud_conflict"},
-          {"goes on from a backup far back", false, 110, 2, "111 cloud_conflict"}}) {
+    for (auto& [other, reason, here, there, expected] :
+         {Case{"was only opened", Offline, 1, 0, "2"},
+          {"has played, too", Offline, 1, 3, "2 cloud_conflict"},
+          {"was only opened after the backup", Backup, 5, 0, "6"},
+          {"has played more since the backup", Backup, 2, 4, "3 cloud_conflict"},
+          {"goes on from a backup far back", Backup, 110, 2, "111 cloud_conflict"},
+          {"was only opened, and has what was posted here", NoAnswer, 1, 0, "2"},
+          {"goes on from what was posted here", NoAnswer, 1, 3, "5"},
+          {"has what this phone has lost", OldFiles, 1, 0, "2 cloud_conflict"}}) {
         SCOPED_TRACE(other);
         GameServer server;
         TemporaryFolder phones[2];
@@ -325,6 +330,8 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
             auto& dialogs = DialogSystem::Instance();
             auto question = dialogs.IsOpen() ? " " + dialogs.CurrentPage()->Identifier() : "";
             ServerConflictUIHelper().SyncDevice(); // his answer, if he was asked
+            if (reason == NoAnswer && i == 0 && runs > 0 && hour > 2)
+                server.Fail("PostPlayerState", Fault::LateSilence);
             for (; runs > 0; --runs) {
                 PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::NumberOfRuns, 1);
                 phone.Earn(1);
@@ -338,14 +345,45 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
         server.Lock()->strangers = 1001;
         play(1, 0);
         auto backup = server.Lock()->ToJson();
-        server.Refuse(isOffline);
+        if (reason == OldFiles) {
+            TemporaryFolder files;
+            Copy(phones[0], files);
+            play(0, 1);
+            Copy(files, phones[0]);
+        }
+        server.Refuse(reason == Offline || reason == OldFiles);
         play(0, here);
         server.Refuse(false);
-        if (!isOffline) server.Lock()->FromJson(backup);
+        if (reason == Backup) server.Lock()->FromJson(backup);
         play(1, there);
         EXPECT_EQ(play(0, 0), expected);
         EXPECT_EQ(play(1, 0), expected.substr(0, expected.find(' '))) << "he has answered already";
     }
+}
+
+// It is refused, as the server has come back from a backup; then this phone leads it to the same number again.
+TEST(TrustTest, ARefusedPostThatComesAgainChangesNothing)
+{
+    GameServer server;
+    Phone phone(server);
+    auto earn = [&] { return phone.Earn(1), phone.UntilPosted(100); };
+    phone.UntilOnline();
+    earn();
+    auto backup = server.Lock()->ToJson();
+    earn();
+    server.Lock()->FromJson(backup);
+    ASSERT_TRUE(earn());
+    auto sent = server.Requests();
+    auto world = server.Lock();
+    auto& account = world->accounts.at(1001);
+    auto isLate = [&](auto& post) { // by its number it would fit now
+        return post.endpoint == "PostPlayerState" && post.body["baseStateVersion"] == account.version;
+    };
+    auto post = std::find_if(sent.rbegin(), sent.rend(), isLate);
+    ASSERT_NE(post, sent.rend());
+    auto profile = account.profile;
+    EXPECT_EQ(world->Answer(post->endpoint, post->token, post->query, post->body)["status"], 4);
+    EXPECT_EQ(account.profile, profile);
 }
 
 // On his other phone is an older version of the game: the server's copy changes, and no count tells of it.
