@@ -308,15 +308,14 @@ void PlayerStateManager::OnConflict(PlayerStateDictionary state, int version)
 int PlayerStateManager::CountArrived() const
 {
     if (!m_conflict || !m_areBothCounted) return 0;
+    int64_t theirs = ProfileCopies::OwnCount(*m_conflict);
+    if (ProfileCopies::OwnCount(m_base) == theirs) return 0;
     auto state = m_base;
-    int arrived = 0;
     for (int i = 0; i < int(m_pending.size()); ++i) {
-        auto before = state;
         state.ApplyTransaction(m_pending[size_t(i)].transaction);
-        if (!ProfileCopies::Includes(*m_conflict, state)) break;
-        if (!ProfileCopies::Includes(before, state)) arrived = i + 1; // what isn't counted proves nothing
+        if (ProfileCopies::OwnCount(state) == theirs) return i + 1;
     }
-    return arrived;
+    return 0;
 }
 
 void PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary state, int version)

@@ -71,6 +71,11 @@ static int64_t CountIn(const PlayerStateDictionary& copy, const std::string& key
     auto count = Parse<int64_t>(copy.ExtractData(key)).value_or(0);
     return count < DateTime::Max().Ticks() ? count : 0; // damaged
 }
+static std::string OwnStat()
+{
+    return kChangesOf + ToText(QXCRC32::Generate(QXPlugin::Utils::GetDeviceIdBackup()));
+}
+int64_t ProfileCopies::OwnCount(const PlayerStateDictionary& copy) { return CountIn(copy, KeyOf(OwnStat())); }
 static uint32_t ChecksumOf(const std::vector<std::string>& possessions)
 {
     uint32_t sum = 0;
@@ -88,10 +93,9 @@ void ProfileCopies::CountChange(const PlayerStateDictionary& before, PlayerState
         profile.SetStat(stat, value);
         now.Edit()[KeyOf(stat)] = ToText(value);
     };
-    auto own = kChangesOf + ToText(QXCRC32::Generate(QXPlugin::Utils::GetDeviceIdBackup()));
     auto checksum = Parse<uint32_t>(before.ExtractData(KeyOf(kChecksum))).value_or(0);
     // By the clock, too: a device that has lost its latest files must not give the same count to other changes.
-    set(own, std::max(CountIn(now, KeyOf(own)) + 1, Time::DeviceUtc().Ticks()));
+    set(OwnStat(), std::max(OwnCount(now) + 1, Time::DeviceUtc().Ticks()));
     set(kChecksum, checksum + ChecksumOf(come) - ChecksumOf(gone));
 }
 

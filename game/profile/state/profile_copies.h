@@ -19,6 +19,7 @@ void CountChange(const PlayerStateDictionary& before, PlayerStateDictionary& now
 // False: a version of the game has changed it that doesn't count, or the server itself. Takes too long for each frame.
 bool IsCounted(const PlayerStateDictionary& copy);
 bool Includes(const PlayerStateDictionary& all, const PlayerStateDictionary& part); // by their counts
+int64_t OwnCount(const PlayerStateDictionary& copy); // this device's latest change in it; 0: none
 // The current profile has taken the place of `other`: no device asks for what only that one held.
 void Settle(const PlayerStateDictionary& other);
 

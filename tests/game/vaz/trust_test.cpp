@@ -304,7 +304,7 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
 // This phone has played, and the server doesn't know it, or this phone doesn't know that it does.
 TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
 {
-    enum Reason { Offline, Backup, NoAnswer, OldFiles };
+    enum Reason { Offline, Backup, NoAnswer, OldFiles, SameFiles };
     struct Case {
         const char* other;
         Reason reason;
@@ -319,7 +319,8 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
           {"goes on from a backup far back", Backup, 110, 2, "111 cloud_conflict"},
           {"was only opened, and has what was posted here", NoAnswer, 1, 0, "2"},
           {"goes on from what was posted here", NoAnswer, 1, 3, "5"},
-          {"has what this phone has lost", OldFiles, 1, 0, "2 cloud_conflict"}}) {
+          {"has what this phone has lost", OldFiles, 1, 0, "2 cloud_conflict"},
+          {"was set up from a copy of this one", SameFiles, 1, 2, "2 cloud_conflict"}}) {
         SCOPED_TRACE(other);
         GameServer server;
         TemporaryFolder phones[2];
@@ -351,7 +352,8 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
             play(0, 1);
             Copy(files, phones[0]);
         }
-        server.Refuse(reason == Offline || reason == OldFiles);
+        if (reason == SameFiles) Copy(phones[0], phones[1]);
+        server.Refuse(reason == Offline || reason == OldFiles || reason == SameFiles);
         play(0, here);
         server.Refuse(false);
         if (reason == Backup) server.Lock()->FromJson(backup);
