@@ -71,10 +71,7 @@ static int64_t CountIn(const PlayerStateDictionary& copy, const std::string& key
     auto count = Parse<int64_t>(copy.ExtractData(key)).value_or(0);
     return count < DateTime::Max().Ticks() ? count : 0; // damaged
 }
-static std::string OwnStat()
-{
-    return kChangesOf + ToText(QXCRC32::Generate(QXPlugin::Utils::GetDeviceIdBackup()));
-}
+static std::string OwnStat() { return kChangesOf + ToText(QXCRC32::Generate(QXPlugin::Utils::GetDeviceIdBackup())); }
 int64_t ProfileCopies::OwnCount(const PlayerStateDictionary& copy) { return CountIn(copy, KeyOf(OwnStat())); }
 static uint32_t ChecksumOf(const std::vector<std::string>& possessions)
 {
