@@ -1,5 +1,6 @@
 #include "app/played_server.h"
 #include "engine/content/resources.h"
+#include "engine/input/input.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/menus/dialogs/change_name_dialog.h"
 #include "game/menus/dialogs/friend_info_dialog.h"
@@ -238,6 +239,8 @@ TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
         Online game;
         ServerDispatch::s_isOnline = c.answer.has_value();
         game.nameResult = c.answer.value_or(0);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::leaderboards);
+        game.UntilMenu("leaderboards");
         auto& dialogs = DialogSystem::Instance();
         auto open = [&] {
             dialogs.ShowPage(DialogPageIdentifier::change_name);
@@ -247,9 +250,9 @@ TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
         open()->SetName(); // nothing was typed
         game.Until([&] { return dialogs.Empty(); });
         EXPECT_EQ(*ServerDispatch::CustomName, "-");
-        auto dialog = open();
-        dialog->EndEditing("Zoe");
-        dialog->SetName();
+        open();
+        Input::FeedText("Zoe");
+        Input::Feed(Key::Enter, true);
         game.loop.Frames(c.answer ? 60 : 9 * 60);
         ASSERT_TRUE(dialogs.CurrentPage());
         EXPECT_EQ(dialogs.CurrentPage()->Identifier(), "general_information");
@@ -258,6 +261,8 @@ TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
         EXPECT_EQ(std::ranges::count(texts, c.title), 1) << Join(texts, "|");
         EXPECT_TRUE(!c.text || std::ranges::count(texts, c.text) == 1) << Join(texts, "|");
         EXPECT_EQ(*ServerDispatch::CustomName, c.name);
+        auto row = (*LeaderboardsMenu::Instance)->Owner().FindChild("Content/Body/View/List/Player/Texts/Name");
+        EXPECT_EQ(row->Get<engine::Text>()->text, c.name == std::string("-") ? "You" : c.name);
     }
 }
 
