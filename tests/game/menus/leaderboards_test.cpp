@@ -193,6 +193,9 @@ TEST(LeaderboardsTest, KeepsAskingForAFriendUntilAnAnswerComes)
         SCOPED_TRACE(c.answer);
         Online game;
         game.addResult = c.answer;
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::leaderboards);
+        game.UntilMenu("leaderboards");
+        game.friends = GetFriendLeaderboardResponse{0, {{game.Score(7, "Ann", 5000)}}};
         ServerDispatch::s_isOnline = false;
         auto requests = FriendRequestManager::Instance();
         requests->AddRequest("ABC1");
@@ -204,6 +207,8 @@ TEST(LeaderboardsTest, KeepsAskingForAFriendUntilAnAnswerComes)
         auto open = requests->GetRequestsScoresForLeaderboard();
         ASSERT_EQ(open.size(), c.left ? 1u : 0u);
         EXPECT_TRUE(!c.left || open[0].RequestStatus == *c.left);
+        game.loop.Frames(5);
+        EXPECT_EQ(game.PlaceOf(7) > 0, !c.left) << "a new friend is in the table, whoever of the two was faster";
     }
 }
 
