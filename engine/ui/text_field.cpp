@@ -10,7 +10,7 @@ DESCRIBE(TextField, Widget)
 {
     MEMBER_AS(text, m_text)
     WRITTEN_BY(text, SetText)
-    MEMBERS(label, placeholder, characterLimit, onChanged, onEndEdit, Activate, Deactivate)
+    MEMBERS(label, placeholder, characterLimit, onChanged, onEndEdit, onEnter, Activate, Deactivate)
 }
 
 static Session<Ref<TextField>> s_edited;
@@ -108,8 +108,10 @@ void TextField::TakeInput()
     if (Input::WentDown(Key::Escape)) {
         Input::Consume(Key::Escape);
         edited->End(true);
-    } else if (Input::WentDown(Key::Enter))
+    } else if (Input::WentDown(Key::Enter)) {
         edited->End(false);
+        if (edited) edited->onEnter.Fire();
+    }
 }
 
 } // namespace engine

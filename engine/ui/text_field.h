@@ -13,6 +13,7 @@ public:
     Ref<SceneObject> placeholder;      // shown while there is no text
     int characterLimit = 0;            // 0: none
     CallbackList onChanged, onEndEdit; // with the text
+    CallbackList onEnter;              // after onEndEdit, when it was Enter that ended it
     // Asked for each typed character: what to take in its place, 0 for nothing.
     std::function<char32_t(char32_t)> validate;
 

@@ -86,6 +86,8 @@ void ChangeNameDialog::TellOutcome(bool timedOut)
 {
     using enum LanguageStringIdentifier;
     DialogSystem::Instance().CloseCurrentPage();
+    if (m_result == VJVazTypes::CheckNameResponse::Accepted)
+        QXEventDispatch::GenerateEvent("LeaderboardFriendRequestChanged", std::string(), true); // the list shows it
     bool isRejected = m_result > 0;
     DialogGeneralInformationHelper::DisplayProperties message;
     message.m_titleID = isRejected ? LABEL_NAME_REJECTED : LABEL_CHANGE_NAME;

@@ -1,6 +1,7 @@
 #include "game/menus/dialogs/player_code_dialog.h"
 #include "engine/base/text.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/foundation/text_of.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/ui/general_information_helper.h"
 #include "game/util/string_extensions.h"
@@ -13,6 +14,7 @@ DESCRIBE(PlayerCodeDialog, DialogPage)
 {
     MEMBERS(m_userCode, m_friendCodeText, m_friendCodeInput, AddFriendCode, Cancel)
     READONLY(HasOwnCode, HasOwnCode)
+    READONLY(Help, Help)
 }
 
 void PlayerCodeDialog::OnCreate()
@@ -29,6 +31,11 @@ char32_t PlayerCodeDialog::ValidateToUpper(char32_t character)
 }
 
 bool PlayerCodeDialog::HasOwnCode() const { return !ServerDispatch::FriendCode->empty(); }
+std::string PlayerCodeDialog::Help() const
+{
+    using enum LanguageStringIdentifier;
+    return TextOf(HasOwnCode() ? LABEL_LEADERBOARD_CODE_HELP : LABEL_ENTER_FRIEND_CODE);
+}
 
 void PlayerCodeDialog::Show(const Value& parameters)
 {

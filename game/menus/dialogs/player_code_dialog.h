@@ -11,7 +11,8 @@ public:
     void AddFriendCode();
     void Cancel();
     bool IsCancelled() const;
-    bool HasOwnCode() const;                             // the server gives it
+    bool HasOwnCode() const; // the server gives it
+    std::string Help() const;
     static char32_t ValidateToUpper(char32_t character); // codes have capitals and digits; 0 for everything else
 
     void Show(const Value& parameters = {}) override;

@@ -57,7 +57,9 @@ void ProgressLadderFriendsListManager::Event_AddCustomFriendResponse(const VJVaz
     using Code = VJVazTypes::CustomFriendResponse;
     auto leaderboards = LeaderboardController::Instance();
     if (!response || !leaderboards) return;
-    if (response->Result == Code::OK) return leaderboards->RequestFetchFriendsLeaderboard(0);
+    bool isFriend = response->Result == Code::OK || response->Result == Code::FriendAlreadyInList;
+    if (isFriend) leaderboards->RequestFetchFriendsLeaderboard(0); // he may be new here: the other one was faster
+    if (response->Result == Code::OK) return;
     auto why = response->Result == Code::FriendAlreadyInList   ? LABEL_FRIEND_ALREADY_FRIENDS
                : response->Result == Code::FriendsLimitReached ? LABEL_FRIEND_LIMIT_REACHED
                                                                : LABEL_FRIEND_NOT_FOUND;

@@ -281,7 +281,8 @@ void LeaderboardUIController::Event_AddCustomFriendResponse(const VJVazTypes::Cu
 {
     if (!response) return;
     if (friendCode != m_lastRequestedFriendCode) m_lastRequestedFriendCode.clear();
-    if (response->Result == VJVazTypes::CustomFriendResponse::OK) return Fetch(0);
+    using Code = VJVazTypes::CustomFriendResponse;
+    if (response->Result == Code::OK || response->Result == Code::FriendAlreadyInList) return Fetch(0);
     LocalRefresh();
     Rebuild();
 }

@@ -49,6 +49,7 @@ void MissionBox::OnEnable()
 {
     m_bWasSkipped = false;
     m_myTime = Time::Real();
+    m_isCountingUp = true;
     GetMissionFromManager();
     if (m_mission && !m_mission->Owner().IsActive()) m_mission->GetProgressFromPlayerState();
     UpdateSkipButton();
@@ -91,7 +92,7 @@ void MissionBox::OnFrame()
     m_myDeltaTime = float(0.01 * seconds);
     if (m_refreshInUpdate)
         Refresh(false);
-    else if (seconds < m_countUpTime + 0.1)
+    else if (std::exchange(m_isCountingUp, seconds < m_countUpTime)) // and once more at the end
         ShowProgress();
 }
 

@@ -68,7 +68,7 @@ private:
     bool m_IsChainA = true, m_refreshInUpdate = false, m_ignore = false, m_ReferenceNextMission = false;
 
     Ref<Mission> m_mission;
-    bool m_isBuying = false, m_bWasSkipped = false;
+    bool m_isBuying = false, m_bWasSkipped = false, m_isCountingUp = false;
     float m_progress = 0;
     double m_myTime = 0;     // real time when it was switched on
     float m_myDeltaTime = 0; // grows while the box is shown, so that the bar gathers speed

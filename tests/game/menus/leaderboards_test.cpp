@@ -1,5 +1,6 @@
 #include "app/played_server.h"
 #include "engine/content/resources.h"
+#include "engine/input/input.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/menus/dialogs/change_name_dialog.h"
 #include "game/menus/dialogs/friend_info_dialog.h"
@@ -192,6 +193,9 @@ TEST(LeaderboardsTest, KeepsAskingForAFriendUntilAnAnswerComes)
         SCOPED_TRACE(c.answer);
         Online game;
         game.addResult = c.answer;
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::leaderboards);
+        game.UntilMenu("leaderboards");
+        game.friends = GetFriendLeaderboardResponse{0, {{game.Score(7, "Ann", 5000)}}};
         ServerDispatch::s_isOnline = false;
         auto requests = FriendRequestManager::Instance();
         requests->AddRequest("ABC1");
@@ -203,6 +207,8 @@ TEST(LeaderboardsTest, KeepsAskingForAFriendUntilAnAnswerComes)
         auto open = requests->GetRequestsScoresForLeaderboard();
         ASSERT_EQ(open.size(), c.left ? 1u : 0u);
         EXPECT_TRUE(!c.left || open[0].RequestStatus == *c.left);
+        game.loop.Frames(5);
+        EXPECT_EQ(game.PlaceOf(7) > 0, !c.left) << "a new friend is in the table, whoever of the two was faster";
     }
 }
 
@@ -238,6 +244,8 @@ TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
         Online game;
         ServerDispatch::s_isOnline = c.answer.has_value();
         game.nameResult = c.answer.value_or(0);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::leaderboards);
+        game.UntilMenu("leaderboards");
         auto& dialogs = DialogSystem::Instance();
         auto open = [&] {
             dialogs.ShowPage(DialogPageIdentifier::change_name);
@@ -247,9 +255,9 @@ TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
         open()->SetName(); // nothing was typed
         game.Until([&] { return dialogs.Empty(); });
         EXPECT_EQ(*ServerDispatch::CustomName, "-");
-        auto dialog = open();
-        dialog->EndEditing("Zoe");
-        dialog->SetName();
+        open();
+        Input::FeedText("Zoe");
+        Input::Feed(Key::Enter, true);
         game.loop.Frames(c.answer ? 60 : 9 * 60);
         ASSERT_TRUE(dialogs.CurrentPage());
         EXPECT_EQ(dialogs.CurrentPage()->Identifier(), "general_information");
@@ -258,6 +266,8 @@ TEST(LeaderboardsTest, TellsHowAChangeOfNameEnded)
         EXPECT_EQ(std::ranges::count(texts, c.title), 1) << Join(texts, "|");
         EXPECT_TRUE(!c.text || std::ranges::count(texts, c.text) == 1) << Join(texts, "|");
         EXPECT_EQ(*ServerDispatch::CustomName, c.name);
+        auto row = (*LeaderboardsMenu::Instance)->Owner().FindChild("Content/Body/View/List/Player/Texts/Name");
+        EXPECT_EQ(row->Get<engine::Text>()->text, c.name == std::string("-") ? "You" : c.name);
     }
 }
 

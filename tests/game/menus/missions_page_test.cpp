@@ -201,6 +201,14 @@ TEST_F(MissionsPageTest, WhatWasClaimedElsewhereIsNoPrizeAgain)
     EXPECT_FALSE(a->IsCompleted());
 }
 
+TEST_F(MissionsPageTest, TheBarFillsUpOnASlowComputer)
+{
+    CompleteMission();
+    for (bool active : {false, true}) a->Owner().SetActive(active);
+    game.loop.Frames(4, 0.29);
+    EXPECT_TRUE(a->Owner().FindChild("Done")->IsActive());
+}
+
 TEST_F(MissionsPageTest, WithoutTheRingsTheMissionStays)
 {
     WithPlayerStateWriter(

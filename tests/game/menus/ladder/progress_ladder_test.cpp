@@ -198,7 +198,8 @@ TEST_F(LadderTest, TellsWhyAFriendDoesntCome)
         else
             FriendRequestManager::Instance()->AddRequest("ABC1");
         game.loop.Frames(60);
-        EXPECT_EQ(TimesRaised("FriendLeaderboardResponse"), c.text ? 0 : 1);
+        bool isFriend = c.result == Response::OK || c.result == Response::FriendAlreadyInList;
+        EXPECT_EQ(TimesRaised("FriendLeaderboardResponse"), isFriend ? 1 : 0);
         auto dialog = DialogSystem::Instance().CurrentPage();
         ASSERT_EQ(bool(dialog), bool(c.text));
         if (!dialog) continue;
