@@ -104,7 +104,7 @@ void ServerDispatch::TakeServerCopy(const GetPlayerStateResponse& answer, bool i
 {
     auto& profiles = *PlayerStateManager::Instance();
     BeginConflict(answer.CurrentPlayerState, answer.StateVersion);
-    if (profiles.HasServerLostOurs()) {
+    if (profiles.HoldsMoreThanServer()) {
         profiles.ResolveConflictAcceptLocalVersion();
         Step(SessionStep::Succeed);
     } else if (profiles.HasProgressPending() || !CanShowDialog()) {
@@ -137,7 +137,7 @@ void ServerDispatch::UpdateInConflict()
         DoGetPlayerState(); // the server has only said that there is one
         return;
     }
-    if (isWished || profiles.HasServerLostOurs()) {
+    if (isWished || profiles.HoldsMoreThanServer()) {
         profiles.ResolveConflictAcceptLocalVersion();
         m_serverSyncTimer = ServerSyncWaitTime; // the next idle step posts
     } else if (CanShowDialog()) {

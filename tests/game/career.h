@@ -249,11 +249,11 @@ private:
                 drops.SetupNewSpriteDrop(writer);
             }
             // Those that a mission asks for, then the latest.
-            std::vector<int> order{-1, -1};
+            std::vector<int> order{-1};
             for (int i = 0; i < inventory.GetNumSprites(); ++i) order.insert(order.begin(), i);
             std::ranges::stable_partition(
                 order, [&, hunter = Hunter()](int i) { return i >= 0 && hunter.Wants(*inventory.GetSprite(i)); });
-            inventory.SetSpriteSlots(std::array{order[0], order[1], -1}, writer);
+            inventory.SetSpriteSlots(std::array{-1, order[0], -1}, writer); // the places beside him cost garnet rings
         });
     }
     // For half of his gold, the cheapest one first.

@@ -24,6 +24,7 @@ DESCRIBE(SpriteSelectPage, MenuPage)
     MEMBERS(SlotChanged, OnEquipButton, OnSellSpriteButton, OnSellSpriteConfirmed, OnAddSlotButton, OnAddSlotConfirmed,
             OnAddRowButton, OnAddRowConfirmed, DialogGeneralInformationConfirm, OnUpgradeClicked, OnEvolveClicked,
             OnEvolveIngredientClicked, OnConfirmEvolveClicked, OnConfirmPayForEvolveClicked)
+    READONLY(CanSell, CanSell)
     READONLY(SelectedSlot, SelectedSlot)
     READONLY(NextRow, NextRow)
     READONLY(TimeToNextDrop, TimeToNextDrop)

@@ -60,6 +60,7 @@ public:
     int SelectedSlot() const { return m_selectedSlot; }
     static bool IsRowForSale(int places = kPlacesInRow); // a row that has so many
     bool HasRowForSale() const { return IsRowForSale(m_gridRowSize); }
+    bool CanSell() const;
     std::string TimeToNextDrop() const; // empty once it waits to be opened
     int NextRow() const; // which row of the grid is for sale, and with it its price
 

@@ -23,13 +23,18 @@ static Question Ask(Ref<SpriteSelectPage> page, DialogSpriteInventory::Mode mode
 
 // --- selling a companion ---------------------------------------------------------------------------------------------
 
+// The lessons need the first companion until he has run.
+bool SpriteSelectPage::CanSell() const
+{
+    using enum TutorialView::Phase;
+    auto& tutorial = TutorialView::Current();
+    return !tutorial.IsPhaseActive(FTUE_Sprite_Equip_First_sprite) && !tutorial.IsPhaseActive(FTUE_Run_With_Sprite);
+}
+
 void SpriteSelectPage::OnSellSpriteButton()
 {
     auto companion = Selected();
-    if (!companion || m_evolvePanelActive) return;
-    using enum TutorialView::Phase; // the lessons need the first companion until he has run
-    auto& tutorial = TutorialView::Current();
-    if (tutorial.IsPhaseActive(FTUE_Sprite_Equip_First_sprite) || tutorial.IsPhaseActive(FTUE_Run_With_Sprite)) return;
+    if (!companion || m_evolvePanelActive || !CanSell()) return;
     m_spriteToSellIndex = m_selectedGridIndex;
     auto question = Ask(Ref<SpriteSelectPage>(this), DialogSpriteInventory::Mode::SpriteConfirmation,
                         [](SpriteSelectPage& page) { page.OnSellSpriteConfirmed(); });

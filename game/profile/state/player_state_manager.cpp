@@ -401,7 +401,7 @@ bool PlayerStateManager::HasServerForgotten() const
     return !m_conflict->HasContents() || !ProfileCopies::Includes(*m_conflict, m_base) ||
            (!m_areBothCounted && RunsOf(*m_conflict) < RunsOf(m_base));
 }
-bool PlayerStateManager::HasServerLostOurs() const
+bool PlayerStateManager::HoldsMoreThanServer() const
 {
     if (!m_conflict) return false;
     if (!m_conflict->HasContents()) return true;

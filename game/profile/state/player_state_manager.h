@@ -42,7 +42,7 @@ public:
     // record.
     void OnDownloadedNewState(PlayerStateDictionary state, int version);
     // In a conflict: the server is empty, or its copy lacks something of this device's and has nothing else to offer.
-    bool HasServerLostOurs() const;
+    bool HoldsMoreThanServer() const;
     void ResolveConflictAcceptLocalVersion();
     void ResolveConflictAcceptServerVersion();
     bool AutoResolveConflict(); // false: the player has something to lose here, and decides

@@ -8,8 +8,8 @@ namespace Krell {
 
 DESCRIBE(FTUEUIComponent, Component)
 {
-    MEMBERS(m_PhasesActiveOn, m_requiredCharacter, m_ActiveIfReplayingGameplayTutorial, m_waitsForReplay, m_onActivate,
-            m_onDeactivate, m_onWaiting, UpdateActivation, ResetAndRevaluate)
+    MEMBERS(m_PhasesActiveOn, m_requiredCharacter, m_ActiveIfReplayingGameplayTutorial, m_inactiveWhileReplaying,
+            m_onActivate, m_onDeactivate, m_onWaiting, UpdateActivation, ResetAndRevaluate)
     READONLY(CanBeReached, CanBeReached)
     PRIVATE_MEMBERS(Event_OnPhaseStart, Event_OnPhaseComplete, Event_PlayerStateLoadComplete)
 }
@@ -33,7 +33,7 @@ static CharacterDefines::Type Leader()
 bool FTUEUIComponent::ShouldBeActive() const
 {
     auto& tutorial = TutorialView::Current();
-    if (tutorial.IsReplayingTutorial() && (m_ActiveIfReplayingGameplayTutorial || m_waitsForReplay))
+    if (tutorial.IsReplayingTutorial() && (m_ActiveIfReplayingGameplayTutorial || m_inactiveWhileReplaying))
         return m_ActiveIfReplayingGameplayTutorial;
     return PlayerState::Instance() && tutorial.IsAnyPhaseActive(m_PhasesActiveOn) &&
            (m_requiredCharacter == CharacterDefines::Type::None || m_requiredCharacter == Leader());

@@ -31,7 +31,7 @@ private:
 
     Phase m_PhasesActiveOn{};                     // any of them
     CharacterDefines::Type m_requiredCharacter{}; // who has to lead the team; None: anybody
-    bool m_ActiveIfReplayingGameplayTutorial = false, m_waitsForReplay = false; // while the player repeats the lessons
+    bool m_ActiveIfReplayingGameplayTutorial = false, m_inactiveWhileReplaying = false; // whatever the phase
     CallbackList m_onActivate, m_onDeactivate, m_onWaiting;
     bool m_active = false;
 };

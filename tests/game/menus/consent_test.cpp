@@ -77,7 +77,7 @@ TEST(ConsentTest, SendsWhatItsSwitchesShow)
     EXPECT_TRUE(isOn("Generic") && !isOn("Interest")) << "he has refused them again";
 }
 
-// A desktop knows no network. A phone's plug-in has one and isn't asked whether.
+// A desktop knows no network. A phone's plug-in has one, and needn't know the question.
 TEST(SignInTest, IsOfferedWhereSomebodyCan)
 {
     for (bool isPhone : {false, true}) {
