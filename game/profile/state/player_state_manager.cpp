@@ -404,7 +404,7 @@ bool PlayerStateManager::HasServerForgotten() const
 bool PlayerStateManager::HasServerLostOurs() const
 {
     if (!m_conflict) return false;
-    if (!m_conflict->HasContents()) return true;
+    if (!m_conflict->HasContents() || m_conflict->getDictionary() == m_base.getDictionary()) return true;
     if (m_areBothCounted)
         return ProfileCopies::Includes(m_base, *m_conflict) && !ProfileCopies::Includes(*m_conflict, m_current);
     return m_conflictVersion < m_baseVersion && RunsOf(*m_conflict) <= RunsOf(m_current);

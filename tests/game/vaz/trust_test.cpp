@@ -363,6 +363,34 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
     }
 }
 
+// This phone has taken over what his other one had posted. After a backup that one leads to the same number again, by
+// other changes.
+TEST(TrustTest, ANumberThatOnlyAConflictHasToldIsNoProof)
+{
+    GameServer server;
+    TemporaryFolder folder;
+    auto play = [&](const char* rings, int64_t marker) { // on the other phone
+        auto world = server.Lock();
+        auto& account = world->accounts.at(1001);
+        account.profile["Rings"] = rings;
+        account.version = 20;
+        account.marker = marker;
+    };
+    {
+        Phone phone(server, folder.Path());
+        phone.UntilOnline();
+        phone.Earn(1);
+        phone.UntilPosted();
+        play("50", 111);
+        PlayerStateWriter("How long the game was open").Close();
+        ASSERT_TRUE(phone.Until([] { return Phone::Rings() == 50; }));
+    }
+    play("1000", 222);
+    Phone phone(server, folder.Path(), Noon + TimeSpan::FromHours(1));
+    phone.Wait(20);
+    EXPECT_EQ(phone.Rings(), 1000);
+}
+
 // It is refused, as the server has come back from a backup; then this phone leads it to the same number again.
 TEST(TrustTest, ARefusedPostThatComesAgainChangesNothing)
 {
