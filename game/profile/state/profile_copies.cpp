@@ -98,7 +98,7 @@ void ProfileCopies::CountChange(const PlayerStateDictionary& before, PlayerState
 
 bool ProfileCopies::IsCounted(const PlayerStateDictionary& copy)
 {
-    return copy.ExtractData(KeyOf(kChecksum)) == ToText(ChecksumOf(PossessionsOnlyIn(copy, {})));
+    return !copy.HasContents() || copy.ExtractData(KeyOf(kChecksum)) == ToText(ChecksumOf(PossessionsOnlyIn(copy, {})));
 }
 
 bool ProfileCopies::Includes(const PlayerStateDictionary& all, const PlayerStateDictionary& part)

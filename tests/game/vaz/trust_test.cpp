@@ -6,6 +6,7 @@
 #include "game/platform/device_utils.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/store/ads/krell_ad_settings.h"
+#include "game/views/tutorial_view.h"
 #include "tests/game/store/app_store_answers.h"
 #include "tests/game/vaz/phone.h"
 #include <random>
@@ -389,6 +390,27 @@ TEST(TrustTest, ANumberThatOnlyAConflictHasToldIsNoProof)
     Phone phone(server, folder.Path(), Noon + TimeSpan::FromHours(1));
     phone.Wait(20);
     EXPECT_EQ(phone.Rings(), 1000);
+}
+
+// Nobody has told this phone of it, and his other one goes on from there.
+TEST(TrustTest, TheFirstPostOfANewPlayerCountsOnce)
+{
+    GameServer server;
+    TemporaryFolder phones[2];
+    for (int start = 0; start < 3; ++start) {
+        Phone phone(server, phones[start % 2].Path(), Noon + TimeSpan::FromHours(start));
+        phone.UntilOnline();
+        if (start == 0) {
+            TutorialView::Current().CompletePhase(TutorialView::Phase::FTUE_Run_With_Second_Character, true);
+            server.Fail("PostPlayerState", Fault::LateSilence);
+        }
+        phone.Wait(start ? 10 : 0);
+        if (start < 2) phone.Earn(1);
+        phone.Wait(6);
+        EXPECT_EQ(phone.Rings(), std::min(start + 1, 2));
+        EXPECT_FALSE(phone.Profiles().IsInConflict());
+        server.Lock()->strangers = 1001;
+    }
 }
 
 // It is refused, as the server has come back from a backup; then this phone leads it to the same number again.
