@@ -140,7 +140,7 @@ void ServerDispatch::UpdateInConflict()
     }
     if (isWished || profiles.HasServerLostOurs()) {
         profiles.ResolveConflictAcceptLocalVersion();
-        m_serverSyncTimer = ServerSyncWaitTime; // the next idle step posts
+        if (isWished) m_serverSyncTimer = ServerSyncWaitTime; // else a server that never agrees is flooded
     } else if (CanShowDialog()) {
         if (profiles.AutoResolveConflict()) {
             m_promptForFoundAccount = m_primePromptForFoundAccount;

@@ -413,6 +413,25 @@ TEST(TrustTest, TheFirstPostOfANewPlayerCountsOnce)
     }
 }
 
+// Its copy has nothing new each time: no player would be asked, and the phone would send as fast as it can.
+TEST(TrustTest, AServerThatNeverAgreesGetsFewPosts)
+{
+    GameServer server;
+    Phone phone(server);
+    phone.UntilOnline();
+    phone.Earn(1);
+    phone.UntilPosted();
+    auto before = server.Count("PostPlayerState");
+    phone.Earn(1);
+    for (int frame = 0; frame < 300; ++frame) {
+        ++server.Lock()->accounts.at(1001).version;
+        phone.loop.Frames(1, 0.1);
+    }
+    EXPECT_LE(server.Count("PostPlayerState") - before, 7u);
+    EXPECT_TRUE(phone.UntilPosted());
+    EXPECT_EQ(server.Lock()->accounts.at(1001).profile["Rings"], "2");
+}
+
 // It is refused, as the server has come back from a backup; then this phone leads it to the same number again.
 TEST(TrustTest, ARefusedPostThatComesAgainChangesNothing)
 {
