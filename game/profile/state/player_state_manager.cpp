@@ -130,7 +130,7 @@ bool PlayerStateManager::HasProgressPending() const
     if (m_conflict && HasServerForgotten()) return true;
     if (std::ranges::any_of(m_pending, [](auto& pending) {
             auto& change = pending.transaction;
-            return change.IapInfo || change.EventScore || change.HiScore || change.MessageClaim;
+            return change.IapInfo || change.EventScore || change.HiScore; // a letter that isn't claimed comes again
         }))
         return true;
     PlayerState confirmed;

@@ -305,7 +305,7 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
 // This phone has played, and the server doesn't know it, or this phone doesn't know that it does.
 TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
 {
-    enum Reason { Offline, Backup, NoAnswer, OldFiles, SameFiles };
+    enum Reason { Offline, Letter, Backup, NoAnswer, OldFiles, SameFiles };
     struct Case {
         const char* other;
         Reason reason;
@@ -315,6 +315,7 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
     for (auto& [other, reason, here, there, expected] :
          {Case{"was only opened", Offline, 1, 0, "2"},
           {"has played, too", Offline, 1, 3, "2 cloud_conflict"},
+          {"has played, and this one has only put a letter away", Letter, 0, 1, "2"},
           {"was only opened after the backup", Backup, 5, 0, "6"},
           {"has played more since the backup", Backup, 2, 4, "3 cloud_conflict"},
           {"goes on from a backup far back", Backup, 110, 2, "111 cloud_conflict"},
@@ -334,6 +335,7 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
             ServerConflictUIHelper().SyncDevice(); // his answer, if he was asked
             if (reason == NoAnswer && i == 0 && runs > 0 && hour > 2)
                 server.Fail("PostPlayerState", Fault::LateSilence);
+            if (reason == Letter && i == 0) PlayerStateWriter("Letter").AttachMessageClaim({7});
             for (; runs > 0; --runs) {
                 PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::NumberOfRuns, 1);
                 phone.Earn(1);
@@ -354,13 +356,34 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
             Copy(files, phones[0]);
         }
         if (reason == SameFiles) Copy(phones[0], phones[1]);
-        server.Refuse(reason == Offline || reason == OldFiles || reason == SameFiles);
+        server.Refuse(reason != Backup && reason != NoAnswer);
         play(0, here);
         server.Refuse(false);
         if (reason == Backup) server.Lock()->FromJson(backup);
         play(1, there);
         EXPECT_EQ(play(0, 0), expected);
         EXPECT_EQ(play(1, 0), expected.substr(0, expected.find(' '))) << "he has answered already";
+    }
+}
+
+// Nobody has told this phone of it, and his other one goes on from there.
+TEST(TrustTest, TheFirstPostOfANewPlayerCountsOnce)
+{
+    GameServer server;
+    TemporaryFolder phones[2];
+    for (int start = 0; start < 3; ++start) {
+        Phone phone(server, phones[start % 2].Path(), Noon + TimeSpan::FromHours(start));
+        phone.UntilOnline();
+        if (start == 0) {
+            TutorialView::Current().CompletePhase(TutorialView::Phase::FTUE_Run_With_Second_Character, true);
+            server.Fail("PostPlayerState", Fault::LateSilence);
+        }
+        phone.Wait(start ? 10 : 0);
+        if (start < 2) phone.Earn(1);
+        phone.Wait(6);
+        EXPECT_EQ(phone.Rings(), std::min(start + 1, 2));
+        EXPECT_FALSE(phone.Profiles().IsInConflict());
+        server.Lock()->strangers = 1001;
     }
 }
 
@@ -390,27 +413,6 @@ TEST(TrustTest, ANumberThatOnlyAConflictHasToldIsNoProof)
     Phone phone(server, folder.Path(), Noon + TimeSpan::FromHours(1));
     phone.Wait(20);
     EXPECT_EQ(phone.Rings(), 1000);
-}
-
-// Nobody has told this phone of it, and his other one goes on from there.
-TEST(TrustTest, TheFirstPostOfANewPlayerCountsOnce)
-{
-    GameServer server;
-    TemporaryFolder phones[2];
-    for (int start = 0; start < 3; ++start) {
-        Phone phone(server, phones[start % 2].Path(), Noon + TimeSpan::FromHours(start));
-        phone.UntilOnline();
-        if (start == 0) {
-            TutorialView::Current().CompletePhase(TutorialView::Phase::FTUE_Run_With_Second_Character, true);
-            server.Fail("PostPlayerState", Fault::LateSilence);
-        }
-        phone.Wait(start ? 10 : 0);
-        if (start < 2) phone.Earn(1);
-        phone.Wait(6);
-        EXPECT_EQ(phone.Rings(), std::min(start + 1, 2));
-        EXPECT_FALSE(phone.Profiles().IsInConflict());
-        server.Lock()->strangers = 1001;
-    }
 }
 
 // Its copy has nothing new each time: no player would be asked, and the phone would send as fast as it can.
