@@ -305,7 +305,7 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
 // This phone has played, and the server doesn't know it, or this phone doesn't know that it does.
 TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
 {
-    enum Reason { Offline, Letter, Backup, NoAnswer, OldFiles, SameFiles };
+    enum Reason { Offline, Letter, Backup, NoAnswer, OldFiles, SameFiles, ClockWasAhead };
     struct Case {
         const char* other;
         Reason reason;
@@ -322,13 +322,15 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
           {"was only opened, and has what was posted here", NoAnswer, 1, 0, "2"},
           {"goes on from what was posted here", NoAnswer, 1, 3, "5"},
           {"has what this phone has lost", OldFiles, 1, 0, "2 cloud_conflict"},
-          {"was set up from a copy of this one", SameFiles, 1, 2, "2 cloud_conflict"}}) {
+          {"was set up from a copy of this one", SameFiles, 1, 2, "2 cloud_conflict"},
+          {"was, too, and this one's clock had once been ahead", ClockWasAhead, 1, 1, "2 cloud_conflict"}}) {
         SCOPED_TRACE(other);
         GameServer server;
         TemporaryFolder phones[2];
         int hour = 0;
         auto play = [&](int i, int runs) {
-            Phone phone(server, phones[i].Path(), Noon + TimeSpan::FromHours(hour++));
+            auto ahead = TimeSpan::FromDays(reason == ClockWasAhead && hour == 0);
+            Phone phone(server, phones[i].Path(), Noon + TimeSpan::FromHours(hour++) + ahead);
             phone.Wait(20);
             auto& dialogs = DialogSystem::Instance();
             auto question = dialogs.IsOpen() ? " " + dialogs.CurrentPage()->Identifier() : "";
@@ -355,7 +357,7 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
             play(0, 1);
             Copy(files, phones[0]);
         }
-        if (reason == SameFiles) Copy(phones[0], phones[1]);
+        if (reason == SameFiles || reason == ClockWasAhead) Copy(phones[0], phones[1]);
         server.Refuse(reason != Backup && reason != NoAnswer);
         play(0, here);
         server.Refuse(false);
