@@ -123,6 +123,7 @@ void ServerDispatch::BeginConflict(const std::optional<PlayerStateDataPairArray>
 {
     auto& profiles = *PlayerStateManager::Instance();
     profiles.OnConflict(PlayerStateDictionary::FromPlayerStateDataDictionary(copy), version);
+    if (!m_confirmed.contains(version)) NoteConfirmed(version, -1); // the marker isn't told: the next login asks again
     if (int arrived = profiles.CountArrived()) ConfirmLate(arrived, -1); // the server never had just that and no more
 }
 
@@ -139,7 +140,7 @@ void ServerDispatch::UpdateInConflict()
     }
     if (isWished || profiles.HoldsMoreThanServer()) {
         profiles.ResolveConflictAcceptLocalVersion();
-        m_serverSyncTimer = ServerSyncWaitTime; // the next idle step posts
+        if (isWished) m_serverSyncTimer = ServerSyncWaitTime; // else a server that never agrees is flooded
     } else if (CanShowDialog()) {
         if (profiles.AutoResolveConflict()) {
             m_promptForFoundAccount = m_primePromptForFoundAccount;

@@ -130,7 +130,7 @@ bool PlayerStateManager::HasProgressPending() const
     if (m_conflict && HasServerForgotten()) return true;
     if (std::ranges::any_of(m_pending, [](auto& pending) {
             auto& change = pending.transaction;
-            return change.IapInfo || change.EventScore || change.HiScore || change.MessageClaim;
+            return change.IapInfo || change.EventScore || change.HiScore; // a letter that isn't claimed comes again
         }))
         return true;
     PlayerState confirmed;
@@ -404,7 +404,7 @@ bool PlayerStateManager::HasServerForgotten() const
 bool PlayerStateManager::HoldsMoreThanServer() const
 {
     if (!m_conflict) return false;
-    if (!m_conflict->HasContents()) return true;
+    if (!m_conflict->HasContents() || m_conflict->getDictionary() == m_base.getDictionary()) return true;
     if (m_areBothCounted)
         return ProfileCopies::Includes(m_base, *m_conflict) && !ProfileCopies::Includes(*m_conflict, m_current);
     return m_conflictVersion < m_baseVersion && RunsOf(*m_conflict) <= RunsOf(m_current);

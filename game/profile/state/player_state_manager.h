@@ -41,7 +41,8 @@ public:
     // Drops the pending transactions, but not what was paid with money: that comes on top, pending again with its
     // record.
     void OnDownloadedNewState(PlayerStateDictionary state, int version);
-    // In a conflict: the server is empty, or its copy lacks something of this device's and has nothing else to offer.
+    // In a conflict: the server is empty or has just the base, or its copy lacks something of this device's and has
+    // nothing else to offer.
     bool HoldsMoreThanServer() const;
     void ResolveConflictAcceptLocalVersion();
     void ResolveConflictAcceptServerVersion();

@@ -91,14 +91,17 @@ void ProfileCopies::CountChange(const PlayerStateDictionary& before, PlayerState
         now.Edit()[KeyOf(stat)] = ToText(value);
     };
     auto checksum = Parse<uint32_t>(before.ExtractData(KeyOf(kChecksum))).value_or(0);
-    // By the clock, too: a device that has lost its latest files must not give the same count to other changes.
-    set(OwnStat(), std::max(OwnCount(now) + 1, Time::DeviceUtc().Ticks()));
+    // By the clock: a device that has lost its latest files must not give the same count to other changes. Nor may it
+    // once the clock has been ahead, and the counts are so for good.
+    constexpr int64_t kMostStep = 1'000'003; // 0.1 s
+    int64_t ticks = Time::DeviceUtc().Ticks();
+    set(OwnStat(), std::max(OwnCount(now) + 1 + ticks % kMostStep, ticks));
     set(kChecksum, checksum + ChecksumOf(come) - ChecksumOf(gone));
 }
 
 bool ProfileCopies::IsCounted(const PlayerStateDictionary& copy)
 {
-    return copy.ExtractData(KeyOf(kChecksum)) == ToText(ChecksumOf(PossessionsOnlyIn(copy, {})));
+    return !copy.HasContents() || copy.ExtractData(KeyOf(kChecksum)) == ToText(ChecksumOf(PossessionsOnlyIn(copy, {})));
 }
 
 bool ProfileCopies::Includes(const PlayerStateDictionary& all, const PlayerStateDictionary& part)

@@ -6,6 +6,7 @@
 #include "game/platform/device_utils.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/store/ads/krell_ad_settings.h"
+#include "game/views/tutorial_view.h"
 #include "tests/game/store/app_store_answers.h"
 #include "tests/game/vaz/phone.h"
 #include <random>
@@ -304,7 +305,7 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
 // This phone has played, and the server doesn't know it, or this phone doesn't know that it does.
 TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
 {
-    enum Reason { Offline, Backup, NoAnswer, OldFiles, SameFiles };
+    enum Reason { Offline, Letter, Backup, NoAnswer, OldFiles, SameFiles, ClockWasAhead };
     struct Case {
         const char* other;
         Reason reason;
@@ -314,25 +315,29 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
     for (auto& [other, reason, here, there, expected] :
          {Case{"was only opened", Offline, 1, 0, "2"},
           {"has played, too", Offline, 1, 3, "2 cloud_conflict"},
+          {"has played, and this one has only put a letter away", Letter, 0, 1, "2"},
           {"was only opened after the backup", Backup, 5, 0, "6"},
           {"has played more since the backup", Backup, 2, 4, "3 cloud_conflict"},
           {"goes on from a backup far back", Backup, 110, 2, "111 cloud_conflict"},
           {"was only opened, and has what was posted here", NoAnswer, 1, 0, "2"},
           {"goes on from what was posted here", NoAnswer, 1, 3, "5"},
           {"has what this phone has lost", OldFiles, 1, 0, "2 cloud_conflict"},
-          {"was set up from a copy of this one", SameFiles, 1, 2, "2 cloud_conflict"}}) {
+          {"was set up from a copy of this one", SameFiles, 1, 2, "2 cloud_conflict"},
+          {"was, too, and this one's clock had once been ahead", ClockWasAhead, 1, 1, "2 cloud_conflict"}}) {
         SCOPED_TRACE(other);
         GameServer server;
         TemporaryFolder phones[2];
         int hour = 0;
         auto play = [&](int i, int runs) {
-            Phone phone(server, phones[i].Path(), Noon + TimeSpan::FromHours(hour++));
+            auto ahead = TimeSpan::FromDays(reason == ClockWasAhead && hour == 0);
+            Phone phone(server, phones[i].Path(), Noon + TimeSpan::FromHours(hour++) + ahead);
             phone.Wait(20);
             auto& dialogs = DialogSystem::Instance();
             auto question = dialogs.IsOpen() ? " " + dialogs.CurrentPage()->Identifier() : "";
             ServerConflictUIHelper().SyncDevice(); // his answer, if he was asked
             if (reason == NoAnswer && i == 0 && runs > 0 && hour > 2)
                 server.Fail("PostPlayerState", Fault::LateSilence);
+            if (reason == Letter && i == 0) PlayerStateWriter("Letter").AttachMessageClaim({7});
             for (; runs > 0; --runs) {
                 PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::NumberOfRuns, 1);
                 phone.Earn(1);
@@ -352,8 +357,8 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
             play(0, 1);
             Copy(files, phones[0]);
         }
-        if (reason == SameFiles) Copy(phones[0], phones[1]);
-        server.Refuse(reason == Offline || reason == OldFiles || reason == SameFiles);
+        if (reason == SameFiles || reason == ClockWasAhead) Copy(phones[0], phones[1]);
+        server.Refuse(reason != Backup && reason != NoAnswer);
         play(0, here);
         server.Refuse(false);
         if (reason == Backup) server.Lock()->FromJson(backup);
@@ -361,6 +366,74 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
         EXPECT_EQ(play(0, 0), expected);
         EXPECT_EQ(play(1, 0), expected.substr(0, expected.find(' '))) << "he has answered already";
     }
+}
+
+// Nobody has told this phone of it, and his other one goes on from there.
+TEST(TrustTest, TheFirstPostOfANewPlayerCountsOnce)
+{
+    GameServer server;
+    TemporaryFolder phones[2];
+    for (int start = 0; start < 3; ++start) {
+        Phone phone(server, phones[start % 2].Path(), Noon + TimeSpan::FromHours(start));
+        phone.UntilOnline();
+        if (start == 0) {
+            TutorialView::Current().CompletePhase(TutorialView::Phase::FTUE_Run_With_Second_Character, true);
+            server.Fail("PostPlayerState", Fault::LateSilence);
+        }
+        phone.Wait(start ? 10 : 0);
+        if (start < 2) phone.Earn(1);
+        phone.Wait(6);
+        EXPECT_EQ(phone.Rings(), std::min(start + 1, 2));
+        EXPECT_FALSE(phone.Profiles().IsInConflict());
+        server.Lock()->strangers = 1001;
+    }
+}
+
+// This phone has taken over what his other one had posted. After a backup that one leads to the same number again, by
+// other changes.
+TEST(TrustTest, ANumberThatOnlyAConflictHasToldIsNoProof)
+{
+    GameServer server;
+    TemporaryFolder folder;
+    auto play = [&](const char* rings, int64_t marker) { // on the other phone
+        auto world = server.Lock();
+        auto& account = world->accounts.at(1001);
+        account.profile["Rings"] = rings;
+        account.version = 20;
+        account.marker = marker;
+    };
+    {
+        Phone phone(server, folder.Path());
+        phone.UntilOnline();
+        phone.Earn(1);
+        phone.UntilPosted();
+        play("50", 111);
+        PlayerStateWriter("How long the game was open").Close();
+        ASSERT_TRUE(phone.Until([] { return Phone::Rings() == 50; }));
+    }
+    play("1000", 222);
+    Phone phone(server, folder.Path(), Noon + TimeSpan::FromHours(1));
+    phone.Wait(20);
+    EXPECT_EQ(phone.Rings(), 1000);
+}
+
+// Its copy has nothing new each time: no player would be asked, and the phone would send as fast as it can.
+TEST(TrustTest, AServerThatNeverAgreesGetsFewPosts)
+{
+    GameServer server;
+    Phone phone(server);
+    phone.UntilOnline();
+    phone.Earn(1);
+    phone.UntilPosted();
+    auto before = server.Count("PostPlayerState");
+    phone.Earn(1);
+    for (int frame = 0; frame < 300; ++frame) {
+        ++server.Lock()->accounts.at(1001).version;
+        phone.loop.Frames(1, 0.1);
+    }
+    EXPECT_LE(server.Count("PostPlayerState") - before, 7u);
+    EXPECT_TRUE(phone.UntilPosted());
+    EXPECT_EQ(server.Lock()->accounts.at(1001).profile["Rings"], "2");
 }
 
 // It is refused, as the server has come back from a backup; then this phone leads it to the same number again.
