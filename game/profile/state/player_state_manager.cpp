@@ -308,14 +308,19 @@ void PlayerStateManager::OnConflict(PlayerStateDictionary state, int version)
 int PlayerStateManager::CountArrived() const
 {
     if (!m_conflict || !m_areBothCounted) return 0;
-    int64_t theirs = ProfileCopies::OwnCount(*m_conflict);
-    if (ProfileCopies::OwnCount(m_base) == theirs) return 0;
+    int64_t ours = ProfileCopies::OwnCount(m_base), theirs = ProfileCopies::OwnCount(*m_conflict);
     auto state = m_base;
+    int arrived = 0;
     for (int i = 0; i < int(m_pending.size()); ++i) {
+        auto before = state;
         state.ApplyTransaction(m_pending[size_t(i)].transaction);
-        if (ProfileCopies::OwnCount(state) == theirs) return i + 1;
+        if (!ProfileCopies::Includes(*m_conflict, state)) break;
+        if (ProfileCopies::Includes(before, state)) continue; // what isn't counted proves nothing
+        // Nor does a higher count of this device's: another one was set up from a copy, and counts under its name.
+        int64_t own = ProfileCopies::OwnCount(state);
+        if (own == ours || own == theirs) arrived = i + 1;
     }
-    return 0;
+    return arrived;
 }
 
 void PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary state, int version)

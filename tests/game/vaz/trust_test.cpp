@@ -305,7 +305,7 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
 // This phone has played, and the server doesn't know it, or this phone doesn't know that it does.
 TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
 {
-    enum Reason { Offline, Letter, Backup, NoAnswer, OldFiles, SameFiles, ClockWasAhead };
+    enum Reason { Offline, Letter, Backup, NoAnswer, OldFiles, SameFiles, ClockWasAhead, NewPhone };
     struct Case {
         const char* other;
         Reason reason;
@@ -323,7 +323,8 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
           {"goes on from what was posted here", NoAnswer, 1, 3, "5"},
           {"has what this phone has lost", OldFiles, 1, 0, "2 cloud_conflict"},
           {"was set up from a copy of this one", SameFiles, 1, 2, "2 cloud_conflict"},
-          {"was, too, and this one's clock had once been ahead", ClockWasAhead, 1, 1, "2 cloud_conflict"}}) {
+          {"was, too, and this one's clock had once been ahead", ClockWasAhead, 1, 1, "2 cloud_conflict"},
+          {"was replaced by this one, and posts what both hold", NewPhone, 1, 0, "2"}}) {
         SCOPED_TRACE(other);
         GameServer server;
         TemporaryFolder phones[2];
@@ -360,6 +361,10 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
         if (reason == SameFiles || reason == ClockWasAhead) Copy(phones[0], phones[1]);
         server.Refuse(reason != Backup && reason != NoAnswer);
         play(0, here);
+        if (reason == NewPhone) {
+            Copy(phones[0], phones[1]);
+            std::filesystem::remove(phones[0].Path() / "preferences"); // it is another device
+        }
         server.Refuse(false);
         if (reason == Backup) server.Lock()->FromJson(backup);
         play(1, there);
