@@ -123,7 +123,8 @@ void ServerDispatch::BeginConflict(const std::optional<PlayerStateDataPairArray>
 {
     auto& profiles = *PlayerStateManager::Instance();
     profiles.OnConflict(PlayerStateDictionary::FromPlayerStateDataDictionary(copy), version);
-    if (!m_confirmed.contains(version)) NoteConfirmed(version, -1); // the marker isn't told: the next login asks again
+    // A conflict doesn't tell the marker. The next login does, and fetches the copy once more to be sure.
+    if (!m_confirmed.contains(version)) NoteConfirmed(version, -1);
     if (int arrived = profiles.CountArrived()) ConfirmLate(arrived, -1); // the server never had just that and no more
 }
 

@@ -181,7 +181,8 @@ private:
     int m_sessionsSinceLastLogin = 1;
 
     Post m_lastPost;
-    std::map<int, int64_t> m_confirmed; // versions of the server's copy, each with the marker of the post that led to it
+    // Versions of the server's copy, each with the marker of the post that led to it; -1: nobody has told it yet.
+    std::map<int, int64_t> m_confirmed;
     bool m_primePromptForFoundAccount = false, m_promptForFoundAccount = false; // after the next fetch; now
 
     std::string m_phoneAdUnit, m_tabletAdUnit;

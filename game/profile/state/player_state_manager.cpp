@@ -130,7 +130,8 @@ bool PlayerStateManager::HasProgressPending() const
     if (m_conflict && HasServerForgotten()) return true;
     if (std::ranges::any_of(m_pending, [](auto& pending) {
             auto& change = pending.transaction;
-            return change.IapInfo || change.EventScore || change.HiScore; // a letter that isn't claimed comes again
+            // No MessageClaim: if it is dropped, its gift goes with it, and the server shows the letter again.
+            return change.IapInfo || change.EventScore || change.HiScore;
         }))
         return true;
     PlayerState confirmed;

@@ -91,9 +91,9 @@ void ProfileCopies::CountChange(const PlayerStateDictionary& before, PlayerState
         now.Edit()[KeyOf(stat)] = ToText(value);
     };
     auto checksum = Parse<uint32_t>(before.ExtractData(KeyOf(kChecksum))).value_or(0);
-    // By the clock: a device that has lost its latest files must not give the same count to other changes. Nor may it
-    // once the clock has been ahead, and the counts are so for good.
-    constexpr int64_t kMostStep = 1'000'003; // 0.1 s
+    // By the clock: a device that has lost its latest files must not give the same count to other changes. Once the
+    // clock has been ahead, the counts stay ahead of it: then it gives the size of the step.
+    constexpr int64_t kMostStep = 1'000'003; // 0.1 s; a prime, as some clocks tell no more than milliseconds
     int64_t ticks = Time::DeviceUtc().Ticks();
     set(OwnStat(), std::max(OwnCount(now) + 1 + ticks % kMostStep, ticks));
     set(kChecksum, checksum + ChecksumOf(come) - ChecksumOf(gone));
