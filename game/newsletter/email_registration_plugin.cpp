@@ -5,6 +5,7 @@
 #include "game/foundation/property_store.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/state/player_state_writer.h"
+#include "game/settings.h"
 #include "game/store/vendor.h"
 #include "game/views/tutorial_view.h"
 
@@ -40,8 +41,9 @@ bool KrellEmailRegistrationPlugin::IsButtonVisible() const
     using Phase = TutorialView::Phase;
     constexpr auto early = Phase(int(Phase::FTUE_Start) | int(Phase::FTUE_Inbox_First_Prize) |
                                  int(Phase::FTUE_Character_Purchase) | int(Phase::FTUE_Run_With_Second_Character));
-    return LungeLegalPlugin::RestrictedAgeModeInitialised() && !LungeLegalPlugin::RestrictedAgeMode() &&
-           !TutorialView::Current().IsAnyPhaseActive(early) && !IsRewarded() && !IsVerified();
+    return !Settings::Text("newsletterHost").empty() && LungeLegalPlugin::RestrictedAgeModeInitialised() &&
+           !LungeLegalPlugin::RestrictedAgeMode() && !TutorialView::Current().IsAnyPhaseActive(early) &&
+           !IsRewarded() && !IsVerified();
 }
 
 const OstrelProject::EmailRegistrationCountryProvider& KrellEmailRegistrationPlugin::CountryProvider()

@@ -27,7 +27,7 @@ public:
     bool IsRewarded() const override; // both also without a profile
     bool IsVerified() const override;
     bool IsSubscribed() const { return IsVerified() || m_subscribed; }
-    bool IsButtonVisible() const; // to grown-ups who know their way and haven't signed up yet
+    bool IsButtonVisible() const; // to grown-ups who know their way and haven't signed up, if there is a service
 
     IEmailRegistrationController& Controller() { return m_controller; }
     const OstrelProject::EmailRegistrationLanguageProvider& LanguageProvider() const { return m_languages; }

@@ -182,10 +182,10 @@ private:
 };
 
 struct Reader : GameStart { // a grown-up from Britain who knows the game
-    Reader(const std::filesystem::path& folder, const Service& service)
+    Reader(const std::filesystem::path& folder, const std::string& service)
         : GameStart(folder, [&](EngineOptions& options) {
               options.settings["edition"] = "store";
-              options.settings["newsletterHost"] = service.Address();
+              options.settings["newsletterHost"] = service;
               options.device.region = "GB";
           })
     {
@@ -249,12 +249,21 @@ struct Reader : GameStart { // a grown-up from Britain who knows the game
     static KrellEmailRegistrationPlugin& Newsletter() { return **QXPluginController::EmailRegistrationPlugin; }
 };
 
+TEST(NewsletterTest, IsOfferedWhereAServiceIsNamed)
+{
+    Service service;
+    for (auto& host : {service.Address(), std::string()}) {
+        Reader game({}, host);
+        EXPECT_EQ(Objects::FindObject("/Landing/Content/Newsletter") != nullptr, !host.empty());
+    }
+}
+
 TEST(NewsletterTest, FromTheFormToTheReward)
 {
     TemporaryFolder folder;
     Service service;
     {
-        Reader game(folder.Path(), service);
+        Reader game(folder.Path(), service.Address());
         game.At("/Landing/Content/Newsletter")->Get<Button>()->Press();
         game.UntilMenu("email_registration");
         game.loop.Frames(60);
@@ -271,7 +280,7 @@ TEST(NewsletterTest, FromTheFormToTheReward)
                   "00 07 61 40 62 2E 63 6F 01 0B 32 30 30 30 2D 31 32 2D 33 31 02 03 47 42 03 03 65 6E 04 12 4A 6F 72 "
                   "72 69 6E 4B 72 65 6C 6C 4D 6F 62 69 6C 65 05 02 0A 61 70 70 5F 73 74 6F 72 65 05 78 62 6F 78");
     }
-    Reader game(folder.Path(), service);
+    Reader game(folder.Path(), service.Address());
     EXPECT_EQ(game.Newsletter().Email, "a@b.co") << "the address has yet to be confirmed";
     service.isConfirmed = true;
     game.GoTo(MenuPageIdentifier::email_registration); // asks by itself
@@ -292,7 +301,7 @@ TEST(NewsletterTest, TheAnswerFindsThePageGone)
 {
     for (bool comesBack : {false, true}) {
         Service service;
-        Reader game({}, service);
+        Reader game({}, service.Address());
         game.GoTo(MenuPageIdentifier::email_registration);
         game.FillIn();
         service.isSlow = true;
@@ -316,7 +325,7 @@ TEST(NewsletterTest, TheAnswerFindsThePageGone)
 TEST(NewsletterTest, ItsPrivacyPolicyIsThatOfThisEdition)
 {
     Service service;
-    Reader game({}, service);
+    Reader game({}, service.Address());
     game.GoTo(MenuPageIdentifier::email_registration);
     game.Field("Privacy")->Get<Button>()->Press();
     game.UntilDialog("email_registration_error"); // nobody tells where it is
@@ -327,7 +336,7 @@ TEST(NewsletterTest, ItsPrivacyPolicyIsThatOfThisEdition)
 TEST(NewsletterTest, AServiceThatFailsIsTold)
 {
     Service service;
-    Reader game({}, service);
+    Reader game({}, service.Address());
     game.GoTo(MenuPageIdentifier::email_registration);
     game.FillIn();
     service.status = 503;
