@@ -91,7 +91,7 @@ void PlayerStateManager::PostTransaction(PlayerStateWriter& writer)
     auto snapshot = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
     snapshot.TakeStrangersOf(m_current);
     static const PlayerStateDictionary kNothing;
-    ProfileCopies::CountChange(m_isCounted ? m_current : kNothing, snapshot, writer.PlayerState());
+    ProfileCopies::CountChange(m_isCounted ? m_current : kNothing, snapshot, writer);
     m_isCounted = true;
     auto transaction = GenerateTransaction(writer.TransactionDescription(), m_current, snapshot, force);
     if (!transaction) return;

@@ -81,13 +81,14 @@ static uint32_t ChecksumOf(const std::vector<std::string>& possessions)
 }
 
 void ProfileCopies::CountChange(const PlayerStateDictionary& before, PlayerStateDictionary& now,
-                                EditablePlayerState& profile)
+                                PlayerStateWriter& writer)
 {
     if (Platform::IsVuzuzeVadirivi()) return; // it meets no other copy, and names no device
     auto gone = PossessionsOnlyIn(before, now), come = PossessionsOnlyIn(now, before);
-    if (gone == come) return;
+    bool areTicketsGiven = writer.MessageClaim && CountIn(now, "Tickets") > CountIn(before, "Tickets");
+    if (gone == come && !areTicketsGiven) return; // others come with time
     auto set = [&](const std::string& stat, int64_t value) {
-        profile.SetStat(stat, value);
+        writer.PlayerState().SetStat(stat, value);
         now.Edit()[KeyOf(stat)] = ToText(value);
     };
     auto checksum = Parse<uint32_t>(before.ExtractData(KeyOf(kChecksum))).value_or(0);

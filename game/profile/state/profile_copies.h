@@ -15,7 +15,7 @@ bool HasProgress(const PlayerStateDictionary& before, const PlayerStateDictionar
 
 // To be called before a change is recorded. If `before` isn't counted itself, give an empty one: then all that is there
 // now is new.
-void CountChange(const PlayerStateDictionary& before, PlayerStateDictionary& now, EditablePlayerState& profile);
+void CountChange(const PlayerStateDictionary& before, PlayerStateDictionary& now, PlayerStateWriter& writer);
 // False: a version of the game has changed it that doesn't count, or the server itself. Takes too long for each frame.
 bool IsCounted(const PlayerStateDictionary& copy);
 bool Includes(const PlayerStateDictionary& all, const PlayerStateDictionary& part); // by their counts

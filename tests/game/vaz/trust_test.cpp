@@ -305,7 +305,7 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
 // This phone has played, and the server doesn't know it, or this phone doesn't know that it does.
 TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
 {
-    enum Reason { Offline, Letter, Backup, NoAnswer, OldFiles, SameFiles, ClockWasAhead, NewPhone };
+    enum Reason { Offline, Letter, Tickets, Backup, NoAnswer, OldFiles, SameFiles, ClockWasAhead, NewPhone };
     struct Case {
         const char* other;
         Reason reason;
@@ -316,6 +316,7 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
          {Case{"was only opened", Offline, 1, 0, "2"},
           {"has played, too", Offline, 1, 3, "2 cloud_conflict"},
           {"has played, and this one has only put a letter away", Letter, 0, 1, "2"},
+          {"was given tickets", Tickets, 1, 0, "2 cloud_conflict"},
           {"was only opened after the backup", Backup, 5, 0, "6"},
           {"has played more since the backup", Backup, 2, 4, "3 cloud_conflict"},
           {"goes on from a backup far back", Backup, 110, 2, "111 cloud_conflict"},
@@ -339,6 +340,11 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
             if (reason == NoAnswer && i == 0 && runs > 0 && hour > 2)
                 server.Fail("PostPlayerState", Fault::LateSilence);
             if (reason == Letter && i == 0) PlayerStateWriter("Letter").AttachMessageClaim({7});
+            if (reason == Tickets && i == 1 && hour == 4) {
+                PlayerStateWriter writer("Gift");
+                writer.PlayerState().AddTickets(3);
+                writer.AttachMessageClaim({7});
+            }
             for (; runs > 0; --runs) {
                 PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::NumberOfRuns, 1);
                 phone.Earn(1);
