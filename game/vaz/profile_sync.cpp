@@ -125,7 +125,7 @@ void ServerDispatch::BeginConflict(const std::optional<PlayerStateDataPairArray>
     profiles.OnConflict(PlayerStateDictionary::FromPlayerStateDataDictionary(copy), version);
     // A conflict doesn't tell the marker. The next login does, and fetches the copy once more to be sure.
     if (!m_confirmed.contains(version)) NoteConfirmed(version, -1);
-    if (int arrived = profiles.CountArrived()) ConfirmLate(arrived, -1); // the server never had just that and no more
+    if (int arrived = profiles.CountArrived()) ConfirmLate(arrived, -1); // which version had just that isn't known
 }
 
 // The server's copy waits until the player is home: pages and runs go on with what they know, or one would sell what
