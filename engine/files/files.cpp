@@ -2,6 +2,8 @@
 #include "engine/app/session.h"
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
+#include <cstdio>
 #include <cstring>
 #include <fcntl.h>
 #include <fnmatch.h>
@@ -100,6 +102,29 @@ bool FlushFolder(const Path& folder)
 
 // --- folders ---------------------------------------------------------------------------------------------------------
 
+static int Lock(const Path& persistent)
+{
+    int folder = open(persistent.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return folder;
+    close(folder);
+    throw std::runtime_error("The game is open already: another window saves in " + persistent.string() + ".");
+}
+void RefuseUsed(const Path& persistent) { Handle{Lock(persistent)}; }
+
+Path MakeTemporary()
+{
+    std::error_code error;
+    auto all = fs::temp_directory_path();
+    for (auto& entry : fs::directory_iterator(all, error)) {
+        int owner;
+        bool isOurs = std::sscanf(entry.path().filename().c_str(), "game-of-%d-", &owner) == 1;
+        if (isOurs && kill(owner, 0) != 0 && errno == ESRCH) DeleteFolder(entry.path());
+    }
+    std::string name = all / ("game-of-" + std::to_string(getpid()) + "-XXXXXX");
+    if (!mkdtemp(name.data())) throw std::runtime_error(Describe("No temporary folder could be made as", name));
+    return name;
+}
+
 void Begin(const Path& content, const Path& persistent)
 {
     Folders folders;
@@ -107,9 +132,7 @@ void Begin(const Path& content, const Path& persistent)
     folders.packaged = content / "packaged";
     folders.persistent = persistent;
     if (persistent.empty()) {
-        std::string name = (fs::temp_directory_path() / "game-XXXXXX").string();
-        if (!mkdtemp(name.data())) throw std::runtime_error(Describe("No temporary folder could be made as", name));
-        folders.persistent = name;
+        folders.persistent = MakeTemporary();
         folders.isTemporary = true;
     }
     folders.cache = folders.persistent / "cache";
@@ -117,10 +140,7 @@ void Begin(const Path& content, const Path& persistent)
         access(folders.cache.c_str(), W_OK) != 0)
         throw std::runtime_error("The folder " + folders.persistent.string() + " cannot be made or written to.");
     // The one that is closed last would overwrite what the other has saved.
-    folders.lock = open(folders.persistent.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folders.lock >= 0 && flock(folders.lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-        throw std::runtime_error("The game is open already: another window saves in " + folders.persistent.string() +
-                                 ".");
+    folders.lock = Lock(folders.persistent);
     *s_folders = std::move(folders);
 }
 const Path& Content() { return s_folders->content; }

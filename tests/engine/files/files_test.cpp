@@ -148,12 +148,33 @@ TEST_F(FilesTest, OneGameAtATimeSavesInAFolder)
         _exit(!isTold);
     }
     ASSERT_EQ(read(ready[0], &byte, 1), 1);
+    EXPECT_THROW(Files::RefuseUsed(kept), std::runtime_error);
     EXPECT_THROW(Files::Begin("content", kept), std::runtime_error);
     kill(other, SIGKILL); // no farewell
     waitpid(other, nullptr, 0);
+    EXPECT_NO_THROW(Files::RefuseUsed(kept));
     EXPECT_NO_THROW(Files::Begin("content", kept));
     for (int file : {ready[0], ready[1], end[0], end[1]}) close(file);
     Files::DeleteFolder(kept);
+}
+
+TEST_F(FilesTest, WhatAKilledProcessLeftGoesWithTheNextTemporaryFolder)
+{
+    int way[2];
+    ASSERT_EQ(pipe(way), 0);
+    pid_t killed = fork();
+    if (killed == 0) {
+        auto left = Files::MakeTemporary() / "save";
+        bool isTold = Files::WriteAtomic(left, "x") && write(way[1], left.c_str(), left.native().size() + 1) > 0;
+        _exit(!isTold); // no farewell
+    }
+    char left[4096];
+    ASSERT_GT(read(way[0], left, sizeof left), 0);
+    waitpid(killed, nullptr, 0);
+    Files::DeleteFolder(Files::MakeTemporary());
+    EXPECT_FALSE(Files::FolderExists(Files::Path(left).parent_path()));
+    EXPECT_TRUE(Files::FolderExists(folder)) << "its process lives";
+    for (int file : way) close(file);
 }
 
 TEST_F(FilesTest, SavedDataOfSomebodyElseIsRefusedAtOnce)
