@@ -2,8 +2,6 @@
 #include "engine/app/session.h"
 #include <algorithm>
 #include <cerrno>
-#include <csignal>
-#include <cstdio>
 #include <cstring>
 #include <fcntl.h>
 #include <fnmatch.h>
@@ -111,20 +109,6 @@ static int Lock(const Path& persistent)
 }
 void RefuseUsed(const Path& persistent) { Handle{Lock(persistent)}; }
 
-Path MakeTemporary()
-{
-    std::error_code error;
-    auto all = fs::temp_directory_path();
-    for (auto& entry : fs::directory_iterator(all, error)) {
-        int owner;
-        bool isOurs = std::sscanf(entry.path().filename().c_str(), "game-of-%d-", &owner) == 1;
-        if (isOurs && kill(owner, 0) != 0 && errno == ESRCH) DeleteFolder(entry.path());
-    }
-    std::string name = all / ("game-of-" + std::to_string(getpid()) + "-XXXXXX");
-    if (!mkdtemp(name.data())) throw std::runtime_error(Describe("No temporary folder could be made as", name));
-    return name;
-}
-
 void Begin(const Path& content, const Path& persistent)
 {
     Folders folders;
@@ -132,7 +116,9 @@ void Begin(const Path& content, const Path& persistent)
     folders.packaged = content / "packaged";
     folders.persistent = persistent;
     if (persistent.empty()) {
-        folders.persistent = MakeTemporary();
+        std::string name = (fs::temp_directory_path() / "game-XXXXXX").string();
+        if (!mkdtemp(name.data())) throw std::runtime_error(Describe("No temporary folder could be made as", name));
+        folders.persistent = name;
         folders.isTemporary = true;
     }
     folders.cache = folders.persistent / "cache";

@@ -21,8 +21,6 @@ using Path = std::filesystem::path;
 // that goes when the engine ends. A folder that another running game uses is refused.
 void Begin(const Path& content, const Path& persistent);
 void RefuseUsed(const Path& persistent); // the same beforehand, for whoever has to do something else first
-// An empty folder. Whoever asked for it removes it; what a process that was killed has left goes with the next call.
-Path MakeTemporary();
 const Path& Content();    // scenes, resources and packaged files; read only
 const Path& Packaged();   // files that came with the game and are read as files
 const Path& Persistent(); // survives a restart

@@ -2,7 +2,6 @@
 #pragma once
 #include "engine/app/engine.h"
 #include "engine/app/time.h"
-#include "engine/files/files.h"
 #include "engine/objects/objects.h"
 #include <filesystem>
 #include <fstream>
@@ -13,6 +12,11 @@ namespace engine {
 // An empty folder of its own, removed with all that is in it.
 class TemporaryFolder {
 public:
+    TemporaryFolder()
+    {
+        std::string name = std::filesystem::temp_directory_path() / "krell-XXXXXX";
+        m_path = mkdtemp(name.data());
+    }
     ~TemporaryFolder() { std::filesystem::remove_all(m_path); }
     const std::filesystem::path& Path() const { return m_path; }
     void Write(const std::string& file, const std::string& text) const
@@ -22,7 +26,7 @@ public:
     }
 
 private:
-    std::filesystem::path m_path = Files::MakeTemporary();
+    std::filesystem::path m_path;
 };
 
 class GameLoop {

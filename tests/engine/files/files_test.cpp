@@ -158,25 +158,6 @@ TEST_F(FilesTest, OneGameAtATimeSavesInAFolder)
     Files::DeleteFolder(kept);
 }
 
-TEST_F(FilesTest, WhatAKilledProcessLeftGoesWithTheNextTemporaryFolder)
-{
-    int way[2];
-    ASSERT_EQ(pipe(way), 0);
-    pid_t killed = fork();
-    if (killed == 0) {
-        auto left = Files::MakeTemporary() / "save";
-        bool isTold = Files::WriteAtomic(left, "x") && write(way[1], left.c_str(), left.native().size() + 1) > 0;
-        _exit(!isTold); // no farewell
-    }
-    char left[4096];
-    ASSERT_GT(read(way[0], left, sizeof left), 0);
-    waitpid(killed, nullptr, 0);
-    Files::DeleteFolder(Files::MakeTemporary());
-    EXPECT_FALSE(Files::FolderExists(Files::Path(left).parent_path()));
-    EXPECT_TRUE(Files::FolderExists(folder)) << "its process lives";
-    for (int file : way) close(file);
-}
-
 TEST_F(FilesTest, SavedDataOfSomebodyElseIsRefusedAtOnce)
 {
     auto kept = std::filesystem::temp_directory_path() / ("others-" + std::to_string(getpid()));
