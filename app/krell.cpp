@@ -2,6 +2,7 @@
 #include "app/start_options.h"
 #include "engine/base/number.h"
 #include "engine/device/facts_by_name.h"
+#include "engine/files/files.h"
 #include "engine/window/desktop_window.h"
 #include "engine/window/off_screen.h"
 #include <iostream>
@@ -71,6 +72,7 @@ int Play(StartOptions start)
     // What the autopilot does to the profile stays out of the player's.
     if (start.engine.persistent.empty() && start.engine.firstScene != "s_ride")
         start.engine.persistent = SavedDataFolder();
+    Files::RefuseUsed(start.engine.persistent); // a window would take the keyboard from the one that is open
     auto window = std::make_unique<DesktopWindow>("Krell");
     window->SetIcon(start.engine.content / "resources/UI/pictures/jorrin.png");
     DesktopWindow::DescribeComputer(start.engine.device);

@@ -15,7 +15,10 @@ import tempfile
 import time
 from pathlib import Path
 
-import cairo
+try:
+    import cairo
+except ImportError:
+    cairo = None
 
 WAY = ["Landing/Content/Play", "Ingame hud/Content/Pause", "Pause/Content/Panel/Quit",
        "Results/Content/Column/Buttons/Button_okay"]
@@ -125,6 +128,7 @@ def play(krell, folder, buttons, display):
 
 def main():
     missing = [program for program in ("Xvfb", "xdotool") if not shutil.which(program)]
+    missing += [] if cairo else ["python3-cairo"]
     if missing:
         print("Skipped: there is no", " and no ".join(missing))
         return SKIPPED

@@ -4,6 +4,7 @@ krell=$1 drive=$2
 cd "$(dirname "$0")/.." || exit 1
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT
+trap 'exit 1' HUP INT TERM # such an end wouldn't remove it
 fail() { echo "$*" && exit 1; }
 
 # The front end signs in by buttons of the same folder.

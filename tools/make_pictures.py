@@ -9,8 +9,9 @@
     tools/make_pictures.py store         # those of store_pictures.py
     tools/make_pictures.py developer     # those of developer_pictures.py
 
-The results are checked in; run this after changing a drawing. Each picture is a function with its name. Coordinates run
-from 0 to 100 across the picture, y downwards; icons are white, so that scenes can colour them.
+The results are checked in; run this after changing a drawing. It needs the package python3-cairo. Each picture is a
+function with its name. Coordinates run from 0 to 100 across the picture, y downwards; icons are white, so that scenes can
+colour them.
 """
 import math
 import sys

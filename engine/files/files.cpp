@@ -100,6 +100,15 @@ bool FlushFolder(const Path& folder)
 
 // --- folders ---------------------------------------------------------------------------------------------------------
 
+static int Lock(const Path& persistent)
+{
+    int folder = open(persistent.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return folder;
+    close(folder);
+    throw std::runtime_error("The game is open already: another window saves in " + persistent.string() + ".");
+}
+void RefuseUsed(const Path& persistent) { Handle{Lock(persistent)}; }
+
 void Begin(const Path& content, const Path& persistent)
 {
     Folders folders;
@@ -117,10 +126,7 @@ void Begin(const Path& content, const Path& persistent)
         access(folders.cache.c_str(), W_OK) != 0)
         throw std::runtime_error("The folder " + folders.persistent.string() + " cannot be made or written to.");
     // The one that is closed last would overwrite what the other has saved.
-    folders.lock = open(folders.persistent.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folders.lock >= 0 && flock(folders.lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-        throw std::runtime_error("The game is open already: another window saves in " + folders.persistent.string() +
-                                 ".");
+    folders.lock = Lock(folders.persistent);
     *s_folders = std::move(folders);
 }
 const Path& Content() { return s_folders->content; }

@@ -20,6 +20,7 @@ using Path = std::filesystem::path;
 // Called by the engine at start. The persistent folder is made when missing; without one, a temporary folder serves
 // that goes when the engine ends. A folder that another running game uses is refused.
 void Begin(const Path& content, const Path& persistent);
+void RefuseUsed(const Path& persistent); // the same beforehand, for whoever has to do something else first
 const Path& Content();    // scenes, resources and packaged files; read only
 const Path& Packaged();   // files that came with the game and are read as files
 const Path& Persistent(); // survives a restart

@@ -26,6 +26,7 @@ namespace Velox::UI::Content {
 
 DESCRIBE(SettingsPage, MenuPage)
 {
+    MEMBERS(m_scrollRect)
     MEMBERS(m_MusicToggle, m_SFXToggle, m_spriteNotification, m_ticketNotification, m_eventOverNotification,
             m_pushNotification, m_playReminderNotification, m_grnReminderNotification, m_krellBoostReminderNotification,
             m_notificationAlert, m_notificationsButton, m_signInPanel, m_OptOutPanel, m_noConnectionHint,
@@ -76,7 +77,15 @@ void SettingsPage::Show(const Value& parameters)
     ShowSignIn();
     SafeSetActive(m_OptOutPanel, !Platform::IsVuzuzeVadirivi() && LungeLegalPlugin::CanUserOptOutOfAds());
     UpdateNotificationAlert();
+    if (auto* place = parameters.As<float>()) StartRoutine(ScrollTo(*place));
     m_pageActive = true;
+}
+
+// He comes back from a page that he opened here.
+Routine SettingsPage::ScrollTo(float place)
+{
+    co_await EndOfFrame(); // the list is laid out then
+    if (m_scrollRect) m_scrollRect->SetVerticalPosition(place);
 }
 
 void SettingsPage::ShowTexts()
@@ -101,6 +110,7 @@ void SettingsPage::Hide()
 {
     PlayerStateWriter("Saving Settings"); // opened and closed: one transaction for whatever the toggles changed
     m_pageActive = false;
+    if (m_scrollRect) MenuSystem::Instance().SetCurrentData(m_scrollRect->Position().y);
     MenuPage::Hide();
 }
 

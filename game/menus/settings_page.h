@@ -1,6 +1,7 @@
 // SettingsPage: music and sounds, what the game may remind of, the legal texts, help, the version and the player's
 // number.
 #pragma once
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/menus/legal_links.h"
@@ -44,6 +45,7 @@ public:
 
 private:
     using NotificationType = Krell::NotificationType;
+    Routine ScrollTo(float place);
     void ShowTexts();
     void ShowNotifications();
     void UpdateNotificationAlert();
@@ -51,6 +53,7 @@ private:
     void ShowSignIn();
     void Event_PlayersAgeRangeSet(PlayerStateWriter* writer);
 
+    Ref<ScrollView> m_scrollRect;
     Ref<Toggle> m_MusicToggle, m_SFXToggle;
     Ref<Toggle> m_spriteNotification, m_ticketNotification, m_eventOverNotification, m_pushNotification,
         m_playReminderNotification, m_grnReminderNotification, m_krellBoostReminderNotification;

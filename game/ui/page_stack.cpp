@@ -99,6 +99,11 @@ void PageStackSystem::CloseAllPagesExcept(int32_t identifier)
     if (CurrentPageID() != identifier) CloseCurrent(true);
 }
 
+void PageStackSystem::SetCurrentData(Value data)
+{
+    if (!m_pageQueue.empty()) m_pageQueue.back().m_data = std::move(data);
+}
+
 void PageStackSystem::ForgetPage(int32_t identifier)
 {
     if (m_pageQueue.empty()) return;

@@ -47,6 +47,7 @@ public:
     void CloseCurrent(bool removeFromStack);
     void CloseAllPages();
     void CloseAllPagesExcept(int32_t identifier);
+    void SetCurrentData(Value data);     // what the current page is opened with when it returns
     void ForgetPage(int32_t identifier); // stays if it is shown now, but no way leads back to it
 
 protected:

@@ -3,6 +3,7 @@
 #include "game/core/output.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/foundation/text_of.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/ui/general_information_helper.h"
 #include "game/ui/page_identifiers.h"
@@ -19,7 +20,7 @@ DESCRIBE(PlayerConsentDialog, DialogPage)
             Action_AdSelectionCancelled, Action_ConfirmSubmit, Action_ConfirmCancelled)
     PRIVATE_MEMBERS(Event_LegalAccessGranted)
     READONLY(HasLegalDocuments, HasLegalDocuments)
-    READONLY(LacksLegalDocuments, LacksLegalDocuments)
+    READONLY(AgreeLabel, AgreeLabel)
 }
 
 void PlayerConsentDialog::Show(const Value& parameters)
@@ -146,6 +147,13 @@ void PlayerConsentDialog::SetupStrings(StateRoot& root)
     };
     set(root.TitleText, "_TITLE" + m_consentTypeLoc);
     set(root.BodyText, "_BODY" + m_ageAndConsentTypeLoc + (root.BodyLocPlatfoprmSpecific ? "_GP" : ""));
+    if (&root == RootOf(State::PrivacyTerms) && root.BodyText && !HasLegalDocuments())
+        root.BodyText->text = TextOf(LanguageStringIdentifier::TEXT_NO_LEGAL_DOCUMENTS);
+}
+LanguageStringIdentifier PlayerConsentDialog::AgreeLabel() const
+{
+    using enum LanguageStringIdentifier;
+    return HasLegalDocuments() ? LEGAL_DISCLOSURE_BUTTON_AGREE : ACTION_OK;
 }
 
 // --- the answers -----------------------------------------------------------------------------------------------------

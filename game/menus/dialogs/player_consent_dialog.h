@@ -5,6 +5,7 @@
 #include "engine/maths/curve.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
+#include "game/foundation/language.h"
 #include "game/menus/legal_links.h"
 #include "game/ui/gui_group.h"
 
@@ -30,7 +31,7 @@ public:
     void SetState(State state);
     void OnBack() override;
     bool HasLegalDocuments() const { return LungeLegalPlugin::HasLegalDocuments(); }
-    bool LacksLegalDocuments() const { return !HasLegalDocuments(); }
+    LanguageStringIdentifier AgreeLabel() const; // without documents there is nothing to agree to
 
     void Action_Privacy();
     void Action_TermsOfService();

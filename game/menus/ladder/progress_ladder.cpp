@@ -195,6 +195,12 @@ void ProgressLadder::SetPagesInteractable(bool interactable)
     SetInfoOverlayInteractability(interactable);
 }
 
+bool ProgressLadder::IsAtRest() const
+{
+    auto isShown = [](auto& hint) { return hint && hint->IsActive(); };
+    return !m_fill && !isShown(m_regularHint) && !isShown(m_vadiriviHint);
+}
+
 void ProgressLadder::ToggleHintActive(bool active)
 {
     bool kids = Platform::IsVuzuzeVadirivi();

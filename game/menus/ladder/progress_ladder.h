@@ -34,7 +34,7 @@ public:
     void Action_ShowHint() { ToggleHintActive(true); } // how to earn experience
     void ToggleHintActive(bool active);
     bool IsAddFriendAvailable() const;
-    bool IsAtRest() const { return !m_fill; } // all that was reached has been seen
+    bool IsAtRest() const; // all that was reached has been seen, and no hint lies above it
 
     // --- rows
     void CenterOnLevel(int level, bool instant);

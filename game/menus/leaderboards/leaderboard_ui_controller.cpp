@@ -1,9 +1,11 @@
 #include "game/menus/leaderboards/leaderboard_ui_controller.h"
 #include "engine/app/time.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/friends/leaderboard_controller.h"
+#include "game/ui/general_information_helper.h"
 #include "game/vaz/server_dispatch.h"
 #include "game/vaz/server_dispatch_friends.h"
 
@@ -271,6 +273,13 @@ void LeaderboardUIController::Event_LeaderboardRequest() { m_onReloadingLeaderbo
 void LeaderboardUIController::Event_OnSocialLogoutSuccess(const WQSocialUser*) { Fetch(0); }
 void LeaderboardUIController::Event_OnSocialLoginSuccess(const WQSocialUser*) { Fetch(0); }
 
+// Each request has a row that tells what becomes of it. Here the row just goes, and nobody new comes.
+static void TellThatHeIsAFriend()
+{
+    using enum LanguageStringIdentifier;
+    DialogGeneralInformationHelper::DisplayOkDialog(LABEL_ADD_FRIEND, LABEL_FRIEND_ALREADY_FRIENDS, false);
+}
+
 static void LocalRefresh()
 {
     if (auto leaderboards = LeaderboardController::Instance()) leaderboards->LocalRefresh();
@@ -282,6 +291,7 @@ void LeaderboardUIController::Event_AddCustomFriendResponse(const VJVazTypes::Cu
     if (!response) return;
     if (friendCode != m_lastRequestedFriendCode) m_lastRequestedFriendCode.clear();
     using Code = VJVazTypes::CustomFriendResponse;
+    if (response->Result == Code::FriendAlreadyInList) TellThatHeIsAFriend();
     if (response->Result == Code::OK || response->Result == Code::FriendAlreadyInList) return Fetch(0);
     LocalRefresh();
     Rebuild();

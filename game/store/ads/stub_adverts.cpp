@@ -2,17 +2,15 @@
 #include "engine/app/time.h"
 #include "engine/content/resources.h"
 #include "engine/ui/image.h"
-#include "engine/ui/text.h"
 #include "game/store/ads/ad_format_provider.h"
 
 namespace Krell {
 
-DESCRIBE(AdvertCountdown, Component) { MEMBERS(m_seconds, m_label, m_bar) }
+DESCRIBE(AdvertCountdown, Component) { MEMBERS(m_seconds, m_bar) }
 
 void AdvertCountdown::OnFrame()
 {
     m_passed = std::min(m_passed + float(Time::Delta()), m_seconds);
-    if (auto label = m_label.As<Text>()) label->text = ToFixed(m_seconds - m_passed, 1);
     if (auto bar = m_bar.As<Image>()) bar->fill = 1 - m_passed / m_seconds;
 }
 

@@ -39,7 +39,7 @@ public:
 private:
     float m_seconds = 1;
     float m_passed = 0;
-    Ref<Component> m_label, m_bar; // a Text, an Image
+    Ref<Component> m_bar; // an Image
 };
 
 } // namespace Krell

@@ -148,9 +148,11 @@ TEST_F(FilesTest, OneGameAtATimeSavesInAFolder)
         _exit(!isTold);
     }
     ASSERT_EQ(read(ready[0], &byte, 1), 1);
+    EXPECT_THROW(Files::RefuseUsed(kept), std::runtime_error);
     EXPECT_THROW(Files::Begin("content", kept), std::runtime_error);
     kill(other, SIGKILL); // no farewell
     waitpid(other, nullptr, 0);
+    EXPECT_NO_THROW(Files::RefuseUsed(kept));
     EXPECT_NO_THROW(Files::Begin("content", kept));
     for (int file : {ready[0], ready[1], end[0], end[1]}) close(file);
     Files::DeleteFolder(kept);

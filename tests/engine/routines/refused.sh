@@ -5,6 +5,7 @@ compiler=$1
 root=$2
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT
+trap 'exit 1' HUP INT TERM # such an end wouldn't remove it
 echo '#include "engine/routines/routine.h"' > "$folder/all.h"
 "$compiler" -std=c++20 -I "$root" -x c++-header "$folder/all.h" -o "$folder/all.h.gch" || exit 1
 # The code of a case as the argument; on the standard output what the compiler says.

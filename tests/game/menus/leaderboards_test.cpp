@@ -209,6 +209,9 @@ TEST(LeaderboardsTest, KeepsAskingForAFriendUntilAnAnswerComes)
         EXPECT_TRUE(!c.left || open[0].RequestStatus == *c.left);
         game.loop.Frames(5);
         EXPECT_EQ(game.PlaceOf(7) > 0, !c.left) << "a new friend is in the table, whoever of the two was faster";
+        EXPECT_EQ(DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::general_information),
+                  c.answer == CustomFriendResponse::FriendAlreadyInList)
+            << "no row tells of him";
     }
 }
 

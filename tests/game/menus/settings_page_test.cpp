@@ -47,6 +47,26 @@ TEST(SettingsPageTest, OnlyThePlayerChangesWhatHeIsRemindedOf)
     EXPECT_EQ(link.find_first_of(" +\n"), std::string::npos) << link;
 }
 
+TEST(SettingsPageTest, WhoComesBackFindsTheListWhereHeLeftIt)
+{
+    GameStart start({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    start.UntilMenu("landing");
+    auto list = [&] {
+        start.UntilMenu("settings");
+        return MenuSystem::Instance().CurrentPage()->Owner().GetBelow<ScrollView>();
+    };
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+    list()->SetVerticalPosition(0.3f);
+    start.PressInMenu("Credits");
+    start.UntilMenu("credits");
+    MenuSystem::Instance().MoveToPreviousPage();
+    EXPECT_NEAR(list()->Position().y, 0.3, 0.01);
+    MenuSystem::Instance().MoveToPreviousPage();
+    start.UntilMenu("landing");
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+    EXPECT_EQ(list()->Position().y, 1) << "another time it begins at its top";
+}
+
 // TEXT_PRIVACY_5_BODY tells the parents what is in it.
 TEST(SettingsPageTest, AChildsLetterDoesntTellItsAdvertisingId)
 {

@@ -4,6 +4,7 @@
 #include "engine/driver/loopback_server.h"
 #include "engine/files/files.h"
 #include "engine/input/input.h"
+#include "engine/ui/text.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/profile/state/player_state_manager.h"
@@ -226,7 +227,9 @@ TEST(ComplianceTest, OffersTheDocumentsOfTheLegalHost)
         player.Until([&] { return player.Shows("Agree"); });
         auto panel = DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Terms/Panel");
         EXPECT_EQ(player.Shows("Privacy"), hasHost);
-        EXPECT_NE(panel->FindChild("No documents")->IsActive(), hasHost);
+        auto text = [&](const char* path) { return panel->FindChild(path)->Get<Text>()->text; };
+        EXPECT_EQ(text("Body/Words").starts_with("Please read"), hasHost);
+        EXPECT_EQ(text("Agree/Label"), hasHost ? "I Agree" : "OK") << "there may be nothing to agree to";
         if (hasHost) {
             player.PressInDialog("Privacy");
             player.Until([&] { return !link.empty(); });

@@ -210,6 +210,22 @@ TEST_F(LadderTest, TellsWhyAFriendDoesntCome)
     }
 }
 
+TEST_F(LadderTest, TheFingerMakesRoomForTheHint)
+{
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetActiveFTUEPhases(int(TutorialView::Phase::FTUE_Character_Purchase));
+    });
+    Open(MenuPageIdentifier::progressLadder);
+    auto pointsBack = [] { return OnPage("Finger")->IsActive(); };
+    EXPECT_TRUE(game.Until(pointsBack));
+    OnPage("Help")->Get<Button>()->Press();
+    game.loop.Frames(2);
+    EXPECT_FALSE(pointsBack());
+    OnPage("Hint Vadirivi")->Get<Button>()->Press(); // a tap takes it away
+    game.loop.Frames(2);
+    EXPECT_TRUE(pointsBack());
+}
+
 TEST_F(LadderTest, TheButtonOfTheLastRecordIsForgotten)
 {
     auto ladder = Ladder::Instance();
