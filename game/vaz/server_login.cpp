@@ -175,10 +175,12 @@ void ServerDispatch::FollowProfile(const LoginResponse& answer, bool isOther)
 void ServerDispatch::CompareVersions(int version, int64_t marker)
 {
     auto& profiles = *PlayerStateManager::Instance();
-    // After a backup another device may have led to a number that was ours, by other changes.
+    // After a backup another device leads to the number that was ours, by other changes: it has done so, or may before
+    // the next request. Where not all changes are counted, that number is needed to compare the copies.
     auto known = m_confirmed.find(version);
     bool isOurs = known == m_confirmed.end() || known->second == marker;
-    if (!isOurs && version <= profiles.GetInitialStateVersion()) profiles.ForgetVersion();
+    int own = profiles.GetInitialStateVersion();
+    if ((version <= own && !isOurs) || (version < own && profiles.IsBaseCounted())) profiles.ForgetVersion();
     NoteConfirmed(version, marker);
     auto post = std::exchange(m_lastPost, {}); // its fate is known now
     bool isSame = version == profiles.GetInitialStateVersion();

@@ -299,11 +299,12 @@ void PlayerStateManager::OnSeverTransactionUploadComplete(int count, int newBase
     QXPropertyStore::Save();
 }
 
+bool PlayerStateManager::IsBaseCounted() const { return ProfileCopies::IsCounted(m_base); }
 void PlayerStateManager::OnConflict(PlayerStateDictionary state, int version)
 {
     m_conflict = std::move(state);
     m_conflictVersion = version;
-    m_areBothCounted = ProfileCopies::IsCounted(m_base) && ProfileCopies::IsCounted(*m_conflict);
+    m_areBothCounted = IsBaseCounted() && ProfileCopies::IsCounted(*m_conflict);
 }
 
 int PlayerStateManager::CountArrived() const

@@ -32,6 +32,7 @@ public:
 
     // --- for the server's session
     void OnSeverTransactionUploadComplete(int count, int newBaseVersion);
+    bool IsBaseCounted() const;
     void ForgetVersion() { m_baseVersion = -1; } // the server counts anew: whatever it has differs from the base
     void OnConflict(PlayerStateDictionary state, int version);
     void DropConflict() { m_conflict.reset(); } // there is none after all

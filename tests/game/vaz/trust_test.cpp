@@ -254,17 +254,18 @@ TEST(TrustTest, WhatWasEarnedAndPaidOutlivesBackupsAndNewPhones)
 
 // The server comes back from a backup, and his other phone is used first. The backup may be older than he is: then the
 // server has made him anew, under another number. Or his version is one that both phones have come to, perhaps after a
-// login of this one that led to nothing.
+// login of this one that led to nothing, or between its login and its next request.
 TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
 {
-    using Case = std::tuple<bool, int, bool>;
-    for (auto [isNewcomer, further, isInterrupted] :
-         {Case(false, 1, false), {true, 1, false}, {false, 0, false}, {false, -2, false}, {false, 0, true}}) {
-        SCOPED_TRACE((isNewcomer ? "newcomer, " : "known, ") + ToText(further) + " further" +
-                     (isInterrupted ? ", interrupted" : ""));
+    enum Course { Usual, Newcomer, Interrupted, DuringLogin };
+    using Case = std::pair<Course, int>;
+    for (auto [course, further] :
+         {Case(Usual, 1), {Newcomer, 1}, {Usual, 0}, {Usual, -2}, {Interrupted, 0}, {DuringLogin, 0}}) {
+        SCOPED_TRACE("course " + ToText(int(course)) + ", " + ToText(further) + " further");
         GameServer server;
         TemporaryFolder phones[2];
         auto backup = server.Lock()->ToJson();
+        std::optional<Standin::Account> late; // what another phone posts once this one has logged in
         int hour = 0;
         auto version = [&] {
             int highest = 0;
@@ -274,6 +275,7 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
         auto play = [&](int i, int runs, int until = 0) {
             Phone phone(server, phones[i].Path(), Noon + TimeSpan::FromHours(hour++));
             phone.UntilOnline();
+            if (late) server.Lock()->accounts.at(1001) = *std::exchange(late, {});
             if (hour <= 2) Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nanna\nAnna");
             phone.Wait(10);
             for (int run = 0; run < runs || version() < until; ++run) {
@@ -287,17 +289,21 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
         };
         play(0, 1);
         play(1, 0);
-        if (!isNewcomer) backup = server.Lock()->ToJson();
+        if (course != Newcomer) backup = server.Lock()->ToJson();
         EXPECT_EQ(play(0, 5), "6");
         int before = version();
         server.Lock()->FromJson(backup);
-        if (isInterrupted) {
+        if (course == Interrupted) {
             for (auto endpoint : {"PostPlayerState", "GetPlayerState"})
                 server.Fail(endpoint, Fault::HttpStatus, "503", 9);
             play(0, 0);
             server.ClearFaults();
         }
         play(1, 2, before + further);
+        if (course == DuringLogin) {
+            late = server.Lock()->accounts.at(1001);
+            server.Lock()->FromJson(backup);
+        }
         EXPECT_EQ(play(0, 0), "6 cloud_conflict");
     }
 }
@@ -462,11 +468,12 @@ TEST(TrustTest, ARefusedPostThatComesAgainChangesNothing)
     auto sent = server.Requests();
     auto world = server.Lock();
     auto& account = world->accounts.at(1001);
-    auto isLate = [&](auto& post) { // by its number it would fit now
-        return post.endpoint == "PostPlayerState" && post.body["baseStateVersion"] == account.version;
+    auto isRefused = [](auto& post) {
+        return post.endpoint == "PostPlayerState" && post.body["baseStateVersion"] == -1;
     };
-    auto post = std::find_if(sent.rbegin(), sent.rend(), isLate);
+    auto post = std::find_if(sent.rbegin(), sent.rend(), isRefused);
     ASSERT_NE(post, sent.rend());
+    post->body["baseStateVersion"] = account.version; // older versions of the game told the one that they had known
     auto profile = account.profile;
     EXPECT_EQ(world->Answer(post->endpoint, post->token, post->query, post->body)["status"], 4);
     EXPECT_EQ(account.profile, profile);
@@ -490,6 +497,35 @@ TEST(TrustTest, WhatAnOlderVersionHasPlayedIsNotDroppedUnasked)
     phone.Wait(10);
     ASSERT_TRUE(DialogSystem::Instance().IsOpen());
     EXPECT_EQ(DialogSystem::Instance().CurrentPage()->Identifier(), "cloud_conflict");
+}
+
+// This phone has been updated and hasn't posted anything since: its copy isn't counted, and only the version tells that
+// the server has come back from a backup.
+TEST(TrustTest, WhatAnOlderVersionHasPlayedOutlivesABackup)
+{
+    GameServer server;
+    TemporaryFolder folder;
+    auto play = [&](int rings) {
+        Phone phone(server, folder.Path());
+        phone.UntilOnline();
+        phone.Earn(rings);
+        phone.Wait(20);
+        phone.loop.errors.clear(); // of the posts that fail
+        return ToText(phone.Rings()) + (DialogSystem::Instance().IsOpen() ? " and a question" : "");
+    };
+    play(1);
+    auto backup = server.Lock()->ToJson();
+    {
+        auto world = server.Lock();
+        auto& account = world->accounts.at(1001);
+        account.profile["Rings"] = "500";
+        ++account.version;
+    }
+    server.Fail("PostPlayerState", Fault::HttpStatus, "503", 99);
+    play(0);
+    server.ClearFaults();
+    server.Lock()->FromJson(backup);
+    EXPECT_EQ(play(1), "501");
 }
 
 // He signs in while the game still believes in its session, and the server knows neither his name nor his phone.
