@@ -147,7 +147,7 @@ void NotificationScheduler::PlanKrellBoostReminder()
     if (!isEnabled || pool.empty() || !vip || !vip->IsVip()) return;
     auto now = Time::DeviceUtc();
     auto time = BeforeTheNight(now.AddSeconds(vip->GetRemainingVIPTimeInSeconds() - 60.0 * minutesBefore));
-    if (time > now) Schedule(KrellBoostReminder, Pick(pool), time); // else he has played since
+    if (time > now) Schedule(KrellBoostReminder, Pick(pool), time); // else he has been here later than that
 }
 
 } // namespace Krell

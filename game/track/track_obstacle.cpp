@@ -9,6 +9,25 @@ DESCRIBE(TrackObstacle, TrackPlaceable)
     MEMBERS(m_type, m_placement, m_isOnlyOverGround, m_isOnlySecondLevel, m_isTransitionGround)
 }
 
+#pragma GCC diagnostic error "-Wswitch" // a kind without a line here would count as something to run around
+TrackObstacle::WayPast TrackObstacle::WayPastKind(Type type)
+{
+    switch (type) {
+    case Type::Low:
+    case Type::Trap:
+    case Type::Mine: return WayPast::Over;
+    case Type::Medium:
+    case Type::High: return WayPast::Under;
+    case Type::Block:
+    case Type::HeightGapBlocker:
+    case Type::HalfHeightGapBlocker: return WayPast::Around;
+    case Type::DecorationNormalToRail:
+    case Type::DecorationRailToNormal:
+    case Type::DecorationNormalEndFall: return WayPast::Through;
+    }
+    throw std::logic_error("no such obstacle");
+}
+
 BitFlags32 TrackObstacle::KindsPassed(WayPast wayPast)
 {
     BitFlags32 kinds;

@@ -28,23 +28,7 @@ public:
         DecorationNormalEndFall
     };
     enum class WayPast { Through, Over, Under, Around };
-    static constexpr WayPast WayPastKind(Type type)
-    {
-        switch (type) { // without a default: the compiler asks for a new kind's line
-        case Type::Low:
-        case Type::Trap:
-        case Type::Mine: return WayPast::Over;
-        case Type::Medium:
-        case Type::High: return WayPast::Under;
-        case Type::Block:
-        case Type::HeightGapBlocker:
-        case Type::HalfHeightGapBlocker: return WayPast::Around;
-        case Type::DecorationNormalToRail:
-        case Type::DecorationRailToNormal:
-        case Type::DecorationNormalEndFall: return WayPast::Through;
-        }
-        return WayPast::Around;
-    }
+    static WayPast WayPastKind(Type type);
     static BitFlags32 KindsPassed(WayPast wayPast); // as a search on the track takes them
 
     enum class Placement { Single, DoubleLeft, DoubleRight, DoubleSides, Triple }; // the lanes it takes up

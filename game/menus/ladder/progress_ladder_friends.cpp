@@ -42,7 +42,7 @@ void ProgressLadderFriendsListManager::Event_FriendLeaderboardResponse(
 }
 
 // The leaderboard has a row for each request, which tells what becomes of it. Here his face appears, or a dialog says
-// why not. Without a server the request waits for one.
+// why not. Without a server the request waits for one. Without a code there is none: just a row has changed.
 void ProgressLadderFriendsListManager::Event_LeaderboardFriendRequestChanged(const std::string& friendCode, bool)
 {
     using enum LanguageStringIdentifier;

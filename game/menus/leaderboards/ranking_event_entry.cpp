@@ -1,5 +1,4 @@
 #include "game/menus/leaderboards/ranking_event_entry.h"
-#include "engine/base/format.h"
 #include "engine/ui/text.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/text_of.h"

@@ -2,7 +2,6 @@
 #include "engine/base/text.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/platform/analytics/tracking_event.h"
-#include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
@@ -217,12 +216,7 @@ void MissionManager::CompleteWhatIsDone()
 {
     for (bool chainA : {true, false}) {
         auto mission = GetCurrentMission(chainA);
-        if (!mission || mission->IsComplete() || mission->Owner().IsActive()) continue;
-        if (mission->CalculateProgressFactor() < 1) continue;
-        mission->SetComplete(false);
-        m_CompletedMissions.push_back(mission);
-        Count(GenericPlayerStat::MissionsCompleted);
-        QXEventDispatch::GenerateEvent("OnMissionCompleted", mission);
+        if (mission && !mission->Owner().IsActive()) mission->CheckCompletion(false);
     }
     StoreCompletedMissionProgress(nullptr);
 }

@@ -69,7 +69,7 @@ TEST_F(SceneryTest, CoversTheTrackAndStaysVisible)
     EXPECT_LE(objects.size(), 8u) << "the piece that is left behind becomes the next one";
 }
 
-struct SceneryAtJunctionTest : SceneryTest, testing::WithParamInterface<std::pair<const char*, const char*>> {};
+struct SceneryAtJunctionTest : SceneryTest, testing::WithParamInterface<std::pair<std::string, std::string>> {};
 
 TEST_P(SceneryAtJunctionTest, IsMadeForIt)
 {
