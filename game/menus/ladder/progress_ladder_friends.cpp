@@ -116,7 +116,7 @@ void ProgressLadderFriendsListManager::MovePlayer(int xp)
 }
 void ProgressLadderFriendsListManager::UpdateFriendsList()
 {
-    if (auto profile = PlayerState::Instance()) MovePlayer((*profile)->ProgressLadderAnimatedXPAmount);
+    if (auto manager = Instance()) manager->PopulateFriendsList();
 }
 
 bool ProgressLadderFriendsListManager::HasRoom(int level)
@@ -153,16 +153,16 @@ void ProgressLadderFriendsListManager::PlaceFriends()
 // more than a level: where there are too many, they overlap.
 void ProgressLadderFriendsListManager::SpreadFriends()
 {
-    constexpr float kRoom = 112, kMost = 230;
+    constexpr float kRoom = 112, kRoomOfPlayer = 128, kMost = 240;
     auto heightOf = [](const ProgressLadderFriendItem& marker) {
         auto& container = *marker.Owner().Parent();
         return container.LocalPosition().y + container.Parent()->LocalPosition().y + marker.Owner().LocalPosition().y;
     };
     auto profile = PlayerState::Instance();
-    float player = m_myself ? heightOf(*m_myself) : -kRoom;
+    float player = m_myself ? heightOf(*m_myself) : -kRoomOfPlayer;
     int xp = profile ? (*profile)->ProgressLadderAnimatedXPAmount : 0;
     auto spread = [&](auto friends, float direction) {
-        float nearest = player * direction + kRoom;
+        float nearest = player * direction + kRoomOfPlayer;
         for (auto& marker : friends) {
             float height = heightOf(*marker) * direction, moved = std::clamp(nearest - height, 0.f, kMost);
             marker->Owner().SetLocalPosition(marker->Owner().LocalPosition() + Vector3(0, moved * direction, 0));

@@ -18,7 +18,7 @@ public:
     static constexpr const char* SaveProperty_LeaderboardsMenu_Leaderboard = "LeaderboardsMenu_Leaderboard";
 
     void PopulateFriendsList();
-    static void UpdateFriendsList(); // the player's marker to what he has seen
+    static void UpdateFriendsList(); // the player's marker to what he has seen, the others beside it
     static void MovePlayer(int xp);  // with the bar while it climbs
     void StopUpdatingFriends() { StopRoutines(); }
     void DevPrintValues() const; // logs the table

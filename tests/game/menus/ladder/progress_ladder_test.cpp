@@ -54,6 +54,21 @@ struct LadderTest : testing::Test {
         auto close = OnPage("Button_close");
         return close && close->Get<Button>()->IsInteractable();
     }
+    static void FriendsAre(int count, float level)
+    {
+        TeamSnapshot team;
+        team.m_level = level;
+        VJVazTypes::GetFriendLeaderboardResponse answer;
+        answer.Entries.emplace();
+        for (int id = 101; id < 101 + count; ++id) {
+            VJVazTypes::EventLeaderboardEntry entry;
+            entry.PlayerId = id;
+            entry.Snapshot = team.toServerSnapshot();
+            answer.Entries->push_back(entry);
+        }
+        QXEventDispatch::GenerateEvent("FriendLeaderboardResponse",
+                                       static_cast<const VJVazTypes::GetFriendLeaderboardResponse*>(&answer));
+    }
     GameStart game;
 };
 
@@ -137,19 +152,8 @@ TEST_F(LadderTest, ExperienceBeyondTheTopWaitsForItsLevels)
 
 TEST_F(LadderTest, ALevelShowsFourFriendsAtMost)
 {
-    TeamSnapshot team;
-    team.m_level = 3.5f;
-    VJVazTypes::GetFriendLeaderboardResponse answer;
-    answer.Entries.emplace();
-    for (int id = 101; id <= 105; ++id) {
-        VJVazTypes::EventLeaderboardEntry entry;
-        entry.PlayerId = id;
-        entry.Snapshot = team.toServerSnapshot();
-        answer.Entries->push_back(entry);
-    }
     Open(MenuPageIdentifier::progressLadder);
-    QXEventDispatch::GenerateEvent("FriendLeaderboardResponse",
-                                   static_cast<const VJVazTypes::GetFriendLeaderboardResponse*>(&answer));
+    FriendsAre(5, 3.5f);
     auto ladder = MenuSystem::Instance().CurrentPage()->Get<ProgressLadder>();
     auto container = ladder->GetDisplayItemForLevel(4)->GetFriendsContainer();
     ASSERT_TRUE(container);
@@ -157,6 +161,20 @@ TEST_F(LadderTest, ALevelShowsFourFriendsAtMost)
     ASSERT_EQ(friends.size(), 4u);
     auto height = [&](size_t i) { return friends[i]->Owner().LocalPosition().y; };
     EXPECT_GT(height(1) - height(0), 100) << "with the same experience they stand above each other";
+}
+
+TEST_F(LadderTest, WhoCatchesUpWithAFriendDoesntCoverHim)
+{
+    Open(MenuPageIdentifier::progressLadder);
+    FriendsAre(1, 1.5f);
+    Open(MenuPageIdentifier::settings);
+    SetXP((Ladder::GetXpForLevel(0) + Ladder::GetXpForLevel(1)) / 2);
+    Open(MenuPageIdentifier::progressLadder);
+    ASSERT_TRUE(ClimbToTheEnd());
+    auto markers = MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<ProgressLadderFriendItem>(true);
+    ASSERT_EQ(markers.size(), 2u);
+    auto &one = markers[0]->Owner(), &other = markers[1]->Owner();
+    EXPECT_GT(std::abs(one.Position().y - other.Position().y) / one.WorldScale().y, 100);
 }
 
 // Nobody knows the experience of made-up rivals: they take no place from a friend who has just begun.
