@@ -20,9 +20,11 @@ constexpr const char* kHelp = "krell [OPTION...] opens the game in a window.\n"
                               "  --picture FILE        plays without a window and leaves a picture (PNG)\n"
                               "  --seconds N           how long it plays before the picture is taken; 3 unless told\n"
                               "  --size WxH            of the picture; 1080x1920 unless told\n";
-constexpr const char* kKeys = "Arrows swipe, and tilt while they are held; Space lunges; Escape pauses and goes back.\n"
-                              "Mouse and fingers do as on a phone. Nothing can be bought for real money in a window.\n"
-                              "Saved data is kept in ~/.local/share/krell unless --folder names another place.\n";
+constexpr const char* kKeys =
+    "Arrows swipe, tilt while they are held, and choose the next runner in a tunnel; Space lunges;\n"
+    "Escape pauses and goes back. Mouse and fingers do as on a phone.\n"
+    "Nothing can be bought for real money in a window.\n"
+    "Saved data is kept in ~/.local/share/krell unless --folder names another place.\n";
 
 void ReadSize(const std::string& text, PictureOptions& picture)
 {

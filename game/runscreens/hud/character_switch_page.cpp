@@ -1,4 +1,5 @@
 #include "game/runscreens/hud/character_switch_page.h"
+#include "engine/input/input.h"
 #include "game/menus/characters/team_swap_information.h"
 #include "game/profile/progression/counting.h"
 #include "game/profile/progression/player_stats.h"
@@ -63,6 +64,15 @@ Routine CharacterSwitchPage::ChooseWhenTimeIsUp()
         m_onFTUESelectionTimeOut.Fire();
     else
         m_on2SlotSelectionTimeOut.Fire();
+}
+
+// Who steers by keys chooses by them, too.
+void CharacterSwitchPage::OnFrame()
+{
+    if (!IsShowing()) return;
+    if (Input::WentDown(Key::Left)) SelectCharacterInLane(0);
+    if (Input::WentDown(Key::Up)) SelectCharacterInLane(1);
+    if (Input::WentDown(Key::Right)) SelectCharacterInLane(HasTwoMembers() ? 1 : 2);
 }
 
 bool CharacterSwitchPage::HasSwappedNobody() const { return Counted(PlayerStat::SwappedCharacters_Run) == 0; }

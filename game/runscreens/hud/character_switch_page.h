@@ -14,6 +14,7 @@ public:
     void Show(const Value& parameters = {}) override;
     void Hide() override;
     void OnCreate() override;
+    void OnFrame() override;
     void OnDestroy() override;
 
 private:

@@ -297,8 +297,8 @@ TEST_F(WalksTest, TheTunnelBanksTheRingsAndBringsTheChosenOne)
     EXPECT_NEAR(Time::Real() - begun, 2, 0.1);
     auto zone = TrackResourcesManager::Instance()->GetNextZone();
     auto stages = Counted(PlayerStat::Stages_Run);
-    auto& page = *Objects::FindFirst<CharacterSwitchPage>();
-    page.SelectCharacterInLane(0);
+    ASSERT_TRUE(run.Until([] { return Objects::FindFirst<CharacterSwitchPage>()->IsShowing(); }));
+    Input::Feed(Key::Left, true);
     double frozen = 0;
     auto isChosen = [&] {
         if (Time::Scale() == 0) frozen += Time::UnscaledDelta();
