@@ -131,6 +131,19 @@ TEST_F(GameFlowTest, MissionsDontMeasureTheLastRun)
     EXPECT_FALSE(MissionManager::Instance()->GetCurrentMission(true)->IsComplete());
 }
 
+TEST_F(GameFlowTest, AnEventsRunShowsNoMissionWhereverThePlayerComesFrom)
+{
+    RunStart game;
+    EndRun("Test", "Death");
+    game.UntilMenu("results");
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::events, true); // as a tapped reminder does
+    game.UntilMenu("events");
+    auto told = TimesRaised("CutsceneFinished");
+    GameFlow::Instance()->GameStartSelected(RunType::Event, std::make_shared<Event>());
+    ASSERT_TRUE(game.Until([&] { return TimesRaised("CutsceneFinished") > told; }, 30));
+    EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingame_mission));
+}
+
 TEST_F(GameFlowTest, TheFirstSwipeIsAnsweredAtOnce)
 {
     GameStart game;
