@@ -13,6 +13,7 @@
 #include "game/run/scoring.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
+#include "game/ui/page_registry.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/runner/run_start.h"
 
@@ -86,6 +87,26 @@ TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
     }
     EXPECT_EQ(TimesRaised("EndRunning"), 2);
     EXPECT_EQ(GameFlow::Instance()->WaitingFor(), "");
+}
+
+TEST_F(GameFlowTest, TheSwipeInPassesAScreenOfAnyWidth)
+{
+    for (int width : {1080, 3840}) {
+        SCOPED_TRACE(width);
+        GameStart game({}, [&](EngineOptions& options) { options.device.screenWidth = width; });
+        game.UntilMenu("landing");
+        enum Side { Left = 0, Right = 2 }; // the numbers of corners
+        auto side = [](const char* part, Side which) {
+            auto page = GuiPageRegistry::GetGuiPageIfLoaded(int32_t(OverlayPageIdentifier::game_swipe));
+            return page->Owner().FindChild(part)->GetRect()->WorldCorners()[which].x;
+        };
+        GameStart::PressInMenu("Play");
+        game.loop.Frames(2);
+        EXPECT_LT(side("Content/Curtain", Right), side("Content", Left));
+        game.loop.Frames(60);
+        EXPECT_EQ(side("Content/Curtain", Left), side("Content", Left));
+        EXPECT_GT(side("Content/Stripe", Left), side("Content", Right));
+    }
 }
 
 TEST_F(GameFlowTest, NoPageLiesOverARunWhateverWasTappedAfterPlay)
