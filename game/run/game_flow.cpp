@@ -236,12 +236,16 @@ Routine GameFlow::Load(RunType type, std::shared_ptr<Event> currentEvent)
     co_await CloseWhatStillOpened(); // now: missions must not measure the last run meanwhile
     m_hasQuitFromRun = false;
     m_currentEvent = nullptr;
+    auto missions = MissionManager::Instance();
     switch (type) {
     case RunType::FreeRun:
     case RunType::Mission:
-        if (auto missions = MissionManager::Instance()) missions->StartMissions();
+        if (missions) missions->StartMissions();
         break;
-    case RunType::Event: m_currentEvent = currentEvent; break;
+    case RunType::Event:
+        m_currentEvent = currentEvent;
+        if (missions) missions->ProcessEndRun(MissionManager::BothChains); // a reminder has led away from the results
+        break;
     default: Log::Error("Invalid run type: " + std::to_string(int(type)));
     }
 }

@@ -112,15 +112,17 @@ void TrackMovable::Move()
 {
     if (m_speedDescriptor) m_speedDescriptor->IncreaseProgress(Time::Step());
     m_trackRunner->Update(Owner().Position());
+    auto segment = m_trackRunner->GetCurrentSegment();
+    if (segment && segment != m_previousSegment) { // there is none behind the end of the track
+        if (m_previousSegment) TrackSegment::TransferPlaceable(*m_previousSegment, *segment, *m_placeable);
+        m_previousSegment = segment;
+    }
+    // Now: a body forgets where it wants to go when it gets another parent.
     Vector3 position = m_trackRunner->GetPosition();
     if (auto body = Get<Body>())
         body->Move(position);
     else
         Owner().SetPosition(position);
-    auto segment = m_trackRunner->GetCurrentSegment();
-    if (!segment || segment == m_previousSegment) return; // also behind the end of the track
-    if (m_previousSegment) TrackSegment::TransferPlaceable(*m_previousSegment, *segment, *m_placeable);
-    m_previousSegment = segment;
 }
 
 void TrackMovableAnimatorHelper::OnCreate()

@@ -218,7 +218,8 @@ def enemy(output, robot, kind, collider):
     children = [figure(output, robot, animator(output, robot))]
     if kind == "BeeWithAttack":
         children.append(attack(output, BUILT[robot][0]))
-    return [{"type": "Enemy", "m_kind": kind, "m_smashExplosionPoint": "Body"}, collider], children, None
+    glides = [{"type": "Body", "interpolation": "Interpolate"}] if kind == "Rollik" else []
+    return [{"type": "Enemy", "m_kind": kind, "m_smashExplosionPoint": "Body"}, collider, *glides], children, None
 
 
 def wreck(output, robot):

@@ -396,7 +396,7 @@ void Character::Event_ResetToOrigin(Matrix4 reset)
     m_previousPosition = reset.MultiplyPoint(m_previousPosition);
     m_positionThisFrame = reset.MultiplyPoint(m_positionThisFrame);
     m_MainTrackMovementController->ResetToOrigin(reset);
-    if (auto* runner = TrackRunner()) runner->RecalculatePosition(CurrentPosition());
+    if (auto* runner = TrackRunner()) runner->RecalculatePosition(BodyPosition());
     m_beamController->MoveBy(reset);
     if (m_rigidBody) m_rigidBody->interpolation = interpolation;
 }

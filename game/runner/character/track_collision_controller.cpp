@@ -115,6 +115,7 @@ static void SetInMotion(const Component& touched)
 
 void TrackCollisionController::OnContactEnter_Spring(Spring& spring)
 {
+    if (m_character->IsJumpingToGrapnel()) return; // nothing on the ground takes him off the beam
     SetInMotion(spring);
     if (m_lastSpring) m_lastSpring->Reset();
     m_lastSpring = &spring;
@@ -133,6 +134,7 @@ void TrackCollisionController::OnContactEnter_Spring(Spring& spring)
 
 void TrackCollisionController::OnContactEnter_Lungepad(Lungepad& pad)
 {
+    if (m_character->IsJumpingToGrapnel()) return;
     Score(ScoreCriteria::LungePadHit);
     m_character->m_MainTrackMovementController->TriggerLungepadding();
     Count(GenericPlayerStat::UsedLungepad);

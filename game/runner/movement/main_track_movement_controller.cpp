@@ -35,8 +35,8 @@ DESCRIBE(MainTrackMovementController, Object)
         Enter_SpringJump, Update_SpringJump, Exit_SpringJump, UpdateInput_SpringJump,
         Enter_JumpingToRails, Update_JumpingToRails, Exit_JumpingToRails, UpdateInput_JumpingToRails,
         GetMovementMultiplier_JumpingToRails,
-        Enter_JumpingToGrapnel, Update_JumpingToGrapnel, Enter_LungeFixedJump, Update_LungeFixedJump,
-        Exit_LungeFixedJump, UpdateInput_LungeFixedJump)
+        Enter_JumpingToGrapnel, Update_JumpingToGrapnel, Exit_JumpingToGrapnel,
+        Enter_LungeFixedJump, Update_LungeFixedJump, Exit_LungeFixedJump, UpdateInput_LungeFixedJump)
     PRIVATE_MEMBERS(
         Enter_DeathRebounding, Update_DeathRebounding, GetMovementMultiplier_DeathRebounding,
         Enter_DeathTrip, Update_DeathTrip, GetMovementMultiplier_DeathTrip,

@@ -209,6 +209,7 @@ private:
     float GetMovementMultiplier_JumpingToRails() { return 0; }
     void Enter_JumpingToGrapnel();
     void Update_JumpingToGrapnel();
+    void Exit_JumpingToGrapnel();
     void Enter_LungeFixedJump();
     void Update_LungeFixedJump();
     void Exit_LungeFixedJump() { SwitchLanesAsKept(); }

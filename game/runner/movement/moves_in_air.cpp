@@ -248,6 +248,9 @@ void MainTrackMovementController::Update_JumpingToGrapnel()
     TurnTo(lane.m_orientation);
 }
 
+// Wherever he goes: he would hang there for the rest of the run.
+void MainTrackMovementController::Exit_JumpingToGrapnel() { m_character->m_animationController.LeaveGrapnel(); }
+
 // --- the jumps of a lunge --------------------------------------------------------------------------------------------
 
 void MainTrackMovementController::Enter_LungeFixedJump()

@@ -13,6 +13,7 @@
 #include "game/run/scoring.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
+#include "game/ui/page_registry.h"
 #include "game/vaz/server_dispatch.h"
 #include "tests/game/runner/run_start.h"
 
@@ -88,6 +89,26 @@ TEST_F(GameFlowTest, TwoRunsFromTheLandingPageToTheResults)
     EXPECT_EQ(GameFlow::Instance()->WaitingFor(), "");
 }
 
+TEST_F(GameFlowTest, TheSwipeInPassesAScreenOfAnyWidth)
+{
+    for (int width : {1080, 3840}) {
+        SCOPED_TRACE(width);
+        GameStart game({}, [&](EngineOptions& options) { options.device.screenWidth = width; });
+        game.UntilMenu("landing");
+        enum Side { Left = 0, Right = 2 }; // the numbers of corners
+        auto side = [](const char* part, Side which) {
+            auto page = GuiPageRegistry::GetGuiPageIfLoaded(int32_t(OverlayPageIdentifier::game_swipe));
+            return page->Owner().FindChild(part)->GetRect()->WorldCorners()[which].x;
+        };
+        GameStart::PressInMenu("Play");
+        game.loop.Frames(2);
+        EXPECT_LT(side("Content/Curtain", Right), side("Content", Left));
+        game.loop.Frames(60);
+        EXPECT_EQ(side("Content/Curtain", Left), side("Content", Left));
+        EXPECT_GT(side("Content/Stripe", Left), side("Content", Right));
+    }
+}
+
 TEST_F(GameFlowTest, NoPageLiesOverARunWhateverWasTappedAfterPlay)
 {
     for (int frames : {0, 3, 20, 60}) {
@@ -129,6 +150,19 @@ TEST_F(GameFlowTest, MissionsDontMeasureTheLastRun)
     DialogSystem::Instance().ShowPage(DialogPageIdentifier::update_game); // has to be closed first
     game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
     EXPECT_FALSE(MissionManager::Instance()->GetCurrentMission(true)->IsComplete());
+}
+
+TEST_F(GameFlowTest, AnEventsRunShowsNoMissionWhereverThePlayerComesFrom)
+{
+    RunStart game;
+    EndRun("Test", "Death");
+    game.UntilMenu("results");
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::events, true); // as a tapped reminder does
+    game.UntilMenu("events");
+    auto told = TimesRaised("CutsceneFinished");
+    GameFlow::Instance()->GameStartSelected(RunType::Event, std::make_shared<Event>());
+    ASSERT_TRUE(game.Until([&] { return TimesRaised("CutsceneFinished") > told; }, 30));
+    EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingame_mission));
 }
 
 TEST_F(GameFlowTest, TheFirstSwipeIsAnsweredAtOnce)

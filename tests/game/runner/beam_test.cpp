@@ -1,5 +1,9 @@
+#include "engine/animation/animator.h"
 #include "engine/input/input.h"
+#include "game/run/objects/spring.h"
+#include "game/run/objects/track_furniture.h"
 #include "game/run/scoring.h"
+#include "game/runner/character/animation_events.h"
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
 #include "game/views/tutorial_view.h"
@@ -43,6 +47,27 @@ TEST(BeamTest, CarriesHimToASafeLanding)
     auto score = touchdowns();
     run.loop.Frames(60);
     EXPECT_EQ(touchdowns(), score);
+}
+
+TEST(BeamTest, NothingOnTheGroundTakesHimOffItsWay)
+{
+    RunStart run;
+    run.SteerByItself();
+    ASSERT_TRUE(run.Until([&] { return run.Runner().IsJumpingToGrapnel(); }, 600));
+    auto& things = SceneObject::Create("Things");
+    for (auto* thing : {&things.Add<Spring>().Owner(), &SceneObject::Create("Pad", &things).Add<Lungepad>().Owner()})
+        run.Runner().m_trackCollision.OnContactEnter(thing->Add<BoxCollider>());
+    EXPECT_TRUE(run.Until([&] { return run.Runner().isOnGrapnel(); }, 2));
+}
+
+TEST(BeamTest, WhoFindsNoneRunsOn)
+{
+    RunStart run;
+    run.SteerByItself();
+    run.Movement().TriggerJumpToGrapnel();
+    run.loop.Frames(5 * 60);
+    auto body = run.Runner().Owner().GetBelow<Velox::Player::CharacterAnimationEvents>();
+    EXPECT_NE(body->Get<Animator>()->CurrentState(), "hang");
 }
 
 } // namespace Krell

@@ -1,6 +1,7 @@
 // Long runs: the autopilot takes everything that the track offers.
 #include "engine/log/trace.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/run/objects/enemy.h"
 #include "game/track/tracks_manager.h"
 #include "tests/game/runner/run_start.h"
 
@@ -122,6 +123,46 @@ TEST_F(RideTest, TheWorldStaysNearItsOriginAndNobodyNotices)
     EXPECT_EQ(tracks, (std::set<std::string>{"Grapnel", "Main", "Rails"}));
     EXPECT_GT(Count("StartTeamSwap"), 8);
     EXPECT_GE(Count("EndTeamSwap") + 1, Count("StartTeamSwap"));
+}
+
+// There are more pictures than physics steps, and the world moves back between two of these.
+TEST_F(RideTest, AFastScreenShowsNoJerk)
+{
+    GameStart game({}, From(7));
+    auto& watcher = SceneObject::Create("Watcher").Add<ResetWatcher>();
+    struct Way {
+        float z = 0, advance = 0;
+        int pictures = 0;
+        float Jerk(float now) // against the picture before
+        {
+            float before = std::exchange(advance, now - std::exchange(z, now));
+            return ++pictures > 9 ? std::abs(advance - before) : 0;
+        }
+    };
+    Way runner;
+    std::map<std::pair<uint64_t, int>, Way> rollers; // their objects serve again and again
+    int resets = 0, seen = 0;
+    for (int picture = 0; picture < 120 * 144; ++picture) {
+        game.loop.Frames(1, 1 / 144.0);
+        if (!RunnerView::Current()) continue; // the menus
+        auto reset = std::exchange(watcher.expected, std::nullopt);
+        bool isRunning = RunStart::Runner().StateText() == "0" && Time::Scale() == 1;
+        if (reset) {
+            runner.z = reset->z - runner.advance;
+            rollers.clear();
+            resets += isRunning;
+        }
+        if (!isRunning) runner = {};
+        EXPECT_LT(runner.Jerk(RunnerView::Current()->CurrentPosition().z), 0.05f) << "picture " << picture;
+        for (auto& robot : Objects::FindAll<Enemy>()) {
+            if (robot->m_kind != Enemy::Kind::Rollik || !robot->IsActiveAndEnabled()) continue;
+            auto& roller = rollers[{robot->Id(), robot->SpawnCount()}];
+            EXPECT_LT(roller.Jerk(robot->Owner().Position().z), 0.05f) << "picture " << picture;
+            ++seen;
+        }
+    }
+    EXPECT_GT(resets, 0);
+    EXPECT_GT(seen, 100);
 }
 
 TEST_F(RideTest, AResetAskedForAtAnyTimeIsCarriedOut)

@@ -312,7 +312,7 @@ TEST_F(TrackTest, ATrackThatHasSettledAsksForNoMemory)
 // Two enemies of one template run towards the runner, from one segment onto the next.
 TEST_F(TrackTest, MovingObjectsChangeSegmentsAndKeepTheirOwnPace)
 {
-    ObjectPool("EnemyRollik", {Component("Enemy")});
+    ObjectPool("EnemyRollik", {Component("Enemy"), Component("Body", {{"interpolation", "Interpolate"}})});
     Fields level{{"m_minSpeed", -10}, {"m_MaxSpeed", -10}, {"m_Duration", 5}};
     Main({{.objects = {Part("Rollik", 1, 5,
                             {Component("TrackObject"), Component("Enemy", {{"m_kind", "Rollik"}}),
@@ -325,7 +325,12 @@ TEST_F(TrackTest, MovingObjectsChangeSegmentsAndKeepTheirOwnPace)
     EXPECT_FLOAT_EQ(near->Owner().Position().z, 35) << "no run, no movement";
 
     QXEventDispatch::GenerateEvent("StartRunning");
-    loop.Frames(60);
+    loop.Frames(6);
+    for (int frame = 0; frame < 130; ++frame) { // a fast screen shows no jerk, also between two segments
+        float before = near->Owner().Position().z;
+        loop.Frames(1, 1 / 144.0);
+        EXPECT_NEAR(before - near->Owner().Position().z, 10 / 144.f, 0.001f) << "frame " << frame;
+    }
     EXPECT_NEAR(near->Owner().Position().z, 25, 0.5f);
     EXPECT_FLOAT_EQ(far->Owner().Position().z, 65) << "too far away to start";
     EXPECT_EQ(segments[0]->m_objects.size(), 2u);
