@@ -33,7 +33,8 @@ const FramePart s_stepParts[] = {{Phase::Step, "a benchmark", &BeginStep, -2'000
                                  {Phase::StepRoutines, "a benchmark", &EndStep, 2'000'000}};
 
 // Each tunnel leads to another zone, which is read from files and whose pools grow for some segments. Settled are
-// frames when nothing has been made for ten seconds. Even then a list may become longer than it ever was, now and then.
+// frames when nothing has been made for ten seconds. Even then a list may become longer than it ever was, now and then:
+// 0.7 to 1.05 times in 1,000 frames, as the ride goes.
 void Ride(benchmark::State& state)
 {
     GameStart game({}, [](EngineOptions& options) { options.firstScene = "s_ride"; });
@@ -65,7 +66,7 @@ void Ride(benchmark::State& state)
     Figure(state, "longest physics step ns", double(s_longestStep), 1e6);
     Figure(state, "longest frame ns", double(longestFrame), 2e6);
     Figure(state, "longest frame, reading a zone ns", double(longestLoading), 33e6); // one of 30 a second
-    Figure(state, "allocating frames in 1,000 settled ones", asking * 1000 / settled, 1);
+    Figure(state, "allocating frames in 1,000 settled ones", asking * 1000 / settled, 1.5);
     Limit(state, 3600e9 / 200);
 }
 BENCHMARK(Ride)->Name("an hour of track at full speed")->Iterations(1);

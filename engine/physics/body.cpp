@@ -77,11 +77,18 @@ void Body::Follow()
     if (m_known && object.MoveCount() == m_moveCount) return;
     Pose now{object.Position(), object.Rotation()};
     m_moveCount = object.MoveCount();
-    if (!m_known || now.position != m_shown.position) m_pose.position = m_before.position = now.position;
-    if (!m_known || now.rotation != m_shown.rotation) m_pose.rotation = m_before.rotation = now.rotation;
+    bool isPlaced = object.LocalPosition() != m_shownLocal, isTurned = object.LocalRotation() != m_shownLocalRotation;
+    if (m_between && !isPlaced && !isTurned) { // the object's own place would cost the rest of a step
+        Quaternion turn = now.rotation * m_shown.rotation.Inverse();
+        for (Pose* pose : {&m_pose, &m_before})
+            *pose = {now.position + turn * (pose->position - m_shown.position), turn * pose->rotation};
+    } else {
+        if (!m_known || now.position != m_shown.position) m_pose.position = m_before.position = now.position;
+        if (!m_known || now.rotation != m_shown.rotation) m_pose.rotation = m_before.rotation = now.rotation;
+    }
     // A parent that moves takes the body along and leaves its request alone.
-    if (object.LocalPosition() != m_shownLocal) m_move.reset();
-    if (object.LocalRotation() != m_shownLocalRotation) m_turn.reset();
+    if (isPlaced) m_move.reset();
+    if (isTurned) m_turn.reset();
     m_shown = now;
     m_shownLocal = object.LocalPosition();
     m_shownLocalRotation = object.LocalRotation();

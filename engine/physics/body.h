@@ -5,7 +5,8 @@
 //
 // Between the steps the object may show a pose between the last two (Interpolate) or beyond the last (Extrapolate),
 // while the body and its colliders stay where the last step left them. Who moves the whole world about uses MoveBy:
-// written to the object's placement, the same move would take the pose that is shown for the body's own.
+// written to the object's placement, the same move would take the pose that is shown for the body's own. Below a parent
+// that is moved, the body comes along by itself.
 #pragma once
 #include "engine/objects/component.h"
 

@@ -78,7 +78,9 @@ void TrackMovable::EnforceMaxActivationDistance(float maxDistance)
 
 void TrackMovable::Event_ResetToOrigin(Matrix4)
 {
-    if (IsActiveAndEnabled() && m_track && m_trackRunner) m_trackRunner->RecalculatePosition(Owner().Position());
+    if (!IsActiveAndEnabled() || !m_track || !m_trackRunner) return;
+    auto body = Get<Body>(); // is shown between two places: its own is another
+    m_trackRunner->RecalculatePosition(body ? body->Position() : Owner().Position());
 }
 
 // --- movement --------------------------------------------------------------------------------------------------------

@@ -84,7 +84,7 @@ void SpriteDropScreenController::ShowWait()
     bool hasPlace = HasPlace();
     SafeSetActive(m_buyButton, hasPlace);
     SafeSetActive(m_fullHint, !hasPlace);
-    if (m_fullText)
+    if (m_fullText && !hasPlace)
         m_fullText->text = TextOf(SpriteSelectPage::IsRowForSale() ? TextId::TEXT_NO_PLACE_FOR_COMPANION
                                                                    : TextId::TEXT_NO_PLACE_NOR_ROW);
     if (m_vipModeButton.IsValid()) m_vipModeButton.Set(!VipChecker::IsPlayerVip() && Platform::IsKrellBoostEnabled());

@@ -5,6 +5,7 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/runner/team/character_loader.h"
 #include "game/runner/team/team.h"
+#include "game/ui/page_systems.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
@@ -66,10 +67,10 @@ Routine CharacterSwitchPage::ChooseWhenTimeIsUp()
         m_on2SlotSelectionTimeOut.Fire();
 }
 
-// Who steers by keys chooses by them, too.
+// Who steers by keys chooses by them, too, where a finger could: not behind the pause page or a dialog.
 void CharacterSwitchPage::OnFrame()
 {
-    if (!IsShowing()) return;
+    if (!IsShowing() || !MenuSystem::Instance().Empty() || !DialogSystem::Instance().Empty()) return;
     if (Input::WentDown(Key::Left)) SelectCharacterInLane(0);
     if (Input::WentDown(Key::Up)) SelectCharacterInLane(1);
     if (Input::WentDown(Key::Right)) SelectCharacterInLane(HasTwoMembers() ? 1 : 2);

@@ -298,6 +298,12 @@ TEST_F(WalksTest, TheTunnelBanksTheRingsAndBringsTheChosenOne)
     auto zone = TrackResourcesManager::Instance()->GetNextZone();
     auto stages = Counted(PlayerStat::Stages_Run);
     ASSERT_TRUE(run.Until([] { return Objects::FindFirst<CharacterSwitchPage>()->IsShowing(); }));
+    PauseSystem::Instance()->RequestPause(true);
+    run.UntilMenu("pause");
+    Input::Feed(Key::Up, true); // chooses nobody behind that page
+    run.loop.Frames(1);
+    PauseSystem::Instance()->RequestUnpause();
+    ASSERT_TRUE(run.Until([] { return !PauseSystem::Instance()->IsPaused(); }));
     Input::Feed(Key::Left, true);
     double frozen = 0;
     auto isChosen = [&] {

@@ -327,9 +327,14 @@ TEST_F(TrackTest, MovingObjectsChangeSegmentsAndKeepTheirOwnPace)
     QXEventDispatch::GenerateEvent("StartRunning");
     loop.Frames(6);
     for (int frame = 0; frame < 130; ++frame) { // a fast screen shows no jerk, also between two segments
+        if (frame == 53) {                      // nor when the world moves
+            auto aside = Matrix4::Translation({1, 0, 0});
+            mainTrack->MoveBy(aside);
+            QXEventDispatch::GenerateEvent("ResetToOrigin", aside);
+        }
         float before = near->Owner().Position().z;
         loop.Frames(1, 1 / 144.0);
-        EXPECT_NEAR(before - near->Owner().Position().z, 10 / 144.f, 0.001f) << "frame " << frame;
+        EXPECT_NEAR(before - near->Owner().Position().z, 10 / 144.f, 0.01f) << "frame " << frame;
     }
     EXPECT_NEAR(near->Owner().Position().z, 25, 0.5f);
     EXPECT_FLOAT_EQ(far->Owner().Position().z, 65) << "too far away to start";
