@@ -123,6 +123,10 @@ static int64_t RunsOf(const PlayerStateDictionary& flat)
 {
     return Parse<int64_t>(flat.ExtractData("Stats.Item[NumberOfRuns_TotalProfile]")).value_or(0);
 }
+static int64_t TicketsOf(const PlayerStateDictionary& flat)
+{
+    return Parse<int64_t>(flat.ExtractData("Tickets")).value_or(0);
+}
 
 bool PlayerStateManager::HasProgressPending() const
 {
@@ -414,6 +418,10 @@ bool PlayerStateManager::HoldsMoreThanServer() const
     if (!m_conflict->HasContents() || m_conflict->getDictionary() == m_base.getDictionary()) return true;
     if (m_areBothCounted)
         return ProfileCopies::Includes(m_base, *m_conflict) && !ProfileCopies::Includes(*m_conflict, m_current);
+    // Right after an update: he has played here, and on the other device perhaps only opened the game.
+    if (ProfileCopies::HasProgress(m_base, m_current) && !ProfileCopies::HasProgress(m_base, *m_conflict) &&
+        TicketsOf(*m_conflict) <= TicketsOf(m_base))
+        return true;
     return m_conflictVersion < m_baseVersion && RunsOf(*m_conflict) <= RunsOf(m_current);
 }
 

@@ -499,6 +499,39 @@ TEST(TrustTest, WhatAnOlderVersionHasPlayedIsNotDroppedUnasked)
     EXPECT_EQ(DialogSystem::Instance().CurrentPage()->Identifier(), "cloud_conflict");
 }
 
+// Both phones have played with a version that doesn't count. Then this one is updated, and can't post at first.
+TEST(TrustTest, WhoHasOnlyOpenedTheGameElsewhereIsAskedNothingAfterTheUpdate)
+{
+    for (auto [key, value, isAsked] :
+         {std::tuple("TimeGameOpen_TotalProfile", "99000", false), {"NumberOfRuns_TotalProfile", "7", true}}) {
+        SCOPED_TRACE(key);
+        GameServer server;
+        TemporaryFolder folder;
+        auto play = [&](int rings) {
+            Phone phone(server, folder.Path());
+            phone.UntilOnline();
+            phone.Earn(rings);
+            phone.Wait(20);
+            phone.loop.errors.clear(); // of the posts that fail
+            return ToText(phone.Rings()) + (DialogSystem::Instance().IsOpen() ? " and a question" : "");
+        };
+        auto change = [&](const std::string& stat, const std::string& text) {
+            auto world = server.Lock();
+            auto& account = world->accounts.at(1001);
+            std::erase_if(account.profile, [](auto& pair) { return pair.first.starts_with("Stats.Item[Changes"); });
+            account.profile["Stats.Item[" + stat + "]"] = text;
+            ++account.version;
+        };
+        play(1);
+        change("TimeGameOpen_TotalProfile", "98000"); // comes here with the login
+        server.Fail("PostPlayerState", Fault::HttpStatus, "503", 99);
+        play(1);
+        server.ClearFaults();
+        change(key, value);
+        EXPECT_EQ(play(0), isAsked ? "2 and a question" : "2");
+    }
+}
+
 // This phone has been updated and hasn't posted anything since: its copy isn't counted, and only the version tells that
 // the server has come back from a backup.
 TEST(TrustTest, WhatAnOlderVersionHasPlayedOutlivesABackup)
