@@ -42,6 +42,7 @@ void CharacterSwitchPage::Show(const Value& parameters)
 {
     OverlayPage::Show(parameters);
     m_selectionMade = false;
+    m_shownSince = Time::Real();
     (HasTwoMembers() ? m_on2SlotSelection : m_on3SlotSelection).Fire();
     StartRoutine(ChooseWhenTimeIsUp());
 }
@@ -66,10 +67,11 @@ Routine CharacterSwitchPage::ChooseWhenTimeIsUp()
         m_on2SlotSelectionTimeOut.Fire();
 }
 
-// Who steers by keys chooses by them, too.
+// Who steers by keys chooses by them, too. What he still presses to steer chooses nobody.
 void CharacterSwitchPage::OnFrame()
 {
-    if (!IsShowing()) return;
+    constexpr double kFirstLook = 0.5; // seconds
+    if (!IsShowing() || Time::Real() - m_shownSince < kFirstLook) return;
     if (Input::WentDown(Key::Left)) SelectCharacterInLane(0);
     if (Input::WentDown(Key::Up)) SelectCharacterInLane(1);
     if (Input::WentDown(Key::Right)) SelectCharacterInLane(HasTwoMembers() ? 1 : 2);

@@ -26,6 +26,7 @@ private:
     CallbackList m_on2SlotSelection, m_on3SlotSelection; // shown for a team of that size
     CallbackList m_onFTUESelectionTimeOut, m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut;
     float m_autoSelectTime = 10; // seconds
+    double m_shownSince = 0;
     bool m_selectionMade = false;
 };
 

@@ -298,6 +298,9 @@ TEST_F(WalksTest, TheTunnelBanksTheRingsAndBringsTheChosenOne)
     auto zone = TrackResourcesManager::Instance()->GetNextZone();
     auto stages = Counted(PlayerStat::Stages_Run);
     ASSERT_TRUE(run.Until([] { return Objects::FindFirst<CharacterSwitchPage>()->IsShowing(); }));
+    Input::Feed(Key::Up, true); // still steering: he hasn't seen yet who is to be chosen
+    run.loop.Frames(24);
+    EXPECT_EQ(TimesRaised("TeamSwapCharacterSelected"), chosen);
     Input::Feed(Key::Left, true);
     double frozen = 0;
     auto isChosen = [&] {
