@@ -12,7 +12,7 @@ namespace Krell {
 DESCRIBE(CharacterSwitchPage, OverlayPage)
 {
     MEMBERS(m_onCharacterSelected, m_on2SlotSelection, m_on3SlotSelection, m_onFTUESelectionTimeOut,
-            m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut, m_autoSelectTime)
+            m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut, m_autoSelectTime, m_middleArrow)
     MEMBERS(SelectCharacterInLane)
     READONLY(HasSwappedNobody, HasSwappedNobody)
 }
@@ -44,6 +44,7 @@ void CharacterSwitchPage::Show(const Value& parameters)
     m_selectionMade = false;
     m_shownSince = Time::Real();
     (HasTwoMembers() ? m_on2SlotSelection : m_on3SlotSelection).Fire();
+    if (m_middleArrow) m_middleArrow->SetLocalEulerAngles({0, 0, HasTwoMembers() ? -90.f : 0.f});
     StartRoutine(ChooseWhenTimeIsUp());
 }
 
@@ -72,9 +73,10 @@ void CharacterSwitchPage::OnFrame()
 {
     constexpr double kFirstLook = 0.5; // seconds
     if (!IsShowing() || Time::Real() - m_shownSince < kFirstLook) return;
+    bool areTwo = HasTwoMembers();
     if (Input::WentDown(Key::Left)) SelectCharacterInLane(0);
-    if (Input::WentDown(Key::Up)) SelectCharacterInLane(1);
-    if (Input::WentDown(Key::Right)) SelectCharacterInLane(HasTwoMembers() ? 1 : 2);
+    if (Input::WentDown(Key::Up) && !areTwo) SelectCharacterInLane(1);
+    if (Input::WentDown(Key::Right)) SelectCharacterInLane(areTwo ? 1 : 2);
 }
 
 bool CharacterSwitchPage::HasSwappedNobody() const { return Counted(PlayerStat::SwappedCharacters_Run) == 0; }
