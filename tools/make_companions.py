@@ -60,7 +60,7 @@ DURABLE = {
     "GRAPNEL_FREQUENCY": (3, "GrapnelChanceBehaviour", [5 + level for level in range(LEVELS)], points, "#3f9fb5", "#ffd36b"),
     "LUNGE_DURATION": (4, "LungeDurationBehaviour", grow(0.5, 1.9, 1), seconds, "#8fd8ff", "#ffffff"),
     "LUNGE_FILL": (5, "LungeBarFillBehaviour", grow(1.1, 1.8), faster, "#ff9052", "#fff1c9"),
-    "MAGNET_DURATION": (6, "RingMagnetDurationBehaviour", grow(2, 30, 0), seconds, "#ff5d6c", "#f2f2f7"),
+    "MAGNET_DURATION": (6, "RingMagnetDurationBehaviour", grow(2, 30, 0), seconds, "#b9d63e", "#f2f2f7"),
     "MAGNET_FREQUENCY": (7, "RingMagnetChanceBehaviour", grow(5, 19, 0), points, "#f0559c", "#ffe3f1"),
     "MULTIPLIER_DURATION": (8, "TwoTimesMultiplierDurationBehaviour", grow(1, 15, 0), seconds, "#a77bf3", "#fff07a"),
     "MULTIPLIER_FREQUENCY": (9, "TwoTimesMultiplierChanceBehaviour", grow(5, 19, 0), points, "#7d7bf5", "#c9f7ff"),

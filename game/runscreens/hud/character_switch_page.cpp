@@ -13,7 +13,7 @@ namespace Krell {
 DESCRIBE(CharacterSwitchPage, OverlayPage)
 {
     MEMBERS(m_onCharacterSelected, m_on2SlotSelection, m_on3SlotSelection, m_onFTUESelectionTimeOut,
-            m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut, m_autoSelectTime)
+            m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut, m_autoSelectTime, m_middleArrow)
     MEMBERS(SelectCharacterInLane)
     READONLY(HasSwappedNobody, HasSwappedNobody)
 }
@@ -44,6 +44,7 @@ void CharacterSwitchPage::Show(const Value& parameters)
     OverlayPage::Show(parameters);
     m_selectionMade = false;
     (HasTwoMembers() ? m_on2SlotSelection : m_on3SlotSelection).Fire();
+    if (m_middleArrow) m_middleArrow->SetLocalEulerAngles({0, 0, HasTwoMembers() ? -90.f : 0.f});
     StartRoutine(ChooseWhenTimeIsUp());
 }
 
@@ -67,13 +68,18 @@ Routine CharacterSwitchPage::ChooseWhenTimeIsUp()
         m_on2SlotSelectionTimeOut.Fire();
 }
 
-// Who steers by keys chooses by them, too, where a finger could: not behind the pause page or a dialog.
+// Who steers by keys chooses by them, too, once he has seen the choice: what he still presses to steer, or means for a
+// page above, chooses nobody.
 void CharacterSwitchPage::OnFrame()
 {
-    if (!IsShowing() || !MenuSystem::Instance().Empty() || !DialogSystem::Instance().Empty()) return;
+    constexpr double kFirstLook = 0.5; // seconds
+    bool isSeen = IsShowing() && MenuSystem::Instance().Empty() && DialogSystem::Instance().Empty();
+    if (!isSeen) m_seenSince = Time::Real();
+    if (Time::Real() - m_seenSince < kFirstLook) return;
+    bool areTwo = HasTwoMembers();
     if (Input::WentDown(Key::Left)) SelectCharacterInLane(0);
-    if (Input::WentDown(Key::Up)) SelectCharacterInLane(1);
-    if (Input::WentDown(Key::Right)) SelectCharacterInLane(HasTwoMembers() ? 1 : 2);
+    if (Input::WentDown(Key::Up) && !areTwo) SelectCharacterInLane(1);
+    if (Input::WentDown(Key::Right)) SelectCharacterInLane(areTwo ? 1 : 2);
 }
 
 bool CharacterSwitchPage::HasSwappedNobody() const { return Counted(PlayerStat::SwappedCharacters_Run) == 0; }

@@ -25,7 +25,9 @@ private:
     CallbackList m_onCharacterSelected;
     CallbackList m_on2SlotSelection, m_on3SlotSelection; // shown for a team of that size
     CallbackList m_onFTUESelectionTimeOut, m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut;
-    float m_autoSelectTime = 10; // seconds
+    float m_autoSelectTime = 10;    // seconds
+    Ref<SceneObject> m_middleArrow; // each shows the key that chooses; of two runners this one is on the right
+    double m_seenSince = 0;
     bool m_selectionMade = false;
 };
 

@@ -298,13 +298,17 @@ TEST_F(WalksTest, TheTunnelBanksTheRingsAndBringsTheChosenOne)
     auto zone = TrackResourcesManager::Instance()->GetNextZone();
     auto stages = Counted(PlayerStat::Stages_Run);
     ASSERT_TRUE(run.Until([] { return Objects::FindFirst<CharacterSwitchPage>()->IsShowing(); }));
+    Input::Feed(Key::Up, true); // still steering: he hasn't seen yet who is to be chosen
+    run.loop.Frames(40);
     PauseSystem::Instance()->RequestPause(true);
     run.UntilMenu("pause");
-    Input::Feed(Key::Up, true); // chooses nobody behind that page
-    run.loop.Frames(1);
+    Input::Feed(Key::Right, true); // chooses nobody behind that page
+    run.loop.Frames(40);
     PauseSystem::Instance()->RequestUnpause();
     ASSERT_TRUE(run.Until([] { return !PauseSystem::Instance()->IsPaused(); }));
+    run.loop.Frames(40);
     Input::Feed(Key::Left, true);
+    double pressed = Time::Real();
     double frozen = 0;
     auto isChosen = [&] {
         if (Time::Scale() == 0) frozen += Time::UnscaledDelta();
@@ -313,6 +317,7 @@ TEST_F(WalksTest, TheTunnelBanksTheRingsAndBringsTheChosenOne)
     ASSERT_TRUE(run.Until(isChosen));
     EXPECT_GE(frozen, 1);
     double selected = Time::Real();
+    EXPECT_LT(selected - pressed, 5) << "by the key, not because his time was up";
     ASSERT_TRUE(run.Until([&] { return run.Team().TeamSwapState() == SwapState::None; }));
     EXPECT_NEAR(Time::Real() - selected, 1, 0.1);
     EXPECT_EQ(run.Team().CurrentCharacterType(), left);
