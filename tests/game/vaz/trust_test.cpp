@@ -499,66 +499,54 @@ TEST(TrustTest, WhatAnOlderVersionHasPlayedIsNotDroppedUnasked)
     EXPECT_EQ(DialogSystem::Instance().CurrentPage()->Identifier(), "cloud_conflict");
 }
 
-// Both phones have played with a version that doesn't count. Then this one is updated, and can't post at first.
-TEST(TrustTest, WhoHasOnlyOpenedTheGameElsewhereIsAskedNothingAfterTheUpdate)
-{
-    for (auto [key, value, isAsked] :
-         {std::tuple("TimeGameOpen_TotalProfile", "99000", false), {"NumberOfRuns_TotalProfile", "7", true}}) {
-        SCOPED_TRACE(key);
-        GameServer server;
-        TemporaryFolder folder;
-        auto play = [&](int rings) {
-            Phone phone(server, folder.Path());
-            phone.UntilOnline();
-            phone.Earn(rings);
-            phone.Wait(20);
-            phone.loop.errors.clear(); // of the posts that fail
-            return ToText(phone.Rings()) + (DialogSystem::Instance().IsOpen() ? " and a question" : "");
-        };
-        auto change = [&](const std::string& stat, const std::string& text) {
-            auto world = server.Lock();
-            auto& account = world->accounts.at(1001);
-            std::erase_if(account.profile, [](auto& pair) { return pair.first.starts_with("Stats.Item[Changes"); });
-            account.profile["Stats.Item[" + stat + "]"] = text;
-            ++account.version;
-        };
-        play(1);
-        change("TimeGameOpen_TotalProfile", "98000"); // comes here with the login
-        server.Fail("PostPlayerState", Fault::HttpStatus, "503", 99);
-        play(1);
-        server.ClearFaults();
-        change(key, value);
-        EXPECT_EQ(play(0), isAsked ? "2 and a question" : "2");
-    }
-}
-
-// This phone has been updated and hasn't posted anything since: its copy isn't counted, and only the version tells that
-// the server has come back from a backup.
-TEST(TrustTest, WhatAnOlderVersionHasPlayedOutlivesABackup)
-{
+// This phone has been updated. On his other one is an older version of the game, which doesn't count what it changes.
+struct UpdateTest : testing::Test {
     GameServer server;
     TemporaryFolder folder;
-    auto play = [&](int rings) {
+
+    // What he has in the end, and whether he is asked anything.
+    std::string Play(int rings, bool canPost = true)
+    {
+        if (!canPost) server.Fail("PostPlayerState", Fault::HttpStatus, "503", 99);
         Phone phone(server, folder.Path());
         phone.UntilOnline();
         phone.Earn(rings);
         phone.Wait(20);
         phone.loop.errors.clear(); // of the posts that fail
+        server.ClearFaults();
         return ToText(phone.Rings()) + (DialogSystem::Instance().IsOpen() ? " and a question" : "");
-    };
-    play(1);
-    auto backup = server.Lock()->ToJson();
+    }
+    void ChangeElsewhere(const std::string& key, const std::string& value)
     {
         auto world = server.Lock();
         auto& account = world->accounts.at(1001);
-        account.profile["Rings"] = "500";
+        account.profile[key] = value;
         ++account.version;
     }
-    server.Fail("PostPlayerState", Fault::HttpStatus, "503", 99);
-    play(0);
-    server.ClearFaults();
+};
+
+TEST_F(UpdateTest, HeIsAskedOnlyIfHeHasPlayedElsewhere)
+{
+    Play(1);
+    for (auto [rings, key, value, question] : {std::tuple(5, "Stats.Item[TimeGameOpen_TotalProfile]", "99000", ""),
+                                               {50, "Rings", "500", " and a question"}}) {
+        ChangeElsewhere("Rings", ToText(rings));
+        EXPECT_EQ(Play(0, false), ToText(rings));
+        Play(1, false);
+        ChangeElsewhere(key, value);
+        EXPECT_EQ(Play(0), ToText(rings + 1) + question);
+    }
+}
+
+// This one hasn't posted anything since: only the version tells that the server has come back from a backup.
+TEST_F(UpdateTest, WhatWasPlayedElsewhereOutlivesABackup)
+{
+    Play(1);
+    auto backup = server.Lock()->ToJson();
+    ChangeElsewhere("Rings", "500");
+    Play(0, false);
     server.Lock()->FromJson(backup);
-    EXPECT_EQ(play(1), "501");
+    EXPECT_EQ(Play(1), "501");
 }
 
 // He signs in while the game still believes in its session, and the server knows neither his name nor his phone.
