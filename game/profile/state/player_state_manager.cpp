@@ -119,13 +119,13 @@ bool PlayerStateManager::HasTransactionsPending() const
            (m_pending.size() == 1 && m_pending[0].transaction.TransactionName != StateCreationTransactionName);
 }
 
+static int64_t CountIn(const PlayerStateDictionary& flat, std::string_view key)
+{
+    return Parse<int64_t>(flat.ExtractData(key)).value_or(0);
+}
 static int64_t RunsOf(const PlayerStateDictionary& flat)
 {
-    return Parse<int64_t>(flat.ExtractData("Stats.Item[NumberOfRuns_TotalProfile]")).value_or(0);
-}
-static int64_t TicketsOf(const PlayerStateDictionary& flat)
-{
-    return Parse<int64_t>(flat.ExtractData("Tickets")).value_or(0);
+    return CountIn(flat, "Stats.Item[NumberOfRuns_TotalProfile]");
 }
 
 bool PlayerStateManager::HasProgressPending() const
@@ -406,7 +406,7 @@ void PlayerStateManager::ResolveConflictAcceptServerVersion()
     ProfileCopies::Settle(confirmed);
 }
 
-// Where not all changes are counted, the numbers of versions and runs have to do.
+// Where not all changes are counted, what the copies hold and the numbers of versions and runs have to do.
 bool PlayerStateManager::HasServerForgotten() const
 {
     return !m_conflict->HasContents() || !ProfileCopies::Includes(*m_conflict, m_base) ||
@@ -420,7 +420,7 @@ bool PlayerStateManager::HoldsMoreThanServer() const
         return ProfileCopies::Includes(m_base, *m_conflict) && !ProfileCopies::Includes(*m_conflict, m_current);
     // Right after an update: he has played here, and on the other device perhaps only opened the game.
     if (ProfileCopies::HasProgress(m_base, m_current) && !ProfileCopies::HasProgress(m_base, *m_conflict) &&
-        TicketsOf(*m_conflict) <= TicketsOf(m_base))
+        CountIn(*m_conflict, "Tickets") <= CountIn(m_current, "Tickets"))
         return true;
     return m_conflictVersion < m_baseVersion && RunsOf(*m_conflict) <= RunsOf(m_current);
 }

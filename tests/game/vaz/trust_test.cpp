@@ -528,8 +528,10 @@ struct UpdateTest : testing::Test {
 TEST_F(UpdateTest, HeIsAskedOnlyIfHeHasPlayedElsewhere)
 {
     Play(1);
-    for (auto [rings, key, value, question] : {std::tuple(5, "Stats.Item[TimeGameOpen_TotalProfile]", "99000", ""),
-                                               {50, "Rings", "500", " and a question"}}) {
+    ChangeElsewhere("LastTicketRefresh", "638000000000000000"); // long ago: tickets come with time, here and there
+    for (auto [rings, key, value, question] :
+         {std::tuple(5, "Tickets", "5", ""), {50, "Rings", "500", " and a question"}}) {
+        ChangeElsewhere("Tickets", "1");
         ChangeElsewhere("Rings", ToText(rings));
         EXPECT_EQ(Play(0, false), ToText(rings));
         Play(1, false);
