@@ -420,7 +420,7 @@ bool PlayerStateManager::HoldsMoreThanServer() const
         return ProfileCopies::Includes(m_base, *m_conflict) && !ProfileCopies::Includes(*m_conflict, m_current);
     // Right after an update: he has played here, and on the other device perhaps only opened the game.
     if (ProfileCopies::HasProgress(m_base, m_current) && !ProfileCopies::HasProgress(m_base, *m_conflict) &&
-        CountIn(*m_conflict, "Tickets") <= CountIn(m_current, "Tickets"))
+        CountIn(*m_conflict, "Tickets") <= std::max(CountIn(m_base, "Tickets"), CountIn(m_current, "Tickets")))
         return true;
     return m_conflictVersion < m_baseVersion && RunsOf(*m_conflict) <= RunsOf(m_current);
 }

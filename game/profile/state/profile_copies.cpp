@@ -96,7 +96,9 @@ void ProfileCopies::CountChange(const PlayerStateDictionary& before, PlayerState
     // clock has been ahead, the counts stay ahead of it: then it gives the size of the step.
     constexpr int64_t kMostStep = 1'000'003; // 0.1 s; a prime, as some clocks tell no more than milliseconds
     int64_t ticks = Time::DeviceUtc().Ticks();
-    set(OwnStat(), std::max(OwnCount(now) + 1 + ticks % kMostStep, ticks));
+    // What has only gone is used up or over, as an event that he entered: nobody would miss that.
+    if (areTicketsGiven || !std::ranges::includes(gone, come))
+        set(OwnStat(), std::max(OwnCount(now) + 1 + ticks % kMostStep, ticks));
     set(kChecksum, checksum + ChecksumOf(come) - ChecksumOf(gone));
 }
 

@@ -311,7 +311,7 @@ TEST(TrustTest, WhatTheServerHasForgottenIsNotDroppedUnasked)
 // This phone has played, and the server doesn't know it, or this phone doesn't know that it does.
 TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
 {
-    enum Reason { Offline, Letter, Tickets, Backup, NoAnswer, OldFiles, SameFiles, ClockWasAhead, NewPhone };
+    enum Reason { Offline, Letter, Advert, Tickets, Backup, NoAnswer, OldFiles, SameFiles, ClockWasAhead, NewPhone };
     struct Case {
         const char* other;
         Reason reason;
@@ -322,6 +322,7 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
          {Case{"was only opened", Offline, 1, 0, "2"},
           {"has played, too", Offline, 1, 3, "2 cloud_conflict"},
           {"has played, and this one has only put a letter away", Letter, 0, 1, "2"},
+          {"was only opened on the day after a ticket's advert", Advert, 1, 0, "2"},
           {"was given tickets", Tickets, 1, 0, "2 cloud_conflict"},
           {"was only opened after the backup", Backup, 5, 0, "6"},
           {"has played more since the backup", Backup, 2, 4, "3 cloud_conflict"},
@@ -346,6 +347,9 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
             if (reason == NoAnswer && i == 0 && runs > 0 && hour > 2)
                 server.Fail("PostPlayerState", Fault::LateSilence);
             if (reason == Letter && i == 0) PlayerStateWriter("Letter").AttachMessageClaim({7});
+            if (reason == Advert && hour == 1) // until the other phone is opened
+                PlayerStateWriter("Advert").PlayerState().SetWatchedLastTicketRefresh(Time::DeviceLocal() -
+                                                                                      TimeSpan::FromHours(21.5));
             if (reason == Tickets && i == 1 && hour == 4) {
                 PlayerStateWriter writer("Gift");
                 writer.PlayerState().AddTickets(3);
