@@ -65,7 +65,7 @@ void Ride(benchmark::State& state)
     s_timesSteps = false;
     Figure(state, "longest physics step ns", double(s_longestStep), 1e6);
     Figure(state, "longest frame ns", double(longestFrame), 2e6);
-    Figure(state, "longest frame, reading a zone ns", double(longestLoading), 33e6); // one of 30 a second
+    Figure(state, "longest frame, reading a zone ns", double(longestLoading), 16e6);
     Figure(state, "allocating frames in 1,000 settled ones", asking * 1000 / settled, 1.5);
     Limit(state, 3600e9 / 200);
 }

@@ -101,6 +101,16 @@ Asset<AssetObject> Load(std::string_view path, const TypeInfo& type)
     return nullptr;
 }
 
+std::vector<std::string> TextsIn(std::string_view path)
+{
+    std::vector<std::string> texts, problems; // these are told when it is loaded
+    auto file = Content::Folder() / "resources" / (std::string(path) + ".asset.json");
+    if (auto json = IsSafePath(path) ? ReadJsonFile(file, problems) : std::nullopt)
+        for (auto& value : json->flatten())
+            if (value.is_string()) texts.push_back(value);
+    return texts;
+}
+
 void Release(std::string_view path)
 {
     if (auto known = s_cache->assets.find(path); known != s_cache->assets.end()) s_cache->assets.erase(known);

@@ -15,6 +15,8 @@ namespace Resources {
 Asset<AssetObject> Load(std::string_view path, const TypeInfo& type);
 template<class T> Asset<T> Load(std::string_view path) { return Load(path, TypeOf<T>()).template As<T>(); }
 
+// The texts in a data file, paths among them: for who loads what it names piece by piece, before the file itself.
+std::vector<std::string> TextsIn(std::string_view path);
 bool IsSafePath(std::string_view path);
 void Release(std::string_view path); // the cache's hold on it; whoever holds the asset keeps it
 void ReleaseUnused();                // all that nobody else holds

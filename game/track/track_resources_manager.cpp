@@ -140,13 +140,10 @@ Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> 
     if (m_zoneData) co_await UnloadStepByStep();
     LoadCommonData();
     std::string likely = zones.empty() ? "" : zones[size_t(std::max(zoneIndex, 0)) % zones.size()];
-    if (IsZoneName(likely)) { // one file a frame: the player is choosing who runs on
-        LoadZoneAsset<TrackResourcesZoneData>(GetRequiredZoneDataName(likely));
-        co_await NextFrame();
-        LoadZoneAsset<TrackResourcesScenicData>(GetRequiredScenicDataName(likely));
-        co_await NextFrame();
-        LoadZoneAsset<TrackResourcesTrackData>(GetRequiredTracksDataName(likely));
-        co_await NextFrame();
+    if (IsZoneName(likely)) { // the player is choosing who runs on
+        co_await ReadStepByStep(GetRequiredScenicDataName(likely), 1);
+        co_await ReadStepByStep(GetRequiredTracksDataName(likely), 4);
+        co_await ReadStepByStep(GetRequiredZoneDataName(likely), 4);
     }
     LoadFirstGoodZone(zoneIndex, zones);
     if (!m_zoneData) co_return;
@@ -157,6 +154,16 @@ Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> 
     auto arePrepared = [this] { return !m_objectPools || m_objectPools->AreAllTemplatePoolsPrepared(); };
     co_await Until(arePrepared);
     s_isLoaded = true;
+}
+
+// All that a data file names would take the time of several frames.
+Routine TrackResourcesManager::ReadStepByStep(std::string data, int templatesAFrame)
+{
+    int read = 0;
+    for (auto& name : Resources::TextsIn("zones/" + data))
+        if (Resources::Load<Template>(name) && ++read % templatesAFrame == 0) co_await NextFrame();
+    LoadZoneAsset<AssetObject>(data);
+    co_await NextFrame();
 }
 
 void TrackResourcesManager::LoadCommonData()

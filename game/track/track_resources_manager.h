@@ -82,6 +82,7 @@ private:
     void AddPool(const Asset<Template>& source, int initialSize);
     void DeletePools(const std::vector<Asset<Template>>& templates);
     Routine UnloadStepByStep();
+    Routine ReadStepByStep(std::string data, int templatesAFrame);
 
     Asset<TrackResourcesZoneData> m_commonData, m_zoneData;
     Asset<TrackResourcesTrackData> m_commonTrackData, m_zoneTrackData;
