@@ -19,6 +19,7 @@ struct DeviceFacts {
     std::string region = "US";
     int screenWidth = 1080, screenHeight = 1920;
     ScreenOrientation orientation = ScreenOrientation::Portrait; // how the device is held
+    bool hasKeyboard = false; // one with arrows and a space bar, as a computer has
     float dpi = 100; // never 0: it would turn every click in a scroll view into a drag
     float safeTop = 0, safeBottom = 0, safeLeft = 0, safeRight = 0; // pixels outside the safe area
     Reachability reachability = Reachability::Local;

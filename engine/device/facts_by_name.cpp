@@ -5,8 +5,8 @@
 namespace engine {
 
 RECORD(DeviceFacts, model, platform, operatingSystem, memoryMegabytes, shaderLevel, processors, graphicsVersion,
-       language, region, screenWidth, screenHeight, orientation, dpi, safeTop, safeBottom, safeLeft, safeRight,
-       packageId, version, buildNumber)
+       language, region, screenWidth, screenHeight, orientation, hasKeyboard, dpi, safeTop, safeBottom, safeLeft,
+       safeRight, packageId, version, buildNumber)
 
 void SetFact(DeviceFacts& facts, const std::string& name, const std::string& value)
 {

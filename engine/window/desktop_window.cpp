@@ -98,6 +98,7 @@ DesktopWindow::Area DesktopWindow::Screen() const
 void DesktopWindow::DescribeComputer(DeviceFacts& device)
 {
     device.operatingSystem = SDL_GetPlatform();
+    device.hasKeyboard = true;
     SDL_Locale* wishes = SDL_GetPreferredLocales(); // the dearest first
     if (!wishes) return;
     device.language = wishes->language;

@@ -1,6 +1,7 @@
 // Small components for authors of scenes.
 #pragma once
 #include "engine/app/session.h"
+#include "engine/device/device.h"
 #include "engine/objects/callback_list.h"
 #include "engine/ui/graphic.h"
 #include "game/foundation/platform.h"
@@ -15,6 +16,16 @@ public:
 
 private:
     Platform::PlatformFlag m_platform = Platform::PlatformFlag::Android;
+    bool m_enabled = true;
+};
+
+// Shows its object only where there are keys to press, or only where there are none.
+class KeyboardSpecificEnabler : public Component {
+    TYPE(KeyboardSpecificEnabler)
+public:
+    void OnCreate() override { Owner().SetActive(Device().hasKeyboard == m_enabled); }
+
+private:
     bool m_enabled = true;
 };
 

@@ -240,6 +240,8 @@ TEST_F(ObjectToolsTest, GameUtilities)
         {"name": "android", "components": [{"type": "PlatformSpecificEnabler"}]},
         {"name": "not android", "components": [{"type": "PlatformSpecificEnabler", "m_enabled": false}]},
         {"name": "kids", "components": [{"type": "PlatformSpecificEnabler", "m_platform": "iOS, VuzuzeVadirivi"}]},
+        {"name": "keys", "components": [{"type": "KeyboardSpecificEnabler"}]},
+        {"name": "no keys", "components": [{"type": "KeyboardSpecificEnabler", "m_enabled": false}]},
         {"name": "short", "components": [{"type": "DestroyAfterTime", "m_delayBeforeDestroy": 1}]},
         {"name": "sleeper", "active": false},
         {"name": "waker", "components": [{"type": "SceneObjectActivator", "m_objectToActivate": "/sleeper"}]}]})");
@@ -251,9 +253,9 @@ TEST_F(ObjectToolsTest, GameUtilities)
             if (object->IsActive()) names += object->Name() + ", ";
         return names;
     };
-    EXPECT_EQ(present(), "not android, kids, short, sleeper, waker, ");
+    EXPECT_EQ(present(), "not android, kids, no keys, short, sleeper, waker, ");
     loop.Frames(11, 0.1);
-    EXPECT_EQ(present(), "not android, kids, sleeper, waker, ");
+    EXPECT_EQ(present(), "not android, kids, no keys, sleeper, waker, ");
 }
 
 } // namespace
