@@ -22,7 +22,8 @@ constexpr const char* kHelp = "krell [OPTION...] opens the game in a window.\n"
                               "  --size WxH            of the picture; 1080x1920 unless told\n";
 constexpr const char* kKeys =
     "Arrows swipe, tilt while they are held, and choose the next runner in a tunnel; Space lunges;\n"
-    "Escape pauses and goes back. Mouse and fingers do as on a phone.\n"
+    "Escape pauses and goes back; Enter presses the button that leads on.\n"
+    "Mouse and fingers do as on a phone.\n"
     "Nothing can be bought for real money in a window.\n"
     "Saved data is kept in ~/.local/share/krell unless --folder names another place.\n";
 

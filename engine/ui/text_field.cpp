@@ -109,6 +109,7 @@ void TextField::TakeInput()
         Input::Consume(Key::Escape);
         edited->End(true);
     } else if (Input::WentDown(Key::Enter)) {
+        Input::Consume(Key::Enter);
         edited->End(false);
         if (edited) edited->onEnter.Fire();
     }

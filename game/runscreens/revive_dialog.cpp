@@ -1,5 +1,6 @@
 #include "game/runscreens/revive_dialog.h"
 #include "engine/base/format.h"
+#include "engine/device/device.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/foundation/platform.h"
 #include "game/foundation/text_of.h"
@@ -89,6 +90,12 @@ void ReviveDialog::Hide()
     DialogPage::Hide();
     Routines::Stop(m_waitForAdvert);
     AdvertUtility::HideBannerAdvert(BannerType::MediumRectangle);
+}
+
+// On a phone the back key is a swipe that slips easily, and would end the run.
+void ReviveDialog::OnFrame()
+{
+    if (Device().hasKeyboard) CheckBackUpdate();
 }
 
 void ReviveDialog::ShowIfThere(std::string_view reference, bool shown) const

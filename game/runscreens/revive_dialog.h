@@ -23,6 +23,8 @@ public:
 
     void Show(const Value& parameters = {}) override;
     void Hide() override;
+    void OnFrame() override;
+    void OnBack() override { DontRevive(); }
     std::string_view CameraTagForCanvas() const override { return "Dialog Camera"; }
 
     void ReviveDialogButtonSetup(); // each time the page is shown

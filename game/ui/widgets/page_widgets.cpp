@@ -3,6 +3,8 @@
 #include "engine/base/text.h"
 #include "engine/device/actions.h"
 #include "engine/device/device.h"
+#include "engine/input/input.h"
+#include "engine/ui/event_system.h"
 #include "game/foundation/platform.h"
 
 namespace Velox::UI {
@@ -30,6 +32,7 @@ void MerchandiseButton::Click() { OpenLink(m_url); }
 namespace Krell {
 
 DESCRIBE(InternetConnectionButtonHelper, Component) {}
+DESCRIBE(PressedByEnter, Component) { MEMBERS(m_otherAnswer) }
 DESCRIBE(CanvasGroupFader, Component)
 {
     MEMBERS(target, delay, fadeSpeed, targetValue, triggerOnActivation, OnFadeStart, OnFadeComplete, Trigger_Fade)
@@ -40,6 +43,16 @@ DESCRIBE(UISoundEffect, Component) { MEMBERS(m_audioClip, m_playOnCreation, m_pl
 void InternetConnectionButtonHelper::OnFrame()
 {
     if (m_button) m_button->interactable = Device().reachability != Reachability::None;
+}
+
+void PressedByEnter::OnFrame()
+{
+    if (!Input::WentDown(Key::Enter) || (m_otherAnswer && m_otherAnswer->IsActive())) return;
+    auto button = Get<Button>();
+    auto centre = Pointers::CentreOf(Owner());
+    if (!centre || !button->IsInteractable() || Pointers::WidgetAt(*centre) != button) return;
+    Input::Consume(Key::Enter);
+    button->Press();
 }
 
 // --- fading ----------------------------------------------------------------------------------------------------------

@@ -50,6 +50,17 @@ private:
     Ref<Button> m_button;
 };
 
+// On the button that plainly carries on: Enter presses it wherever a finger could. Never on one that costs anything,
+// starts an advert or answers a question.
+class PressedByEnter : public Component {
+    TYPE(PressedByEnter)
+public:
+    void OnFrame() override;
+
+private:
+    Ref<SceneObject> m_otherAnswer; // while it is shown there is a question
+};
+
 // Fades a group to another visibility.
 class CanvasGroupFader : public Component {
     TYPE(CanvasGroupFader)

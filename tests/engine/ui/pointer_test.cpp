@@ -172,7 +172,9 @@ TEST(PointerTest, ATextFieldTakesWhatIsTyped)
     for (Key key : {Key::Backspace, Key::Backspace, Key::Enter}) {
         Input::Feed(key, true);
         Input::Feed(key, false);
-        page.Frames(2);
+        page.Frames(1);
+        EXPECT_FALSE(Input::WentDown(Key::Enter)) << "it was the field's";
+        page.Frames(1);
     }
     EXPECT_EQ(field.GetText(), "Ann");
     EXPECT_EQ(page.Get<Text>("Name/Label").text, "Ann");

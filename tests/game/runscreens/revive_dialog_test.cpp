@@ -1,3 +1,4 @@
+#include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
@@ -168,6 +169,18 @@ TEST(ReviveDialogTest, ASlipEndsNoRunAndNobodyRunsOnBehindAMessage)
     run.PressInDialog("Button_okay");
     EXPECT_TRUE(run.Until([] { return !RunStart::Runner().IsDead(); }, 3));
     EXPECT_FALSE(PauseSystem::Instance()->IsPaused());
+}
+
+TEST(ReviveDialogTest, EscapeOnAKeyboardRefuses)
+{
+    Fall run;
+    DeviceFacts facts = Device();
+    facts.hasKeyboard = true;
+    SetDevice(facts);
+    ASSERT_TRUE(run.Dialog());
+    Input::Feed(Key::Escape, true);
+    Input::Feed(Key::Escape, false);
+    EXPECT_TRUE(run.UntilMenu("results"));
 }
 
 } // namespace

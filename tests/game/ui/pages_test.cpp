@@ -7,6 +7,8 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/menus/dialogs/dialog_general_information.h"
+#include "game/profile/progression/mission_manager.h"
+#include "game/profile/state/player_state.h"
 #include "game/run/game_flow.h"
 #include "game/run/pause_system.h"
 #include "game/ui/general_information_helper.h"
@@ -321,6 +323,57 @@ TEST_F(PagesTest, TheBackKeyIsAnsweredByThePageInFront)
     game.loop.Frames(int(pause.UnpauseDuration() * 60) + 2);
     EXPECT_FALSE(pause.IsPaused());
     EXPECT_EQ(Top(menus), "");
+}
+
+// The first mission brings a level: all that may come between two runs comes here.
+TEST_F(PagesTest, EnterLeadsFromRunToRunAndNeitherPaysNorAnswers)
+{
+    Press(Key::Enter);
+    ASSERT_TRUE(game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30));
+    PauseSystem::Instance()->RequestPause(true);
+    ASSERT_TRUE(game.UntilMenu("pause"));
+    Settle();
+    Press(Key::Enter);
+    EXPECT_EQ(Top(menus), "");
+    auto& missions = *MissionManager::Instance();
+    auto mission = missions.GetCurrentMission(true);
+    mission->SetComplete(false);
+    missions.Completed(*mission);
+
+    ASSERT_TRUE(game.Until([&] { return Top(dialogs) == "revive"; }, 60)); // nobody steers
+    Settle();
+    int rings = PlayerState::Instance()->GetGarnetRings();
+    Press(Key::Enter);
+    EXPECT_EQ(Top(dialogs), "revive");
+    EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), rings);
+    game.PressInDialog("Decline");
+    ASSERT_TRUE(game.UntilMenu("results"));
+
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation({}, false); // two answers
+    Settle();
+    Press(Key::Enter);
+    EXPECT_EQ(Top(dialogs), "general_information");
+    Press(Key::Escape);
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation({.m_negativeButtonEnabled = false}, false);
+    Settle();
+    Press(Key::Enter);
+    EXPECT_TRUE(dialogs.Empty());
+
+    OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::purchase_blocker);
+    game.loop.Frames(30);
+    Press(Key::Enter);
+    OverlaySystem::Instance().HidePage(OverlayPageIdentifier::purchase_blocker);
+    game.loop.Frames(30);
+
+    std::vector<std::string> seen{Top(menus)};
+    for (int i = 0; i < 60 && seen.back() != "landing"; ++i) {
+        Press(Key::Enter);
+        game.loop.Frames(30);
+        auto page = dialogs.IsOpen() ? Top(dialogs) : Top(menus);
+        if (page != seen.back()) seen.push_back(page);
+    }
+    EXPECT_EQ(seen, (std::vector<std::string>{"results", "mission_prize", "progressLadder", "level_up_interstitial",
+                                              "multiplierup", "progressLadder", "landing"}));
 }
 
 TEST_F(PagesTest, APageWithoutASceneIsOneErrorAndNothingElse)
