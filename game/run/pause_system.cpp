@@ -83,6 +83,7 @@ Routine PauseSystem::CountDown()
     CommonAudio::Play(CommonAudio::AudioType::Countdown);
     co_await RealSeconds(m_unpauseDuration);
     OverlaySystem::Instance().HidePage(OverlayPageIdentifier::ingame_countdown);
+    CommonAudio::Play(CommonAudio::AudioType::Resume);
     TimeScaler::SetPause(1);
     m_isPaused = m_isUnpausing = false;
     TellRun("OnGameUnpause");

@@ -23,6 +23,7 @@ public:
     static const FlowView& Current();           // one without any run while there is no other
     static bool Exists();                       // there is another: the game has been loaded
     static void SetCurrent(Ref<FlowView> flow); // of a class derived from Object
+    static bool IsBehindMenus() { return Exists() && !Current().IsRunInProgress(); } // whoever runs there, nobody plays
 
     virtual bool IsRunIniting() const { return false; }    // asked for, not begun
     virtual bool IsRunInProgress() const { return false; } // from just after "StartRunning" to the end of "EndRunning"

@@ -125,7 +125,8 @@ void SlowdownCheckpoint::OnFrame()
     auto runner = CurrentRunner();
     if (runner && Owner().Position().z - runner->BodyPosition().z > sinceText) m_doneBefore = TimesDone();
     auto pause = PauseSystem::Instance();
-    if (!m_active || (pause && pause->IsPaused())) return;
+    if (!m_active) return;
+    if (pause && pause->IsPaused()) return CloseHints(); // what they ask for is heard after the countdown
     if (m_ForceJumpNextFrame) return ForceJump();
     if (m_ForceRollNextFrame) return ForceRoll();
     if (runner && runner->IsDead()) return GiveUp();

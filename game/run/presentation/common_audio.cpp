@@ -1,4 +1,5 @@
 #include "game/run/presentation/common_audio.h"
+#include "engine/app/time.h"
 
 namespace Krell {
 
@@ -20,9 +21,12 @@ void CommonAudio::Play(AudioType type, float pitch)
 }
 void CommonAudio::PlayClip(AudioType type, float pitch)
 {
+    constexpr double kMoment = 0.05; // seconds: two of a kind within it are heard as one that is too loud
     auto clip = GetClip(type);
     if (!clip) return;
     auto& turns = m_clips[size_t(type)];
+    if (Time::Real() - turns.lastTime < kMoment) return; // a wave breaks a row of robots
+    turns.lastTime = Time::Real();
     turns.next = (turns.next + 1) % turns.clips.size();
     m_activeSources.Play(clip, pitch);
 }

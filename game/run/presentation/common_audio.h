@@ -47,6 +47,7 @@ private:
     struct Turns {
         std::vector<Asset<AudioClip>> clips;
         size_t next = 0;
+        double lastTime = -1;
     };
     std::vector<Sound> m_audio;
     std::vector<Turns> m_clips; // by type

@@ -1,6 +1,7 @@
 #include "game/run/presentation/runner_triggers.h"
 #include "engine/app/time.h"
 #include "game/run/lungeing.h"
+#include "game/views/flow_view.h"
 
 namespace Krell {
 
@@ -16,7 +17,7 @@ static const std::pair<std::string_view, RunnerTriggers::Question> kModes[] = {
     {"LaneChange", [](const Character& c) { return c.IsChangingLanes(); }},
     {"Lunge", [](const Character&) { return Lungeing::Instance() && Lungeing::Instance()->IsLungeing(); }},
     {"Fast", [](const Character& c) { return !c.IsDead() && c.CurrentActualSpeed() > 23; }}, // units a second
-    {"Magnet", [](const Character& c) { return c.IsInMagnetMode(); }},
+    {"Magnet", [](const Character& c) { return !c.IsDead() && c.IsInMagnetMode(); }},
     {"Shield", [](const Character& c) { return c.IsInShieldMode(); }},
     // At the beam's end the movement machine wakes up in the state in which it fell asleep.
     {"JumpingToGrapnel",
@@ -58,9 +59,11 @@ bool RunnerTriggers::Holds(const Trigger& trigger) const
 void RunnerTriggers::OnFrame()
 {
     constexpr float kMoment = 0.25f; // seconds
+    // What he does behind the menus is neither heard nor seen.
+    const bool isRun = !FlowView::IsBehindMenus();
     for (auto& trigger : m_triggers) {
-        bool held = std::exchange(trigger.holds, Holds(trigger));
-        trigger.secondsLeft = held && !trigger.holds ? kMoment : trigger.secondsLeft - Time::Delta();
+        bool held = std::exchange(trigger.holds, isRun && Holds(trigger));
+        trigger.secondsLeft = held && !trigger.holds && isRun ? kMoment : trigger.secondsLeft - Time::Delta();
         bool active = trigger.isAfterwards ? !trigger.holds && trigger.secondsLeft > 0 : trigger.holds;
         if (trigger.object && trigger.object->IsActiveSelf() != active) trigger.object->SetActive(active);
     }

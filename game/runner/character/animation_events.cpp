@@ -1,6 +1,7 @@
 #include "game/runner/character/animation_events.h"
 #include "game/run/presentation/common_audio.h"
 #include "game/runner/team/team.h"
+#include "game/views/flow_view.h"
 
 namespace Velox::Player {
 
@@ -30,6 +31,7 @@ void CharacterAnimationEvents::FinishedTransitionAnim()
 void CharacterAnimationEvents::Step()
 {
     auto team = Team::Instance();
+    if (FlowView::IsBehindMenus()) return;
     if (team && GetAbove<Character>() == team->CurrentCharacter()) CommonAudio::Play(CommonAudio::AudioType::Step);
 }
 void CharacterSwitchEvents::StartLoadingNextZone()

@@ -88,7 +88,10 @@ void CanvasGroupFader::OnDisable()
 
 void UISoundEffectManager::PlayAudioClip(Asset<AudioClip> clip)
 {
-    if (m_audioSource) m_audioSource->PlayOneShot(std::move(clip));
+    // The prizes of a whole team come in one frame: together they would be too loud.
+    if (!m_audioSource || (std::exchange(m_lastFrame, Time::Frame()) == Time::Frame() && m_lastClip == clip)) return;
+    m_lastClip = clip;
+    m_audioSource->PlayOneShot(std::move(clip));
 }
 
 void UISoundEffect::Play()

@@ -89,6 +89,8 @@ public:
 
 private:
     Ref<AudioSource> m_audioSource;
+    Asset<AudioClip> m_lastClip;
+    uint64_t m_lastFrame = 0;
 };
 
 class UISoundEffect : public Component {

@@ -4,6 +4,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/run/combo.h"
 #include "game/run/global_settings.h"
+#include "game/run/pause_system.h"
 #include "game/run/presentation/common_audio.h"
 #include "game/run/presentation/music_manager.h"
 #include "game/run/scoring.h"
@@ -131,6 +132,14 @@ TEST(RunSoundsTest, OneHitIsNoComboToLose)
     }
 }
 
+TEST(RunSoundsTest, ARowOfRobotsBreaksWithOneBlow)
+{
+    RunStart run;
+    for (int i = 0; i < 3; ++i) Scoring::Instance()->AddScore(ScoreCriteria::EnemiesDestroyed, 1);
+    auto isBlow = [](auto& source) { return source->clip && source->clip->Name().starts_with("sounds/smash"); };
+    EXPECT_EQ(std::ranges::count_if(Objects::FindAll<AudioSource>(), isBlow), 1);
+}
+
 TEST(RunSoundsTest, AShieldThatBreaksCostsNoRings)
 {
     RunStart run;
@@ -140,6 +149,22 @@ TEST(RunSoundsTest, AShieldThatBreaksCostsNoRings)
     auto heard = HeardWithin(run, 20);
     EXPECT_TRUE(heard.contains("sounds/stumble") && heard.contains("sounds/shield_break"));
     EXPECT_FALSE(heard.contains("sounds/ring_loss"));
+}
+
+TEST(RunSoundsTest, NobodyWalksBehindTheMenus)
+{
+    RunStart run;
+    run.SteerByItself();
+    run.Runner().SetMagnetMode(true, {});
+    run.Runner().SetShieldMode(true);
+    auto heard = HeardWithin(run, 120);
+    EXPECT_TRUE(heard.contains("sounds/step") && heard.contains("sounds/magnet"));
+    PauseSystem::Instance()->RequestPause(true);
+    run.loop.Frames(60);
+    PauseSystem::Instance()->RequestQuit();
+    heard = HeardWithin(run, 180);
+    for (auto* sound : {"sounds/step", "sounds/magnet", "sounds/shield_break", "sounds/resume"})
+        EXPECT_FALSE(heard.contains(sound)) << sound;
 }
 
 TEST(RunSoundsTest, TheMusicComesBackWithTheRunner)
