@@ -165,7 +165,8 @@ void SettingsPage::ToggleKrellBoostReminder() { Switch(m_krellBoostReminderNotif
 
 void SettingsPage::SetNotificationButtonActive(bool setActive)
 {
-    SafeSetActive(m_notificationsButton, setActive && !Platform::IsVuzuzeVadirivi());
+    SafeSetActive(m_notificationsButton,
+                  setActive && Platform::AreNotificationsEnabled() && QXNotifications::HasService());
 }
 
 void SettingsPage::UpdateNotificationAlert()

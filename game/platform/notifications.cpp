@@ -20,11 +20,13 @@ void QXNotifications::SetNativeBridge(std::shared_ptr<IQXNotificationsNativeBrid
 {
     *s_nativeBridge = bridge;
 }
+bool QXNotifications::HasService() { return *s_nativeBridge != nullptr; }
 Signal<const std::string&>& QXNotifications::OnReceivedPushToken() { return *s_receivedPushToken; }
 
 IQXNotificationsNativeBridge& QXNotifications::Bridge()
 {
-    if (!*s_nativeBridge) *s_nativeBridge = std::make_shared<QXNotificationsNativeBridge>();
+    static QXNotificationsNativeBridge s_none;
+    if (!HasService()) return s_none;
     if (auto self = Instance(); self && !std::exchange(self->m_isInitialised, true))
         (*s_nativeBridge)
             ->Initialise(self->Owner().Name(), self->m_enableAnalyticsOnInitialise, self->m_showNotificationBadge,

@@ -1,5 +1,5 @@
 // QXNotifications: what the device shows in the game's name while nobody plays. The first use of it gets the device's
-// service ready; there is none on this platform: everything succeeds and nothing is shown.
+// service ready. Where there is none, as in a window, everything succeeds and nothing is shown.
 //
 // The game never schedules here: NotificationManager knows what the player allows.
 #pragma once
@@ -32,7 +32,7 @@ public:
     virtual std::optional<NotificationActions> GetReceivedNotificationData() = 0; // of the one he opened
 };
 
-// On Android: no service.
+// No service.
 class QXNotificationsNativeBridge : public IQXNotificationsNativeBridge {
 public:
     void Initialise(Text, bool, bool, bool) override {}
@@ -53,6 +53,7 @@ class QXNotifications : public SceneSingleton<QXNotifications> {
     TYPE(QXNotifications)
 public:
     static void SetNativeBridge(std::shared_ptr<IQXNotificationsNativeBridge> bridge); // before the first use
+    static bool HasService(); // else nobody is asked what he wants to hear
 
     static void RegisterForNotifications();
     static void ScheduleLocalNotification(const std::string& message, DateTime fireDate,

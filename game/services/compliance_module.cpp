@@ -98,6 +98,7 @@ private:
     void Event_LegalConsentGiven();
     void Event_LegalAdImprovementConsentAccepted();
     void Event_LegalAdImprovementConsentRejected();
+    void Event_LegalAdChoiceKept();
     void Event_LegalAdConfirmationAccepted();
     void Event_LegalAdConfirmationCancelled();
     void Event_LegalAdTypeAccepted(AdType type);
@@ -120,7 +121,7 @@ DESCRIBE(ComplianceModuleImplementation, Object)
 {
     PRIVATE_MEMBERS(Event_PlayersAgeSet, Event_PlayerStateLoadComplete, Event_MenuSystemPageOpened,
                     Event_LegalConsentGiven, Event_LegalAdImprovementConsentAccepted,
-                    Event_LegalAdImprovementConsentRejected, Event_LegalAdConfirmationAccepted,
+                    Event_LegalAdImprovementConsentRejected, Event_LegalAdChoiceKept, Event_LegalAdConfirmationAccepted,
                     Event_LegalAdConfirmationCancelled, Event_LegalAdTypeAccepted, Event_LegalAdTypeCancelled)
 }
 
@@ -145,8 +146,8 @@ void ComplianceModuleImplementation::Initialise()
     for (auto* event : {"PlayersAgeSet", "PlayerStateLoadComplete", "LegalConsentGiven", "MenuSystemPageOpened"})
         QXEventDispatch::RegisterInterest(event, this);
     for (auto* event :
-         {"LegalAdImprovementConsentAccepted", "LegalAdImprovementConsentRejected", "LegalAdConfirmationAccepted",
-          "LegalAdConfirmationCancelled", "LegalAdTypeAccepted", "LegalAdTypeCancelled"})
+         {"LegalAdImprovementConsentAccepted", "LegalAdImprovementConsentRejected", "LegalAdChoiceKept",
+          "LegalAdConfirmationAccepted", "LegalAdConfirmationCancelled", "LegalAdTypeAccepted", "LegalAdTypeCancelled"})
         QXEventDispatch::RegisterInterest(event, this, Highest);
     LoadRecord();
 
@@ -321,6 +322,10 @@ template<class Choice> static void Cancel(Choice& choice)
 }
 void ComplianceModuleImplementation::Event_LegalAdImprovementConsentAccepted() { Accept(m_asked.adImprovement); }
 void ComplianceModuleImplementation::Event_LegalAdImprovementConsentRejected() { Cancel(m_asked.adImprovement); }
+void ComplianceModuleImplementation::Event_LegalAdChoiceKept()
+{
+    if (!m_accessGranted) m_complianceManager->KeepAds();
+}
 void ComplianceModuleImplementation::Event_LegalAdConfirmationAccepted() { Accept(m_asked.adConfirmation); }
 void ComplianceModuleImplementation::Event_LegalAdConfirmationCancelled() { Cancel(m_asked.adConfirmation); }
 void ComplianceModuleImplementation::Event_LegalAdTypeAccepted(AdType type) { Accept(m_asked.adType, type); }

@@ -16,8 +16,8 @@ DESCRIBE(PlayerConsentDialog, DialogPage)
     MEMBERS(m_noConnectionHint, m_stateRoots, m_GenericAdsToggle, m_InterestBasedAdsToggle, m_animatePages,
             m_pageAnimationCurve, m_pageAnimationDuration, m_offscreenPageOffset, m_restartWarningRequired,
             Action_Privacy, Action_TermsOfService, Action_ConsentToPrivacyTerms, Action_ImproveExperienceYes,
-            Action_ImproveExperienceNo, Action_AdSelectionGeneric, Action_AdSelectionInterest, Action_AdSelectionSubmit,
-            Action_AdSelectionCancelled, Action_ConfirmSubmit, Action_ConfirmCancelled)
+            Action_ImproveExperienceNo, Action_KeepAds, Action_AdSelectionGeneric, Action_AdSelectionInterest,
+            Action_AdSelectionSubmit, Action_AdSelectionCancelled, Action_ConfirmSubmit, Action_ConfirmCancelled)
     PRIVATE_MEMBERS(Event_LegalAccessGranted)
     READONLY(HasLegalDocuments, HasLegalDocuments)
     READONLY(AgreeLabel, AgreeLabel)
@@ -31,6 +31,7 @@ void PlayerConsentDialog::Show(const Value& parameters)
     m_animatingPage = false;
     m_currentStateRoot = m_nextStateRoot = nullptr;
     ShowAdChoice(true);
+    m_wasRestricted = LungeLegalPlugin::RestrictedAdsMode();
     auto* state = parameters.As<State>();
     SetState(!m_stateList.empty() ? m_stateList.back() : state ? *state : State::PrivacyTerms);
     SafeSetActive(m_noConnectionHint, false);
@@ -49,7 +50,11 @@ void PlayerConsentDialog::ShowAdChoice(bool isRestricted)
     if (m_InterestBasedAdsToggle) m_InterestBasedAdsToggle->SetOn(!isRestricted);
 }
 
-void PlayerConsentDialog::Event_LegalAccessGranted() { DialogSystem::Instance().CloseCurrentPage(); }
+void PlayerConsentDialog::Event_LegalAccessGranted()
+{
+    if (LungeLegalPlugin::RestrictedAdsMode() != m_wasRestricted) WarnOfRestart();
+    DialogSystem::Instance().CloseCurrentPage();
+}
 
 // --- the steps -------------------------------------------------------------------------------------------------------
 
@@ -182,7 +187,6 @@ void PlayerConsentDialog::WarnOfRestart() const
 void PlayerConsentDialog::Action_ConsentToPrivacyTerms() { QXEventDispatch::GenerateEvent("LegalConsentGiven"); }
 void PlayerConsentDialog::Action_ImproveExperienceYes()
 {
-    if (LungeLegalPlugin::RestrictedAdsMode()) WarnOfRestart();
     QXEventDispatch::GenerateEvent("LegalAdImprovementConsentAccepted");
 }
 void PlayerConsentDialog::Action_ImproveExperienceNo()
@@ -190,6 +194,7 @@ void PlayerConsentDialog::Action_ImproveExperienceNo()
     ShowAdChoice(true); // the next page asks once more: it must not answer for him
     QXEventDispatch::GenerateEvent("LegalAdImprovementConsentRejected");
 }
+void PlayerConsentDialog::Action_KeepAds() { QXEventDispatch::GenerateEvent("LegalAdChoiceKept"); }
 void PlayerConsentDialog::Action_AdSelectionGeneric(bool selected)
 {
     if (selected) m_adConsentUseRestricted = true;
@@ -201,7 +206,6 @@ void PlayerConsentDialog::Action_AdSelectionInterest(bool selected)
 void PlayerConsentDialog::Action_AdSelectionSubmit()
 {
     using enum ComplianceManager::AdType;
-    if (LungeLegalPlugin::RestrictedAdsMode() != m_adConsentUseRestricted) WarnOfRestart();
     QXEventDispatch::GenerateEvent("LegalAdTypeAccepted", m_adConsentUseRestricted ? Generic : Behavioural);
 }
 void PlayerConsentDialog::Action_AdSelectionCancelled() { QXEventDispatch::GenerateEvent("LegalAdTypeCancelled"); }

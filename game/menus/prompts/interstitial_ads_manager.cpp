@@ -113,7 +113,8 @@ void InterstitialAdsManager::RegisterForAds(const std::string& dialogId, const s
 
 void InterstitialAdsManager::TryShowDialogs()
 {
-    if (TryToTellThatNothingIsKept() || TryToTriggerTurboChargePopup() || TryToTriggerStorePricesMigrationDialog()) return;
+    if (TryToTellThatNothingIsKept() || TryToTriggerTurboChargePopup() || TryToTriggerStorePricesMigrationDialog())
+        return;
     auto bonus = DailyLoginBonusManager::Instance();
     if (bonus && bonus->TryShowDailyLoginBonusScreen()) return;
     if (TryToTriggerNotificationPrompt() || TryToTriggerRateMeApp()) return;
@@ -170,8 +171,8 @@ void InterstitialAdsManager::OnStorePricesMigrationDialogClosed()
 bool InterstitialAdsManager::TryToTriggerNotificationPrompt() const
 {
     auto& tutorial = TutorialView::Current();
-    return Platform::AreNotificationsEnabled() && tutorial.IsPhaseComplete(m_earliestNotificationPromptStage) &&
-           !tutorial.LevelUpShownSinceLastRun() &&
+    return Platform::AreNotificationsEnabled() && QXNotifications::HasService() &&
+           tutorial.IsPhaseComplete(m_earliestNotificationPromptStage) && !tutorial.LevelUpShownSinceLastRun() &&
            !AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Notifications) &&
            PlayerStats::Instance()->GetStat(PlayerStat::NumberOfRuns_Session) > 0 &&
            NotificationManager::TryEnableNotificationScheduling();

@@ -313,15 +313,23 @@ void ComplianceManager::OptOutAds()
     RequirePlugin("OptOutAds");
     if (!CanShowOptOutAdsButton()) return;
     m_hasOptedOut = true;
+    m_adTypeToKeep = m_requestAccessData->m_adType;
     ResetAdverts(true);
     TellDataChange();
     m_plugin->OnAccessRevoked(true);
+}
+void ComplianceManager::KeepAds()
+{
+    ChooseAdverts(m_adTypeToKeep);
+    TellDataChange();
+    StartFlow();
 }
 
 void ComplianceManager::ChangeAge(int age)
 {
     RequirePlugin();
     if (std::exchange(m_requestAccessData->m_playerAge, age) == age) return;
+    m_adTypeToKeep = AdType::Generic; // at this age he has chosen none
     bool counts = IsConsentRequired();
     if (counts) {
         ResetConsent();

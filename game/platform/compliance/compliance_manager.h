@@ -85,6 +85,7 @@ public:
                        bool requireReconsent);
     bool CanShowOptOutAdsButton() const;
     void OptOutAds(); // whoever calls it requests access again
+    void KeepAds();   // he would rather not answer: what he had chosen before he opted out holds
     void ChangeAge(int age);
 
     // --- what holds for him
@@ -167,7 +168,7 @@ private:
     RoutineHandle m_update, m_document, m_flow;
     UpdateState m_state{};
     ComplianceFlowState m_complianceFlowState{};
-    AdType m_previousAdType{};
+    AdType m_previousAdType{}, m_adTypeToKeep = AdType::Generic;
     TrackingAuthorisationStatus m_trackingAuthorisationStatus = TrackingAuthorisationStatus::None;
     bool m_rejectionAllowed = false, m_sendAgeDataToServer = false;
     bool m_useRestrictedAds = false, m_requireReconsent = false;

@@ -6,6 +6,7 @@
 #include "game/profile/state/player_state_writer.h"
 #include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
+#include "tests/game/platform/notification_recorder.h"
 
 namespace Krell {
 namespace {
@@ -16,6 +17,7 @@ TEST(SettingsPageTest, OnlyThePlayerChangesWhatHeIsRemindedOf)
         options.settings["edition"] = "store";
         options.settings["supportAddress"] = "help me?@krell.example";
     });
+    NotificationRecorder::Start();
     start.UntilMenu("landing");
     WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
         for (auto kind :

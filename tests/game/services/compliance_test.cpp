@@ -158,6 +158,55 @@ TEST(ComplianceTest, WhoOptsOutOfAdvertsIsAskedAnew)
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
     player.Answer("Save");
     player.Until([] { return LungeLegalPlugin::AccessGranted(); });
+    player.UntilDialog("general_information"); // it counts from the next start on
+}
+
+TEST(ComplianceTest, WhoOnlyLooksAtTheQuestionKeepsHisAdverts)
+{
+    const struct {
+        const char *region, *age;
+        bool isPersonal;    // as he has chosen at the first start
+        const char* tries;  // before he goes back and leaves
+        const char* newAge; // which he tells meanwhile
+        bool staysPersonal;
+    } players[] = {{"GB", "30", true, "No", nullptr, true},
+                   {"GB", "30", false, "No", nullptr, false},
+                   {"GB", "30", true, "No", "20", false},
+                   {"US", "14", false, "Yes", nullptr, false}}; // is asked whether he is sure
+    for (auto& [region, age, isPersonal, tries, newAge, staysPersonal] : players) {
+        TemporaryFolder folder;
+        {
+            Player player(folder.Path(), "", region);
+            player.TellAge(age);
+            player.Answer("Agree");
+            player.Until([&] { return player.Shows("No"); });
+            EXPECT_FALSE(player.Shows("Button_close")) << "he has to answer once";
+            player.Answer(isPersonal ? "Yes" : "No");
+            if (!isPersonal) player.Answer("Save");
+            player.UntilGranted();
+
+            LungeLegalPlugin::OptOutAds();
+            player.Answer(tries);
+            player.Answer("Back");
+            if (newAge) {
+                player.Until([&] { return player.Shows("Yes"); });
+                DialogSystem::Instance().CloseAllPages();
+                player.Until([] { return DialogSystem::Instance().Empty(); });
+                DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, false);
+                player.TellAge(newAge);
+                player.Answer("Agree");
+            }
+            player.Until([&] { return player.Shows("Button_close"); });
+            Input::Feed(Key::Escape, true);
+            player.loop.Frames(60);
+            EXPECT_TRUE(LungeLegalPlugin::AccessGranted());
+            EXPECT_TRUE(DialogSystem::Instance().Empty()) << "he hears of a choice that he hasn't made";
+            EXPECT_EQ(LungeLegalPlugin::ConsentedBehaviouralAds(), staysPersonal);
+        }
+        Player player(folder.Path(), "", region);
+        player.UntilGranted();
+        EXPECT_EQ(LungeLegalPlugin::ConsentedBehaviouralAds(), staysPersonal);
+    }
 }
 
 TEST(ComplianceTest, AQuestionToAGrownUpIsForgottenWhenHeTellsThatHeIsAChild)

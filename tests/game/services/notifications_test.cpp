@@ -4,8 +4,11 @@
 #include "game/foundation/game_clock.h"
 #include "game/foundation/property_store.h"
 #include "game/platform/notification_scheduler.h"
+#include "game/profile/inventory/daily_login_bonus_manager.h"
+#include "game/profile/progression/player_stats.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/store/vip_manager.h"
+#include "game/ui/page_identifiers.h"
 #include "tests/game/game_start.h"
 #include "tests/game/platform/notification_recorder.h"
 
@@ -177,6 +180,28 @@ TEST(NotificationsTest, WhoTurnsOutToBeAChildHearsNothingMore)
     game.loop.Frames(30);
     game.PressInDialog("Agree");
     game.Until([&] { return device->entries.empty(); });
+}
+
+// A window shows none.
+TEST(NotificationsTest, NobodyIsAskedWhatNoDeviceShows)
+{
+    for (bool hasService : {false, true}) {
+        GameStart game({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+        if (hasService) NotificationRecorder::Start();
+        game.UntilMenu("landing");
+        WithPlayerStateWriter("test",
+                              [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
+        DailyLoginBonusManager::Instance()->ClaimBonuses();
+        PlayerStats::Instance()->IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 1);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+        game.UntilMenu("settings");
+        auto list = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List");
+        EXPECT_EQ(list->FindChild("Reminders")->IsActive(), hasService);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+        game.UntilMenu("landing");
+        game.loop.Frames(60);
+        EXPECT_EQ(DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::notification_prompt), hasService);
+    }
 }
 
 TEST(NotificationsTest, TheKidsEditionHasNone)
