@@ -54,9 +54,10 @@ void SoundDevice::Close()
 }
 
 bool SoundDevice::IsOpen() { return s_device != 0; }
+// SDL would stop in mid-swing, which clicks.
 void SoundDevice::Pause(bool paused)
 {
-    if (s_device) SDL_PauseAudioDevice(s_device, paused);
+    if (s_mixer) s_mixer->paused = paused;
 }
 
 static const EnginePart s_devicePart("sound", nullptr, &SoundDevice::Close);

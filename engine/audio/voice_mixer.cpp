@@ -51,10 +51,10 @@ void VoiceMixer::MakeRoom(std::span<const float> others)
 // The volume glides from piece to piece, down to nothing when the voice pauses or stops: a jump would click.
 bool VoiceMixer::Mix(Voice& voice, std::span<float> stereo)
 {
-    const bool stopped = voice.stopped;
-    const float target = stopped || voice.paused ? 0 : voice.volume * (voice.stepsBack ? m_room : 1);
+    const bool stopped = voice.stopped, isSilent = stopped || voice.paused || paused;
+    const float target = isSilent ? 0 : voice.volume * (voice.stepsBack ? m_room : 1);
+    if (isSilent && voice.m_heard <= 0) return !stopped;
     if (voice.m_heard < 0) voice.m_heard = target;
-    if (target == 0 && voice.m_heard == 0 && (stopped || voice.paused)) return !stopped;
     const AudioSamples& samples = voice.stream ? voice.stream->Samples() : *voice.samples;
     const int channels = samples.channels, frames = int(stereo.size() / 2);
     const double step = std::max(0.f, voice.pitch.load()) * double(samples.rate) / m_rate;

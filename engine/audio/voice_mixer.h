@@ -27,6 +27,7 @@ public:
     void Add(std::shared_ptr<Voice> voice);
     void Render(std::span<float> stereo); // left and right in turn, -1 to 1
     size_t Count();
+    std::atomic<bool> paused = false; // all voices; they go on from there
 
 private:
     bool Mix(Voice& voice, std::span<float> stereo); // false: has ended

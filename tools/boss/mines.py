@@ -79,7 +79,7 @@ def mines(output):
             {"name": "Shadow", "components": [{"type": "MeshRenderer", "mesh": f"{FOLDER}/Target", "material": f"{FOLDER}/Target",
                                                "colour": BLUE if kind == "interactable" else RED,
                                                "castsShadow": False}]},
-            burst("Landing", "#ffd08aff", 10), sound("Falling", "whip_1", 0.7)]
+            burst("Landing", "#ffd08aff", 10), sound("Falling", "whip_1", 0.5)]  # two often fall at once
         if kind == "interactable":
             controller = "BossInteractableMineController"
             fields |= {"m_returnSpeed": 60, "m_returnArcHeight": 2, "m_distanceFromBossToExplode": 1.5,

@@ -23,6 +23,7 @@ public:
     static Ref<MusicVolumeController> LastActivatedMusicVolumeController();
 
     void ChangeVolumeOfMusic();
+    void RestoreVolumeOfMusic();            // to that of the piece, over fadeTime
     Routine ChangeVolumeOfMusicInstantly(); // for the caller to run; lasts
 
 private:

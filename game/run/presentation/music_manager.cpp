@@ -44,7 +44,15 @@ void MusicManager::TransitionTo(Asset<AudioClip> clip, float targetVolume, float
 {
     // Two at once would pull at the volume in both directions, and the slower one would have the last word.
     Routines::Stop(m_transition);
+    m_wantedClip = clip;
+    m_wantedVolume = targetVolume;
     m_transition = StartRoutine(FadeOutInTo(std::move(clip), targetVolume, outTime, inTime));
+}
+void MusicManager::RestoreVolume(float fadeTime)
+{
+    if (m_audioPlayer->clip != m_wantedClip) return; // still to come, and with its own volume
+    Routines::Stop(m_transition);
+    m_transition = StartRoutine(ChangeVolumeOfCurrentMusic(m_wantedVolume, fadeTime, 0, 0));
 }
 
 Routine MusicManager::FadeOutInTo(Asset<AudioClip> clip, float targetVolume, float outTime, float inTime)
@@ -104,7 +112,7 @@ DESCRIBE(MusicChangeController, Component)
 }
 DESCRIBE(MusicVolumeController, Component)
 {
-    MEMBERS(targetVolume, fadeTime, changeDuration, fadeTimeAfterDuration, ChangeVolumeOfMusic)
+    MEMBERS(targetVolume, fadeTime, changeDuration, fadeTimeAfterDuration, ChangeVolumeOfMusic, RestoreVolumeOfMusic)
 }
 
 void MusicChangeController::TransitionCurrentMusicToMenuMusic()
@@ -136,6 +144,11 @@ void MusicVolumeController::ChangeVolumeOfMusic()
     if (auto music = MusicManager::Instance())
         music->StartRoutine(
             music->ChangeVolumeOfCurrentMusic(targetVolume, fadeTime, changeDuration, fadeTimeAfterDuration));
+}
+void MusicVolumeController::RestoreVolumeOfMusic()
+{
+    s_lastActivated = this;
+    if (auto music = MusicManager::Instance()) music->RestoreVolume(fadeTime);
 }
 Routine MusicVolumeController::ChangeVolumeOfMusicInstantly()
 {

@@ -18,6 +18,7 @@ public:
     void TransitionCurrentMusicToZoneMusic(float targetVolume, float outTime, float inTime);
     void TransitionCurrentMusicToJunctionMusic(float targetVolume, float outTime, float inTime);
     void TransitionTo(Asset<AudioClip> clip, float targetVolume, float outTime, float inTime);
+    void RestoreVolume(float fadeTime); // to that of the last transition: something else has changed it since
 
     void SetZoneClip(Asset<AudioClip> clip) { m_currentZoneClip = std::move(clip); } // heard with the next transition
     void UnSetZoneClips() { m_currentZoneClip = nullptr; }
@@ -39,6 +40,8 @@ private:
 
     Ref<AudioSource> m_audioPlayer;
     Asset<AudioClip> m_menuClip, m_junctionClip, m_currentZoneClip;
+    Asset<AudioClip> m_wantedClip; // by the last transition
+    float m_wantedVolume = 1;
     // Where the last change has left the volume: at this share of what the player had chosen then.
     float m_settledVolume = 0, m_share = 0, m_playerVolume = 1;
     RoutineHandle m_transition;

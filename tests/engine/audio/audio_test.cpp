@@ -237,6 +237,39 @@ TEST_F(AudioSourceTest, ADeviceIsClosedWithTheEngine)
     unsetenv("SDL_AUDIODRIVER");
 }
 
+TEST_F(AudioSourceTest, ADevicePausesAndGoesOnWithoutAClick)
+{
+    auto file = loop.content.Path() / "heard";
+    std::map<std::string, std::string> driver = {
+        {"SDL_AUDIODRIVER", "disk"}, {"SDL_DISKAUDIOFILE", file}, {"SDL_DISKAUDIODELAY", "1"}};
+    for (auto& [name, value] : driver) setenv(name.c_str(), value.c_str(), 1);
+    ASSERT_TRUE(SoundDevice::Open());
+    auto hear = [&] {
+        constexpr size_t kEnough = 50000; // bytes: some pieces
+        for (size_t end = std::filesystem::file_size(file) + kEnough; std::filesystem::file_size(file) < end;)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    };
+    source.clip = Asset<AudioClip>::Make(AudioSamples{100, 1, std::vector<int16_t>(100, 8192)});
+    source.loop = true;
+    source.Play();
+    for (bool paused : {false, true, false}) {
+        SoundDevice::Pause(paused);
+        hear();
+    }
+    SoundDevice::Close();
+    for (auto& [name, value] : driver) unsetenv(name.c_str());
+
+    auto bytes = Files::ReadBytes(file);
+    std::vector<float> heard(bytes->size() / sizeof(float));
+    std::memcpy(heard.data(), bytes->data(), heard.size() * sizeof(float));
+    heard.erase(heard.begin(), std::ranges::find(heard, 0.25f));
+    EXPECT_GT(std::ranges::count(heard, 0.f), 2000);
+    EXPECT_EQ(heard.back(), 0.25f);
+    float step = 0;
+    for (size_t i = 1; i < heard.size(); ++i) step = std::max(step, std::abs(heard[i] - heard[i - 1]));
+    EXPECT_LT(step, 0.001f);
+}
+
 TEST_F(AudioSourceTest, MusicStartsAndStopsWhileItIsHeard)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);

@@ -171,12 +171,33 @@ TEST(RunSoundsTest, TheMusicComesBackWithTheRunner)
 {
     RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Korvo}); // who gets up by himself
     auto& music = *MusicManager::Instance()->Get<AudioSource>();
+    MusicManager::Instance()->TransitionCurrentMusicToJunctionMusic(0.8f, 0, 0);
     run.Movement().ForceDeath();
     run.SteerByItself();
     ASSERT_TRUE(run.Until([&] { return music.volume < 0.5f; }));
     ASSERT_TRUE(run.Until([] { return !RunStart::Runner().IsDead() && !RunStart::Movement().IsResurrecting(); }));
     run.loop.Frames(120);
-    EXPECT_EQ(music.volume, 1);
+    EXPECT_FLOAT_EQ(music.volume, 0.8f);
+}
+
+TEST(RunSoundsTest, AfterAPauseTheMusicIsAsLoudAsBefore)
+{
+    RunStart run;
+    run.SteerByItself();
+    auto& music = *MusicManager::Instance()->Get<AudioSource>();
+    auto& pause = *PauseSystem::Instance();
+    for (int framesBefore : {5, 45, 90}) { // while the last piece fades out, while this one fades in, and later
+        SCOPED_TRACE(framesBefore);
+        MusicManager::Instance()->TransitionTo(Resources::Load<AudioClip>("music/boss"), 0.8f, 0.5f, 0.5f);
+        run.loop.Frames(framesBefore);
+        pause.RequestPause(true);
+        run.UntilMenu("pause");
+        EXPECT_FLOAT_EQ(music.volume, 0.4f);
+        pause.RequestUnpause();
+        run.Until([&] { return !pause.IsPaused(); });
+        run.loop.Frames(150);
+        EXPECT_FLOAT_EQ(music.volume, 0.8f);
+    }
 }
 
 struct TriggerTest : testing::Test {
