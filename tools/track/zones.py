@@ -407,9 +407,10 @@ class Zone4Valentines(Zone4):
     """The same woods in rose, hung with hearts."""
     name = "Zone4_valentines"
     music = "music/valentines"
-    deck, side, edge, warn, post = ("#eec4d3", "#e2aec3"), "#a4567f", "#d79ab6", "#8a4be0", "#8a4b6e"
+    # Road and ice are lilac: on rose, Lira could hardly be seen.
+    deck, side, edge, warn, post = ("#d4d2f4", "#c3c0ea"), "#7f5a9c", "#a99bd8", "#8a4be0", "#8a4b6e"
     hole, sash = "#4a1d3f", "#ff5d8f"
-    ice = ["#d789b4", "#dd92bb", "#d080ad", "#e3a0c4", "#ecb4d0", "#c976a5"]
+    ice = ["#d2a3d0", "#d8abd5", "#cb9acb", "#deb7da", "#e7c6e3", "#c38fc4"]
     land = ["#f7d3e0", "#fbe0e9", "#ffeaf1", "#fff4f8", "#ffeef4", "#d391b1"]
     sky_low = "#d98ac0"
     needles, needles_low, snow, roof, wall, glow = "#d8568c", "#8a2f68", "#fff3f7", "#fff0f5", "#b04a72", "#ffe08a"
