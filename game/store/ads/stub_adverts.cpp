@@ -10,7 +10,7 @@ DESCRIBE(AdvertCountdown, Component) { MEMBERS(m_seconds, m_bar) }
 
 void AdvertCountdown::OnFrame()
 {
-    m_passed = std::min(m_passed + float(Time::Delta()), m_seconds);
+    m_passed = std::min(m_passed + float(Time::UnscaledDelta()), m_seconds);
     if (auto bar = m_bar.As<Image>()) bar->fill = 1 - m_passed / m_seconds;
 }
 
@@ -125,9 +125,9 @@ private:
         co_await NextFrame();
         AdvertPage page;
         Shown(type);
-        co_await Seconds(0.5);
+        co_await RealSeconds(0.5);
         Revenue(0.2, "interstitial_stub", "interstitial_network_stub", type);
-        co_await Seconds(0.5);
+        co_await RealSeconds(0.5);
         Hidden(type);
     }
     std::set<InterstitialType> m_loaded;
@@ -165,12 +165,12 @@ private:
         co_await NextFrame();
         AdvertPage page;
         Shown();
-        co_await Seconds(0.5);
+        co_await RealSeconds(0.5);
         Revenue(0.3, "rewarded_video_stub", "rewarded_video_network_stub");
-        co_await Seconds(0.5);
+        co_await RealSeconds(0.5);
         Hidden();
         page.Close();
-        co_await Seconds(0.5);
+        co_await RealSeconds(0.5);
         ReceivedReward(true);
         Routines::Stop(m_load);
         m_load = StartRoutine(LoadNext());

@@ -65,6 +65,9 @@ TEST(ReviveDialogTest, AVideoBringsHimBack)
     run.loop.Frames(240); // one has to be loaded
     int balance = PlayerState::Instance()->GetGarnetRings();
     run.PressInDialog("Button_freerevive");
+    run.loop.Frames(30);
+    Input::Feed(Key::Escape, true); // pauses the game behind it
+    Input::Feed(Key::Escape, false);
     EXPECT_TRUE(run.Until([] { return !RunStart::Runner().IsDead(); }, 5));
     EXPECT_EQ(PlayerStats::Instance()->GetStat(PlayerStat::FreeVideoRevive_Run), 1);
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance);
