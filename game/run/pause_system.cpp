@@ -83,7 +83,7 @@ Routine PauseSystem::CountDown()
     CommonAudio::Play(CommonAudio::AudioType::Countdown);
     co_await RealSeconds(m_unpauseDuration);
     OverlaySystem::Instance().HidePage(OverlayPageIdentifier::ingame_countdown);
-    CommonAudio::Play(CommonAudio::AudioType::Resume);
+    if (m_isPaused) CommonAudio::Play(CommonAudio::AudioType::Resume); // a revive has its own sound
     TimeScaler::SetPause(1);
     m_isPaused = m_isUnpausing = false;
     TellRun("OnGameUnpause");

@@ -140,7 +140,7 @@ Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> 
     if (m_zoneData) co_await UnloadStepByStep();
     LoadCommonData();
     std::string likely = zones.empty() ? "" : zones[size_t(std::max(zoneIndex, 0)) % zones.size()];
-    if (IsZoneName(likely)) { // the player is choosing who runs on
+    if (IsZoneName(likely)) { // behind the portrait of who runs on, which moves
         co_await ReadStepByStep(GetRequiredScenicDataName(likely), 1);
         co_await ReadStepByStep(GetRequiredTracksDataName(likely), 4);
         co_await ReadStepByStep(GetRequiredZoneDataName(likely), 4);

@@ -17,7 +17,10 @@ static const std::pair<std::string_view, RunnerTriggers::Question> kModes[] = {
     {"LaneChange", [](const Character& c) { return c.IsChangingLanes(); }},
     {"Lunge", [](const Character&) { return Lungeing::Instance() && Lungeing::Instance()->IsLungeing(); }},
     {"Fast", [](const Character& c) { return !c.IsDead() && c.CurrentActualSpeed() > 23; }}, // units a second
-    {"Magnet", [](const Character& c) { return !c.IsDead() && c.IsInMagnetMode(); }},
+    {"Magnet",
+     [](const Character& c) {
+         return !c.IsDead() && !c.m_MainTrackMovementController->IsResurrecting() && c.IsInMagnetMode();
+     }},
     {"Shield", [](const Character& c) { return c.IsInShieldMode(); }},
     // At the beam's end the movement machine wakes up in the state in which it fell asleep.
     {"JumpingToGrapnel",

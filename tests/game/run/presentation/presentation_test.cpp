@@ -172,9 +172,13 @@ TEST(RunSoundsTest, TheMusicComesBackWithTheRunner)
     RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Korvo}); // who gets up by himself
     auto& music = *MusicManager::Instance()->Get<AudioSource>();
     MusicManager::Instance()->TransitionCurrentMusicToJunctionMusic(0.8f, 0, 0);
+    run.Runner().SetMagnetMode(true, {});
+    run.loop.Frames(60);
     run.Movement().ForceDeath();
     run.SteerByItself();
     ASSERT_TRUE(run.Until([&] { return music.volume < 0.5f; }));
+    ASSERT_TRUE(run.Until([] { return RunStart::Movement().IsResurrecting(); }));
+    EXPECT_FALSE(HeardWithin(run, 10).contains("sounds/magnet")) << "he still lies there";
     ASSERT_TRUE(run.Until([] { return !RunStart::Runner().IsDead() && !RunStart::Movement().IsResurrecting(); }));
     run.loop.Frames(120);
     EXPECT_FLOAT_EQ(music.volume, 0.8f);
