@@ -166,14 +166,16 @@ TEST(ComplianceTest, WhoOnlyLooksAtTheQuestionKeepsHisAdverts)
     const struct {
         const char *region, *age;
         bool isPersonal;    // as he has chosen at the first start
-        const char* tries;  // before he goes back and leaves
+        const char* tries;  // before he leaves
+        bool goesBack;      // first; else he leaves while the next page comes in
         const char* newAge; // which he tells meanwhile
         bool staysPersonal;
-    } players[] = {{"GB", "30", true, "No", nullptr, true},
-                   {"GB", "30", false, "No", nullptr, false},
-                   {"GB", "30", true, "No", "20", false},
-                   {"US", "14", false, "Yes", nullptr, false}}; // is asked whether he is sure
-    for (auto& [region, age, isPersonal, tries, newAge, staysPersonal] : players) {
+    } players[] = {{"GB", "30", true, "No", true, nullptr, true},
+                   {"GB", "30", true, "No", false, nullptr, false}, // he has said no
+                   {"GB", "30", false, "No", true, nullptr, false},
+                   {"GB", "30", true, "No", true, "20", false},
+                   {"US", "14", false, "Yes", true, nullptr, false}}; // is asked whether he is sure
+    for (auto& [region, age, isPersonal, tries, goesBack, newAge, staysPersonal] : players) {
         TemporaryFolder folder;
         {
             Player player(folder.Path(), "", region);
@@ -187,7 +189,8 @@ TEST(ComplianceTest, WhoOnlyLooksAtTheQuestionKeepsHisAdverts)
 
             LungeLegalPlugin::OptOutAds();
             player.Answer(tries);
-            player.Answer("Back");
+            player.loop.Frames(5);
+            if (goesBack) player.Answer("Back");
             if (newAge) {
                 player.Until([&] { return player.Shows("Yes"); });
                 DialogSystem::Instance().CloseAllPages();
