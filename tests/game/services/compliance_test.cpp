@@ -64,6 +64,16 @@ struct Player : GameStart {
         EXPECT_EQ(TimesRaised("LegalAccessGranted"), 1);
         EXPECT_TRUE(DialogSystem::Instance().Empty());
     }
+    static void ProfileComes(std::optional<std::string> age) // another player's
+    {
+        auto& profiles = *PlayerStateManager::Instance();
+        auto profile = profiles.CurrentDictionary();
+        for (auto* key : {"PlayersAge", "PlayersAgeRangeMin", "PlayersAgeRangeMax"}) {
+            profile.Edit().erase(key);
+            if (age) profile.Edit()[key] = *age;
+        }
+        profiles.OnDownloadedNewState(profile, 1);
+    }
 };
 
 std::string Record(const TemporaryFolder& folder)
@@ -212,24 +222,29 @@ TEST(ComplianceTest, WhoOnlyLooksAtTheQuestionKeepsHisAdverts)
     }
 }
 
-TEST(ComplianceTest, AQuestionToAGrownUpIsForgottenWhenHeTellsThatHeIsAChild)
+TEST(ComplianceTest, AQuestionToAGrownUpIsForgottenWhenAChildPlays)
 {
-    TemporaryFolder folder;
-    Player player(folder.Path());
-    player.AgreeToAll();
-    LungeLegalPlugin::OptOutAds();
-    player.Until([&] { return player.Shows("No"); });
-    DialogSystem::Instance().CloseAllPages();
-    player.Until([] { return DialogSystem::Instance().Empty(); });
-    DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, false);
-    player.TellAge("9");
-    player.Answer("Agree");
-    player.Until([] { return LungeLegalPlugin::AccessGranted(); });
-    EXPECT_EQ(LungeLegalPlugin::UserAge(), 9);
-    EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
-    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
-    player.loop.Frames(120);
-    EXPECT_TRUE(DialogSystem::Instance().Empty()) << "nobody could close what is asked no more";
+    for (bool isTold : {true, false}) {
+        TemporaryFolder folder;
+        Player player(folder.Path());
+        player.AgreeToAll();
+        LungeLegalPlugin::OptOutAds();
+        player.Until([&] { return player.Shows("No"); });
+        if (isTold) {
+            DialogSystem::Instance().CloseAllPages();
+            player.Until([] { return DialogSystem::Instance().Empty(); });
+            DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, false);
+            player.TellAge("9");
+        } else
+            Player::ProfileComes("9");
+        player.Answer("Agree");
+        player.Until([] { return LungeLegalPlugin::AccessGranted(); });
+        EXPECT_EQ(LungeLegalPlugin::UserAge(), 9);
+        EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+        player.loop.Frames(120);
+        EXPECT_TRUE(DialogSystem::Instance().Empty()) << "it is asked no more, and has chosen nothing";
+    }
 }
 
 TEST(ComplianceTest, ADamagedRecordAgreesToNothing)
@@ -335,26 +350,17 @@ TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
 TEST(ComplianceTest, AnotherPlayersProfileBringsHisAge)
 {
     TemporaryFolder folder;
-    auto comes = [](std::optional<std::string> age) {
-        auto& profiles = *PlayerStateManager::Instance();
-        auto profile = profiles.CurrentDictionary();
-        for (auto* key : {"PlayersAge", "PlayersAgeRangeMin", "PlayersAgeRangeMax"}) {
-            profile.Edit().erase(key);
-            if (age) profile.Edit()[key] = *age;
-        }
-        profiles.OnDownloadedNewState(profile, 1);
-    };
     {
         Player player(folder.Path());
         player.AgreeToAll();
-        comes({});
+        Player::ProfileComes({});
         player.UntilDialog("age_gate"); // he quits without an answer
     }
     {
         Player player(folder.Path());
         player.UntilDialog("age_gate");
         player.Until(QXAdvertisement::IsRewardedVideoAvailable);
-        comes("8");
+        Player::ProfileComes("8");
         EXPECT_FALSE(LungeLegalPlugin::ConsentedBehaviouralAds() || QXAdvertisement::IsRewardedVideoAvailable());
     }
     {
@@ -362,7 +368,7 @@ TEST(ComplianceTest, AnotherPlayersProfileBringsHisAge)
         player.Answer("Agree");
         player.UntilGranted();
         EXPECT_TRUE(LungeLegalPlugin::RestrictedAgeMode() && !LungeLegalPlugin::ConsentedBehaviouralAds());
-        comes("30");
+        Player::ProfileComes("30");
         player.loop.Frames(60);
         EXPECT_TRUE(DialogSystem::Instance().Empty());
     }
