@@ -35,7 +35,7 @@ DESCRIBE(SettingsPage, MenuPage)
             TogglePushNotification, TogglePlayReminder, ToggleGRNReminder, ToggleKrellBoostReminder,
             SetNotificationButtonActive, OpenAppSettings, ReplayTutorial, DisplayAchievements, SendSupportEmail,
             Action_OptOut, Action_SetAgeClicked, Action_PrivacyPolicyClicked, Action_TermsOfUseClicked)
-    PRIVATE_MEMBERS(Event_PlayersAgeRangeSet)
+    PRIVATE_MEMBERS(Event_PlayersAgeRangeSet, Event_PlayersAgeSet)
     READONLY(IsLoggedInToGameCenter, IsLoggedInToGameCenter)
     READONLY(IsLoggedOutOfGameCenter, IsLoggedOutOfGameCenter)
     READONLY(HasLegalDocuments, HasLegalDocuments)
@@ -55,6 +55,7 @@ void SettingsPage::OnStart()
 {
     MenuPage::OnStart();
     QXEventDispatch::RegisterInterest("PlayersAgeRangeSet", this);
+    QXEventDispatch::RegisterInterest("PlayersAgeSet", this, QXEventDispatch::Priority::Lowest);
     SafeSetActive(m_noConnectionHint, false);
 }
 
@@ -75,7 +76,7 @@ void SettingsPage::Show(const Value& parameters)
             tutorial.IsPhaseComplete(Phase::Tutorial_Gameplay) && tutorial.IsPhaseComplete(Phase::Tutorial_Junction);
     SetNotificationButtonActive(m_notificationAgeLimit);
     ShowSignIn();
-    SafeSetActive(m_OptOutPanel, !Platform::IsVuzuzeVadirivi() && LungeLegalPlugin::CanUserOptOutOfAds());
+    ShowOptOut();
     UpdateNotificationAlert();
     if (auto* place = parameters.As<float>()) StartRoutine(ScrollTo(*place));
     m_pageActive = true;
@@ -205,6 +206,11 @@ void SettingsPage::DisplayAchievements()
     if (auto achievements = AchievementsManager::Instance()) achievements->ReportAllProgress();
     WQPluginSocial::DisplayAchievements();
 }
+void SettingsPage::ShowOptOut()
+{
+    SafeSetActive(m_OptOutPanel, !Platform::IsVuzuzeVadirivi() && LungeLegalPlugin::CanUserOptOutOfAds());
+}
+void SettingsPage::Event_PlayersAgeSet(PlayerStateWriter*) { ShowOptOut(); } // at another age he has chosen nothing yet
 void SettingsPage::Action_OptOut() { LungeLegalPlugin::OptOutAds(); }
 void SettingsPage::Action_SetAgeClicked() { DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true); }
 

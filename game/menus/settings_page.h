@@ -51,7 +51,9 @@ private:
     void UpdateNotificationAlert();
     void Switch(const Ref<Toggle>& toggle, std::initializer_list<NotificationType> kinds);
     void ShowSignIn();
+    void ShowOptOut();
     void Event_PlayersAgeRangeSet(PlayerStateWriter* writer);
+    void Event_PlayersAgeSet(PlayerStateWriter* writer);
 
     Ref<ScrollView> m_scrollRect;
     Ref<Toggle> m_MusicToggle, m_SFXToggle;

@@ -52,7 +52,9 @@ void PlayerConsentDialog::ShowAdChoice(bool isRestricted)
 
 void PlayerConsentDialog::Event_LegalAccessGranted()
 {
-    if (LungeLegalPlugin::RestrictedAdsMode() != m_wasRestricted) WarnOfRestart();
+    // Another player's age may have changed them meanwhile: he agrees to the terms and is asked for no choice.
+    bool hasChosen = !m_stateList.empty() && m_stateList.back() != State::PrivacyTerms;
+    if (hasChosen && LungeLegalPlugin::RestrictedAdsMode() != m_wasRestricted) WarnOfRestart();
     DialogSystem::Instance().CloseCurrentPage();
 }
 

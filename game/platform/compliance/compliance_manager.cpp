@@ -320,7 +320,8 @@ void ComplianceManager::OptOutAds()
 }
 void ComplianceManager::KeepAds()
 {
-    ChooseAdverts(m_adTypeToKeep);
+    bool hasRefused = m_complianceFlowState == FlowState::AdTypeSelection; // and hasn't gone back since
+    ChooseAdverts(hasRefused ? AdType::Generic : m_adTypeToKeep);
     TellDataChange();
     StartFlow();
 }

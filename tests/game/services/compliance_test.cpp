@@ -64,6 +64,16 @@ struct Player : GameStart {
         EXPECT_EQ(TimesRaised("LegalAccessGranted"), 1);
         EXPECT_TRUE(DialogSystem::Instance().Empty());
     }
+    static void ProfileComes(std::optional<std::string> age) // another player's
+    {
+        auto& profiles = *PlayerStateManager::Instance();
+        auto profile = profiles.CurrentDictionary();
+        for (auto* key : {"PlayersAge", "PlayersAgeRangeMin", "PlayersAgeRangeMax"}) {
+            profile.Edit().erase(key);
+            if (age) profile.Edit()[key] = *age;
+        }
+        profiles.OnDownloadedNewState(profile, 1);
+    }
 };
 
 std::string Record(const TemporaryFolder& folder)
@@ -161,19 +171,35 @@ TEST(ComplianceTest, WhoOptsOutOfAdvertsIsAskedAnew)
     player.UntilDialog("general_information"); // it counts from the next start on
 }
 
+TEST(ComplianceTest, TheSettingsOfferTheQuestionWhileItCanBeAsked)
+{
+    TemporaryFolder folder;
+    Player player(folder.Path());
+    player.AgreeToAll();
+    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+    player.UntilMenu("settings");
+    auto adverts = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List/Adverts");
+    EXPECT_TRUE(adverts->IsActive());
+    DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true);
+    player.TellAge("20"); // which counts from the next start on
+    EXPECT_FALSE(adverts->IsActive()) << "it would do nothing";
+}
+
 TEST(ComplianceTest, WhoOnlyLooksAtTheQuestionKeepsHisAdverts)
 {
     const struct {
         const char *region, *age;
         bool isPersonal;    // as he has chosen at the first start
-        const char* tries;  // before he goes back and leaves
+        const char* tries;  // before he leaves
+        bool goesBack;      // first; else he leaves while the next page comes in
         const char* newAge; // which he tells meanwhile
         bool staysPersonal;
-    } players[] = {{"GB", "30", true, "No", nullptr, true},
-                   {"GB", "30", false, "No", nullptr, false},
-                   {"GB", "30", true, "No", "20", false},
-                   {"US", "14", false, "Yes", nullptr, false}}; // is asked whether he is sure
-    for (auto& [region, age, isPersonal, tries, newAge, staysPersonal] : players) {
+    } players[] = {{"GB", "30", true, "No", true, nullptr, true},
+                   {"GB", "30", true, "No", false, nullptr, false}, // he has said no
+                   {"GB", "30", false, "No", true, nullptr, false},
+                   {"GB", "30", true, "No", true, "20", false},
+                   {"US", "14", false, "Yes", true, nullptr, false}}; // is asked whether he is sure
+    for (auto& [region, age, isPersonal, tries, goesBack, newAge, staysPersonal] : players) {
         TemporaryFolder folder;
         {
             Player player(folder.Path(), "", region);
@@ -187,7 +213,8 @@ TEST(ComplianceTest, WhoOnlyLooksAtTheQuestionKeepsHisAdverts)
 
             LungeLegalPlugin::OptOutAds();
             player.Answer(tries);
-            player.Answer("Back");
+            player.loop.Frames(5);
+            if (goesBack) player.Answer("Back");
             if (newAge) {
                 player.Until([&] { return player.Shows("Yes"); });
                 DialogSystem::Instance().CloseAllPages();
@@ -209,24 +236,29 @@ TEST(ComplianceTest, WhoOnlyLooksAtTheQuestionKeepsHisAdverts)
     }
 }
 
-TEST(ComplianceTest, AQuestionToAGrownUpIsForgottenWhenHeTellsThatHeIsAChild)
+TEST(ComplianceTest, AQuestionToAGrownUpIsForgottenWhenAChildPlays)
 {
-    TemporaryFolder folder;
-    Player player(folder.Path());
-    player.AgreeToAll();
-    LungeLegalPlugin::OptOutAds();
-    player.Until([&] { return player.Shows("No"); });
-    DialogSystem::Instance().CloseAllPages();
-    player.Until([] { return DialogSystem::Instance().Empty(); });
-    DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, false);
-    player.TellAge("9");
-    player.Answer("Agree");
-    player.Until([] { return LungeLegalPlugin::AccessGranted(); });
-    EXPECT_EQ(LungeLegalPlugin::UserAge(), 9);
-    EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
-    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
-    player.loop.Frames(120);
-    EXPECT_TRUE(DialogSystem::Instance().Empty()) << "nobody could close what is asked no more";
+    for (bool isTold : {true, false}) {
+        TemporaryFolder folder;
+        Player player(folder.Path());
+        player.AgreeToAll();
+        LungeLegalPlugin::OptOutAds();
+        player.Until([&] { return player.Shows("No"); });
+        if (isTold) {
+            DialogSystem::Instance().CloseAllPages();
+            player.Until([] { return DialogSystem::Instance().Empty(); });
+            DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, false);
+            player.TellAge("9");
+        } else
+            Player::ProfileComes("9");
+        player.Answer("Agree");
+        player.Until([] { return LungeLegalPlugin::AccessGranted(); });
+        EXPECT_EQ(LungeLegalPlugin::UserAge(), 9);
+        EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+        player.loop.Frames(120);
+        EXPECT_TRUE(DialogSystem::Instance().Empty()) << "it is asked no more, and has chosen nothing";
+    }
 }
 
 TEST(ComplianceTest, ADamagedRecordAgreesToNothing)
@@ -332,26 +364,17 @@ TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
 TEST(ComplianceTest, AnotherPlayersProfileBringsHisAge)
 {
     TemporaryFolder folder;
-    auto comes = [](std::optional<std::string> age) {
-        auto& profiles = *PlayerStateManager::Instance();
-        auto profile = profiles.CurrentDictionary();
-        for (auto* key : {"PlayersAge", "PlayersAgeRangeMin", "PlayersAgeRangeMax"}) {
-            profile.Edit().erase(key);
-            if (age) profile.Edit()[key] = *age;
-        }
-        profiles.OnDownloadedNewState(profile, 1);
-    };
     {
         Player player(folder.Path());
         player.AgreeToAll();
-        comes({});
+        Player::ProfileComes({});
         player.UntilDialog("age_gate"); // he quits without an answer
     }
     {
         Player player(folder.Path());
         player.UntilDialog("age_gate");
         player.Until(QXAdvertisement::IsRewardedVideoAvailable);
-        comes("8");
+        Player::ProfileComes("8");
         EXPECT_FALSE(LungeLegalPlugin::ConsentedBehaviouralAds() || QXAdvertisement::IsRewardedVideoAvailable());
     }
     {
@@ -359,7 +382,7 @@ TEST(ComplianceTest, AnotherPlayersProfileBringsHisAge)
         player.Answer("Agree");
         player.UntilGranted();
         EXPECT_TRUE(LungeLegalPlugin::RestrictedAgeMode() && !LungeLegalPlugin::ConsentedBehaviouralAds());
-        comes("30");
+        Player::ProfileComes("30");
         player.loop.Frames(60);
         EXPECT_TRUE(DialogSystem::Instance().Empty());
     }
