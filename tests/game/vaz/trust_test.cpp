@@ -321,7 +321,7 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
     for (auto& [other, reason, here, there, expected] :
          {Case{"was only opened", Offline, 1, 0, "2"},
           {"has played, too", Offline, 1, 3, "2 cloud_conflict"},
-          {"has played, and this one has only put a letter away", Letter, 0, 1, "2"},
+          {"has played, and this one has only put a letter and old offers away", Letter, 0, 1, "2"},
           {"was only opened on the day after a ticket's advert", Advert, 1, 0, "2"},
           {"was given tickets", Tickets, 1, 0, "2 cloud_conflict"},
           {"was only opened after the backup", Backup, 5, 0, "6"},
@@ -346,7 +346,11 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
             ServerConflictUIHelper().SyncDevice(); // his answer, if he was asked
             if (reason == NoAnswer && i == 0 && runs > 0 && hour > 2)
                 server.Fail("PostPlayerState", Fault::LateSilence);
-            if (reason == Letter && i == 0) PlayerStateWriter("Letter").AttachMessageClaim({7});
+            if (reason == Letter && i == 0) {
+                PlayerStateWriter writer("Letter");
+                writer.AttachMessageClaim({7});
+                writer.PlayerState().SetTargettedOfferPurchaseID(hour);
+            }
             if (reason == Advert && hour == 1) // until the other phone is opened
                 PlayerStateWriter("Advert").PlayerState().SetWatchedLastTicketRefresh(Time::DeviceLocal() -
                                                                                       TimeSpan::FromHours(21.5));
