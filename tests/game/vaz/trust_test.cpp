@@ -513,11 +513,12 @@ struct UpdateTest : testing::Test {
     TemporaryFolder folder;
 
     // What he has in the end, and whether he is asked anything.
-    std::string Play(int rings, bool canPost = true)
+    std::string Play(int rings, bool canPost = true, int usedTickets = 0)
     {
         if (!canPost) server.Fail("PostPlayerState", Fault::HttpStatus, "503", 99);
         Phone phone(server, folder.Path());
         phone.UntilOnline();
+        if (usedTickets) PlayerStateWriter("Event").PlayerState().AddTickets(-usedTickets);
         phone.Earn(rings);
         phone.Wait(20);
         phone.loop.errors.clear(); // of the posts that fail
@@ -537,12 +538,13 @@ TEST_F(UpdateTest, HeIsAskedOnlyIfHeHasPlayedElsewhere)
 {
     Play(1);
     ChangeElsewhere("LastTicketRefresh", "638000000000000000"); // long ago: tickets come with time, here and there
-    for (auto [rings, key, value, question] :
-         {std::tuple(5, "Tickets", "5", ""), {50, "Rings", "500", " and a question"}}) {
-        ChangeElsewhere("Tickets", "1");
+    for (auto [rings, tickets, used, key, value, question] : {std::tuple(5, "1", 0, "Tickets", "5", ""),
+                                                              {20, "5", 1, "MusicVolume", "0.5", ""},
+                                                              {50, "1", 0, "Rings", "500", " and a question"}}) {
+        ChangeElsewhere("Tickets", tickets);
         ChangeElsewhere("Rings", ToText(rings));
         EXPECT_EQ(Play(0, false), ToText(rings));
-        Play(1, false);
+        Play(1, false, used);
         ChangeElsewhere(key, value);
         EXPECT_EQ(Play(0), ToText(rings + 1) + question);
     }
