@@ -33,6 +33,7 @@ static bool IsBookKeeping(std::string_view entry)
                                                "Stats.Item[RateUsDialogShown_",
                                                "Stats.Item[TimeGameOpen_",
                                                "TargettedOfferImpression",
+                                               "TargettedOfferPurchaseID",
                                                "Tickets"};
     return std::ranges::any_of(beginnings, [=](auto beginning) { return entry.starts_with(beginning); }) &&
            !entry.starts_with("LocalInboxItems.Item.ProductId");

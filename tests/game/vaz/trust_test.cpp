@@ -321,7 +321,7 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
     for (auto& [other, reason, here, there, expected] :
          {Case{"was only opened", Offline, 1, 0, "2"},
           {"has played, too", Offline, 1, 3, "2 cloud_conflict"},
-          {"has played, and this one has only put a letter away", Letter, 0, 1, "2"},
+          {"has played, and this one has only put a letter and old offers away", Letter, 0, 1, "2"},
           {"was only opened on the day after a ticket's advert", Advert, 1, 0, "2"},
           {"was given tickets", Tickets, 1, 0, "2 cloud_conflict"},
           {"was only opened after the backup", Backup, 5, 0, "6"},
@@ -346,7 +346,11 @@ TEST(TrustTest, HeIsAskedOnceAndOnlyWhereBothPhonesHoldSomething)
             ServerConflictUIHelper().SyncDevice(); // his answer, if he was asked
             if (reason == NoAnswer && i == 0 && runs > 0 && hour > 2)
                 server.Fail("PostPlayerState", Fault::LateSilence);
-            if (reason == Letter && i == 0) PlayerStateWriter("Letter").AttachMessageClaim({7});
+            if (reason == Letter && i == 0) {
+                PlayerStateWriter writer("Letter");
+                writer.AttachMessageClaim({7});
+                writer.PlayerState().SetTargettedOfferPurchaseID(hour);
+            }
             if (reason == Advert && hour == 1) // until the other phone is opened
                 PlayerStateWriter("Advert").PlayerState().SetWatchedLastTicketRefresh(Time::DeviceLocal() -
                                                                                       TimeSpan::FromHours(21.5));
@@ -509,11 +513,12 @@ struct UpdateTest : testing::Test {
     TemporaryFolder folder;
 
     // What he has in the end, and whether he is asked anything.
-    std::string Play(int rings, bool canPost = true)
+    std::string Play(int rings, bool canPost = true, int usedTickets = 0)
     {
         if (!canPost) server.Fail("PostPlayerState", Fault::HttpStatus, "503", 99);
         Phone phone(server, folder.Path());
         phone.UntilOnline();
+        if (usedTickets) PlayerStateWriter("Event").PlayerState().AddTickets(-usedTickets);
         phone.Earn(rings);
         phone.Wait(20);
         phone.loop.errors.clear(); // of the posts that fail
@@ -533,12 +538,13 @@ TEST_F(UpdateTest, HeIsAskedOnlyIfHeHasPlayedElsewhere)
 {
     Play(1);
     ChangeElsewhere("LastTicketRefresh", "638000000000000000"); // long ago: tickets come with time, here and there
-    for (auto [rings, key, value, question] :
-         {std::tuple(5, "Tickets", "5", ""), {50, "Rings", "500", " and a question"}}) {
-        ChangeElsewhere("Tickets", "1");
+    for (auto [rings, tickets, used, key, value, question] : {std::tuple(5, "1", 0, "Tickets", "5", ""),
+                                                              {20, "5", 1, "MusicVolume", "0.5", ""},
+                                                              {50, "1", 0, "Rings", "500", " and a question"}}) {
+        ChangeElsewhere("Tickets", tickets);
         ChangeElsewhere("Rings", ToText(rings));
         EXPECT_EQ(Play(0, false), ToText(rings));
-        Play(1, false);
+        Play(1, false, used);
         ChangeElsewhere(key, value);
         EXPECT_EQ(Play(0), ToText(rings + 1) + question);
     }
