@@ -341,6 +341,9 @@ TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
         Player player(folder.Path(), "", "BR");
         player.UntilGranted();
         EXPECT_TRUE(LungeLegalPlugin::ConsentedBehaviouralAds());
+        Player::ProfileComes("9");
+        EXPECT_FALSE(LungeLegalPlugin::ConsentedBehaviouralAds()) << "a child gets none";
+        Player::ProfileComes("30");
         LungeLegalPlugin::OptOutAds();
         player.Until([&] { return player.Shows("No"); }); // he quits without an answer
     }
