@@ -182,6 +182,7 @@ void ComplianceModuleImplementation::LoadRecord()
 }
 void ComplianceModuleImplementation::OnDataChange(const ComplianceManager::RequestAccessData& data)
 {
+    if (AgeType() == ComplianceManager::AgeType::Under) m_restrictedAdsMode = true; // a child's adverts can't wait
     FileUtilities::WriteMarkedText(RecordFile(), ToJsonText(data));
 }
 void ComplianceModuleImplementation::DeleteSaveData()
@@ -206,9 +207,7 @@ void ComplianceModuleImplementation::OnAccessGranted(bool restrictedMode)
 
 void ComplianceModuleImplementation::OnAccessRevoked(bool dueToOptOut)
 {
-    // Another age counts from the next start on, but a child's adverts can't wait.
-    if (AgeType() == ComplianceManager::AgeType::Under) m_restrictedAdsMode = true;
-    if (!dueToOptOut) return;
+    if (!dueToOptOut) return; // another age counts from the next start on
     m_playerConsentDialog = nullptr;
     m_dialogPageIdentifier = DialogPageIdentifier::player_consent_optout;
     m_accessGranted = false;

@@ -31,7 +31,6 @@ void PlayerConsentDialog::Show(const Value& parameters)
     m_animatingPage = false;
     m_currentStateRoot = m_nextStateRoot = nullptr;
     ShowAdChoice(true);
-    m_wasRestricted = LungeLegalPlugin::RestrictedAdsMode();
     auto* state = parameters.As<State>();
     SetState(!m_stateList.empty() ? m_stateList.back() : state ? *state : State::PrivacyTerms);
     SafeSetActive(m_noConnectionHint, false);
@@ -52,9 +51,7 @@ void PlayerConsentDialog::ShowAdChoice(bool isRestricted)
 
 void PlayerConsentDialog::Event_LegalAccessGranted()
 {
-    // Another player's age may have changed them meanwhile: he agrees to the terms and is asked for no choice.
-    bool hasChosen = !m_stateList.empty() && m_stateList.back() != State::PrivacyTerms;
-    if (hasChosen && LungeLegalPlugin::RestrictedAdsMode() != m_wasRestricted) WarnOfRestart();
+    if (LungeLegalPlugin::RestrictedAdsMode() != m_wasRestricted) WarnOfRestart();
     DialogSystem::Instance().CloseCurrentPage();
 }
 
@@ -68,6 +65,7 @@ PlayerConsentDialog::StateRoot* PlayerConsentDialog::RootOf(State state)
 
 void PlayerConsentDialog::SetState(State state)
 {
+    m_wasRestricted = LungeLegalPlugin::RestrictedAdsMode();
     auto* root = RootOf(state);
     if (!root || root == m_nextStateRoot) return;
     bool isBack = m_stateList.size() >= 2 && m_stateList[m_stateList.size() - 2] == state;

@@ -38,7 +38,7 @@ public:
     void Action_ConsentToPrivacyTerms();
     void Action_ImproveExperienceYes();
     void Action_ImproveExperienceNo();
-    void Action_KeepAds(); // the cross
+    void Action_KeepAds(); // the cross, which closes the dialog by itself
     void Action_AdSelectionGeneric(bool selected);
     void Action_AdSelectionInterest(bool selected);
     void Action_AdSelectionSubmit();
@@ -70,7 +70,7 @@ private:
     bool m_animatingPage = false;
     LegalLinks m_documents;
     bool m_adConsentUseRestricted = true; // adverts that use no data, until he chooses others
-    bool m_wasRestricted = true;          // before he was asked
+    bool m_wasRestricted = true;          // before he answers
     StateRoot *m_currentStateRoot = nullptr, *m_nextStateRoot = nullptr; // the second one slides in
     std::vector<State> m_stateList;                                      // the way here
     std::string m_consentTypeLoc, m_ageAndConsentTypeLoc;

@@ -448,8 +448,9 @@ void ComplianceManager::CheckForAdImprovementConsent(QuestionPtr question)
             m_requestAccessData->m_lastConsentedCountryVersion = m_cacheData.m_versionData.C;
             TellDataChange();
         };
+        auto reject = [this] { m_complianceFlowState = FlowState::AdTypeSelection; }; // at once: KeepAds may follow
         return m_plugin.As<IAdCompliancePlugin>()->RequestAdImprovementConsent(Answer(question, accept),
-                                                                               Answer(question, [] {}));
+                                                                               Answer(question, reject));
     }
     bool isRefused = data.m_lastConsentedAdAge == kRefused, isChild = GetAgeType() == AgeType::Under;
     if (data.m_adType != AdType::None && !isRefused) return;

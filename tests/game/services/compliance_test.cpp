@@ -191,7 +191,7 @@ TEST(ComplianceTest, WhoOnlyLooksAtTheQuestionKeepsHisAdverts)
         const char *region, *age;
         bool isPersonal;    // as he has chosen at the first start
         const char* tries;  // before he leaves
-        bool goesBack;      // first; else he leaves while the next page comes in
+        bool goesBack;      // first; else he leaves in the same frame
         const char* newAge; // which he tells meanwhile
         bool staysPersonal;
     } players[] = {{"GB", "30", true, "No", true, nullptr, true},
@@ -213,7 +213,6 @@ TEST(ComplianceTest, WhoOnlyLooksAtTheQuestionKeepsHisAdverts)
 
             LungeLegalPlugin::OptOutAds();
             player.Answer(tries);
-            player.loop.Frames(5);
             if (goesBack) player.Answer("Back");
             if (newAge) {
                 player.Until([&] { return player.Shows("Yes"); });
@@ -224,7 +223,10 @@ TEST(ComplianceTest, WhoOnlyLooksAtTheQuestionKeepsHisAdverts)
                 player.Answer("Agree");
             }
             player.Until([&] { return player.Shows("Button_close"); });
-            Input::Feed(Key::Escape, true);
+            if (goesBack)
+                Input::Feed(Key::Escape, true);
+            else
+                player.PressInDialog("Button_close");
             player.loop.Frames(60);
             EXPECT_TRUE(LungeLegalPlugin::AccessGranted());
             EXPECT_TRUE(DialogSystem::Instance().Empty()) << "he hears of a choice that he hasn't made";
@@ -341,6 +343,9 @@ TEST(ComplianceTest, AnOptOutCountsInEveryCountry)
         Player player(folder.Path(), "", "BR");
         player.UntilGranted();
         EXPECT_TRUE(LungeLegalPlugin::ConsentedBehaviouralAds());
+        Player::ProfileComes("9");
+        EXPECT_FALSE(LungeLegalPlugin::ConsentedBehaviouralAds()) << "a child gets none";
+        Player::ProfileComes("30");
         LungeLegalPlugin::OptOutAds();
         player.Until([&] { return player.Shows("No"); }); // he quits without an answer
     }
