@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "engine/ui/widget.h"
 #include "game/menus/companions/sprite_grid_item.h"
 #include "game/menus/companions/sprite_select_page.h"
@@ -29,16 +30,22 @@ TEST(FirstCompanionsTest, EachLessonEndsWithWhatThePlayerDoes)
     int before = companions();
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::sprite_select);
     game.UntilMenu("sprite_select");
-    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::sprite_drop);
-    game.loop.Frames(60);
-    game.PressInMenu("Open");
+    auto pressEnter = [&] {
+        game.loop.Frames(60);
+        Input::Feed(Key::Enter, true);
+        Input::Feed(Key::Enter, false);
+        game.loop.Frames(3);
+    };
+    pressEnter();
+    game.UntilMenu("sprite_drop");
+    pressEnter();
     EXPECT_EQ(companions(), before + 1);
     EXPECT_TRUE(tutorial.IsPhaseComplete(FTUE_Sprite_Get_First_Drop));
     EXPECT_TRUE(tutorial.IsPhaseActive(FTUE_Sprite_Equip_First_sprite));
-    game.loop.Frames(60);
-    game.PressInDialog("Button_okay");
+    pressEnter();
     game.UntilMenu("sprite_select");
-    game.loop.Frames(30);
+    pressEnter(); // the next free companion has still to come
+    EXPECT_EQ(MenuSystem::Instance().CurrentPage()->Identifier(), "sprite_select");
     MenuSystem::Instance().CurrentPage()->Owner().GetAllBelow<SpriteGridItem>().front()->OnEquip();
     EXPECT_TRUE(tutorial.IsPhaseComplete(FTUE_Sprite_Equip_First_sprite));
     EXPECT_TRUE(tutorial.IsPhaseActive(FTUE_Run_With_Sprite));
