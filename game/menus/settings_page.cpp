@@ -35,7 +35,7 @@ DESCRIBE(SettingsPage, MenuPage)
             TogglePushNotification, TogglePlayReminder, ToggleGRNReminder, ToggleKrellBoostReminder,
             SetNotificationButtonActive, OpenAppSettings, ReplayTutorial, DisplayAchievements, SendSupportEmail,
             Action_OptOut, Action_SetAgeClicked, Action_PrivacyPolicyClicked, Action_TermsOfUseClicked)
-    PRIVATE_MEMBERS(Event_PlayersAgeRangeSet, Event_PlayersAgeSet)
+    PRIVATE_MEMBERS(Event_PlayersAgeRangeSet, Event_PlayersAgeSet, Event_PlayerStateLoadComplete)
     READONLY(IsLoggedInToGameCenter, IsLoggedInToGameCenter)
     READONLY(IsLoggedOutOfGameCenter, IsLoggedOutOfGameCenter)
     READONLY(HasLegalDocuments, HasLegalDocuments)
@@ -55,7 +55,8 @@ void SettingsPage::OnStart()
 {
     MenuPage::OnStart();
     QXEventDispatch::RegisterInterest("PlayersAgeRangeSet", this);
-    QXEventDispatch::RegisterInterest("PlayersAgeSet", this, QXEventDispatch::Priority::Lowest);
+    for (auto* event : {"PlayersAgeSet", "PlayerStateLoadComplete"})
+        QXEventDispatch::RegisterInterest(event, this, QXEventDispatch::Priority::Lowest);
     SafeSetActive(m_noConnectionHint, false);
 }
 
@@ -210,7 +211,9 @@ void SettingsPage::ShowOptOut()
 {
     SafeSetActive(m_OptOutPanel, !Platform::IsVuzuzeVadirivi() && LungeLegalPlugin::CanUserOptOutOfAds());
 }
-void SettingsPage::Event_PlayersAgeSet(PlayerStateWriter*) { ShowOptOut(); } // at another age he has chosen nothing yet
+// At another age, his own or another player's, he has chosen nothing yet.
+void SettingsPage::Event_PlayersAgeSet(PlayerStateWriter*) { ShowOptOut(); }
+void SettingsPage::Event_PlayerStateLoadComplete(PlayerState*) { ShowOptOut(); }
 void SettingsPage::Action_OptOut() { LungeLegalPlugin::OptOutAds(); }
 void SettingsPage::Action_SetAgeClicked() { DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true); }
 

@@ -54,6 +54,7 @@ private:
     void ShowOptOut();
     void Event_PlayersAgeRangeSet(PlayerStateWriter* writer);
     void Event_PlayersAgeSet(PlayerStateWriter* writer);
+    void Event_PlayerStateLoadComplete(PlayerState* profile);
 
     Ref<ScrollView> m_scrollRect;
     Ref<Toggle> m_MusicToggle, m_SFXToggle;

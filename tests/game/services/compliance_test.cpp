@@ -173,16 +173,21 @@ TEST(ComplianceTest, WhoOptsOutOfAdvertsIsAskedAnew)
 
 TEST(ComplianceTest, TheSettingsOfferTheQuestionWhileItCanBeAsked)
 {
-    TemporaryFolder folder;
-    Player player(folder.Path());
-    player.AgreeToAll();
-    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
-    player.UntilMenu("settings");
-    auto adverts = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List/Adverts");
-    EXPECT_TRUE(adverts->IsActive());
-    DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true);
-    player.TellAge("20"); // which counts from the next start on
-    EXPECT_FALSE(adverts->IsActive()) << "it would do nothing";
+    for (bool isTold : {true, false}) {
+        TemporaryFolder folder;
+        Player player(folder.Path());
+        player.AgreeToAll();
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+        player.UntilMenu("settings");
+        auto adverts = MenuSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/View/List/Adverts");
+        EXPECT_TRUE(adverts->IsActive());
+        if (isTold) {
+            DialogSystem::Instance().ShowPage(DialogPageIdentifier::age_gate, true);
+            player.TellAge("20"); // which counts from the next start on
+        } else
+            Player::ProfileComes("20");
+        EXPECT_FALSE(adverts->IsActive()) << "it would do nothing";
+    }
 }
 
 TEST(ComplianceTest, WhoOnlyLooksAtTheQuestionKeepsHisAdverts)
