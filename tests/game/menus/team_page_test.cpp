@@ -163,6 +163,9 @@ TEST(TeamPageTest, SellsRunnersAndLevels)
     game.UntilDialog("upgrade_confirm");
     EXPECT_EQ(page.SelectedCharacterLevel(), 1);
     EXPECT_EQ(CharacterSelectedInfo::Shown().s_nextLevel, 2);
+    game.loop.Frames(2);
+    auto said = DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/Ability 1/Description");
+    EXPECT_NE(said->Get<Text>()->text.find("30%"), std::string::npos) << said->Get<Text>()->text;
 }
 
 TEST(TeamPageTest, TheStripShowsWhoStandsInTheSelectedPlace)
