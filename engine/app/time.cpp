@@ -1,4 +1,5 @@
 #include "engine/app/time_state.h"
+#include "engine/maths/vector.h"
 #include <algorithm>
 #include <chrono>
 #include <ctime>
@@ -49,6 +50,7 @@ void SetStep(float seconds)
     if (seconds > 0) State().step = seconds;
 }
 bool InStep() { return State().inStep; }
+float StepShare() { return Clamp01(float(State().sinceStep / State().step)); }
 int64_t HostNanoseconds()
 {
     return std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::steady_clock::now().time_since_epoch()).count();

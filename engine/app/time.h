@@ -17,6 +17,7 @@ void SetScale(float scale); // counts from the next frame's delta on; 0 stops th
 float Step();
 void SetStep(float seconds); // length of a physics step: 1/60 or 1/30
 bool InStep();               // inside the physics phase
+float StepShare();           // 0 to 1: how far bodies are shown on the way between their last two steps
 
 // Of the machine, to see what something costs. Differs from run to run: nothing in the game may depend on it.
 int64_t HostNanoseconds();

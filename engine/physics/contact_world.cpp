@@ -1,7 +1,7 @@
 #include "engine/physics/contact_world.h"
 #include "engine/app/frame.h"
 #include "engine/app/session.h"
-#include "engine/app/time_state.h"
+#include "engine/app/time.h"
 #include "engine/objects/world.h"
 
 namespace engine {
@@ -100,9 +100,7 @@ void ContactWorld::MoveBodies()
 }
 void ContactWorld::ShowBodies()
 {
-    auto& time = TimeState::Get();
-    float share = Clamp01(float(time.sinceStep / time.step));
-    for (Body* body : m_bodies) body->ShowBetween(share);
+    for (Body* body : m_bodies) body->ShowBetween(Time::StepShare());
 }
 
 // --- contacts --------------------------------------------------------------------------------------------------------
