@@ -24,7 +24,10 @@ public:
     void AddTo(FramePicture& frame) override;
 
 private:
+    void Build(const Matrix4& toOwn);
+
     std::shared_ptr<Mesh> m_figure; // as it stands in this frame
+    uint64_t m_built = 0;           // what it was put together from
 };
 
 } // namespace engine

@@ -234,13 +234,13 @@ void CanvasTree::Update()
         uint32_t version = node.object->PlacementVersion();
         if (moved || version != node.version) {
             node.version = version;
-            m_stale = true;
+            auto place = [&](float& at, float now) { m_stale |= std::exchange(at, now) != now; };
             auto& m = node.object->LocalToWorld().m;
             for (int column = 0; column < 4; ++column) {
                 Vector3 axis(m[0][column], m[1][column], m[2][column]);
                 if (column == 3) axis = axis - origin;
-                node.map[0][column] = Dot(right, axis) + (column == 3 ? centre.x : 0);
-                node.map[1][column] = Dot(up, axis) + (column == 3 ? centre.y : 0);
+                place(node.map[0][column], Dot(right, axis) + (column == 3 ? centre.x : 0));
+                place(node.map[1][column], Dot(up, axis) + (column == 3 ? centre.y : 0));
             }
         }
         float alpha = (parent ? parent->alpha : 1) * (node.group ? Clamp01(node.group->alpha) : 1);

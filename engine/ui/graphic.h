@@ -1,6 +1,7 @@
 // Graphic: base of everything that a canvas draws. Fields are plain and public: write them whenever you like, the
 // canvas notices changes by itself and rebuilds only what changed. Mesh effects beside a graphic rewrite its triangles.
 #pragma once
+#include "engine/base/fingerprint.h"
 #include "engine/objects/component.h"
 #include "engine/reflect/asset.h"
 #include "engine/render/material.h"
@@ -9,36 +10,6 @@
 namespace engine {
 
 class Picture;
-
-// A checksum of all that a mesh was built from.
-class Fingerprint {
-public:
-    template<class T>
-    requires std::is_trivially_copyable_v<T> Fingerprint& Add(const T& value) { return AddBytes(&value, sizeof value); }
-    Fingerprint& Add(std::string_view text)
-    {
-        Add(text.size());
-        return AddBytes(text.data(), text.size());
-    }
-    Fingerprint& AddBytes(const void* bytes, size_t count)
-    {
-        auto* at = static_cast<const char*>(bytes);
-        for (; count >= 8; at += 8, count -= 8) Mix(at, 8);
-        if (count) Mix(at, count);
-        return *this;
-    }
-    uint64_t Value() const { return m_value; }
-
-private:
-    void Mix(const char* at, size_t count)
-    {
-        uint64_t part = 0;
-        std::memcpy(&part, at, count);
-        m_value = (m_value ^ part) * 0x9e3779b97f4a7c15u;
-        m_value ^= m_value >> 29;
-    }
-    uint64_t m_value = 0x243f6a8885a308d3u;
-};
 
 class Graphic : public Component {
     TYPE(Graphic)

@@ -1,5 +1,6 @@
 #include "game/run/objects/ring_render.h"
 #include "engine/app/time.h"
+#include "engine/base/fingerprint.h"
 #include "engine/render/camera.h"
 #include "game/views/flow_view.h"
 
@@ -85,7 +86,8 @@ void Render::BuildMesh(Vector3 camera)
             mesh.uv.push_back(corner);
         for (uint32_t corner : {0, 2, 3, 0, 3, 1}) mesh.triangles.push_back(first + corner);
     }
-    mesh.MarkChanged();
+    uint64_t drawn = Fingerprint().Add(mesh.positions).Add(mesh.uv).Value();
+    if (std::exchange(m_drawn, drawn) != drawn) mesh.MarkChanged();
 }
 
 void Render::AddTo(FramePicture& frame)

@@ -28,6 +28,7 @@ private:
     void Animate();
     void BuildMesh(Vector3 camera);
     Asset<Mesh> m_mesh;
+    uint64_t m_drawn = 0; // the mesh's corners
     std::array<int, Ring::TypeLength> m_frame{};
     std::array<float, Ring::TypeLength> m_time{}; // of the picture that is shown
     float m_size = 1;                             // of a ring's picture in the world

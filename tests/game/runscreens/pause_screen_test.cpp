@@ -1,3 +1,4 @@
+#include "engine/render/frame_picture.h"
 #include "engine/ui/widget.h"
 #include "game/run/pause_system.h"
 #include "game/runscreens/ftue/ftue_manager.h"
@@ -61,6 +62,36 @@ TEST(PauseScreenTest, WhoComesBackHasTimeToLook)
     EXPECT_EQ(Time::Scale(), 0);
     run.loop.Frames(30);
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+// What has changed is drawn anew, and the phone gets warm over a picture that stands still.
+TEST(PauseScreenTest, NothingSaysThatItHasChangedWhileARunStands)
+{
+    struct Witness : Painter {
+        std::vector<uint64_t> versions;
+
+        Witness() { Drawing::SetPainter(this); }
+        ~Witness() { Drawing::SetPainter(nullptr); }
+        DrawStatistics Paint(const FramePicture& frame) override
+        {
+            versions.clear();
+            for (auto& draw : frame.meshes) versions.push_back(draw.mesh->Version());
+            for (auto& draw : frame.canvases) versions.push_back(draw.canvas->version);
+            return {};
+        }
+    } witness;
+    RunStart run;
+    run.loop.Frames(60);
+    auto inRun = witness.versions;
+    run.loop.Frames(1);
+    EXPECT_NE(witness.versions, inRun);
+
+    PauseSystem::Instance()->RequestPause(true);
+    ASSERT_TRUE(run.UntilMenu("pause"));
+    run.loop.Frames(120); // until the page has come in
+    auto standing = witness.versions;
+    run.loop.Frames(60);
+    EXPECT_EQ(witness.versions, standing);
 }
 
 TEST(PauseScreenTest, NoWayLeadsBackToItOnceTheRunIsOver)
