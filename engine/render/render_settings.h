@@ -22,6 +22,7 @@ public:
     void SetColour(std::string_view name, Colour value) { SetVector(name, {value.r, value.g, value.b, value.a}); }
     void SetKeyword(std::string_view name, bool on) { SetVector(name, on ? Vector4(1, 1, 1, 1) : Vector4()); }
     Vector4 GetVector(std::string_view name) const; // zero when it was never set
+    const auto& Vectors() const { return m_values; }
 
 private:
     std::map<std::string, Vector4, std::less<>> m_values;

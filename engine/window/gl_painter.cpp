@@ -1,5 +1,6 @@
 #include "engine/window/gl_painter.h"
 #include "engine/app/time.h"
+#include "engine/base/fingerprint.h"
 #include "engine/device/device.h"
 #include "engine/render/camera.h"
 #include "engine/render/font.h"
@@ -42,7 +43,7 @@ GlPainter::GlPainter(bool fine) : m_fine(fine), m_store(fine)
 
 GlPainter::~GlPainter()
 {
-    for (Buffer* buffer : {&m_samples, &m_picture, &m_shadow}) Delete(*buffer);
+    for (Buffer* buffer : {&m_samples, &m_picture, &m_world, &m_shadow}) Delete(*buffer);
     glDeleteVertexArrays(1, &m_cornerArray);
     glDeleteBuffers(1, &m_cornerBuffer);
     glDeleteBuffers(1, &m_instances);
@@ -63,14 +64,13 @@ void GlPainter::FitBuffers()
     bool smooth = m_fine && Quality::Current() != Quality::Levels().front();
     if (m_picture.width == width && m_picture.height == height && smooth == bool(m_samples.frame)) return;
 
-    Delete(m_samples);
-    Delete(m_picture);
+    for (Buffer* buffer : {&m_samples, &m_picture, &m_world}) Delete(*buffer);
     m_shown.clear();
     auto attach = [&](Buffer& buffer, GLuint& texture, GLenum format, GLenum point) {
         if (!buffer.frame) glGenFramebuffers(1, &buffer.frame);
         glGenTextures(1, &texture);
         glBindFramebuffer(GL_FRAMEBUFFER, buffer.frame);
-        GLenum target = &buffer == &m_samples ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D;
+        GLenum target = smooth && &buffer != &m_picture ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D;
         glBindTexture(target, texture);
         if (target == GL_TEXTURE_2D_MULTISAMPLE)
             glTexImage2DMultisample(target, kSamples, format, width, height, GL_TRUE);
@@ -85,6 +85,7 @@ void GlPainter::FitBuffers()
         buffer.height = height;
     };
     attach(m_picture, m_picture.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    attach(m_world, m_world.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
     if (smooth) attach(m_samples, m_samples.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
     Buffer& drawn = smooth ? m_samples : m_picture;
     attach(drawn, drawn.depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
@@ -98,46 +99,90 @@ void GlPainter::SetValues(const GlFrameValues& values)
 
 // --- a frame ---------------------------------------------------------------------------------------------------------
 
-// All that decides about the picture of a page at rest; nothing when the frame may move by itself.
-std::vector<uint64_t> GlPainter::Describe(const FramePicture& frame)
+static void Note(Fingerprint& print, const Material& material)
 {
-    if (!frame.lines.empty()) return {};
-    std::vector<uint64_t> all{uint64_t(Device().screenWidth), uint64_t(Device().screenHeight)};
-    bool mayMove = false;
-    auto add = [&](const Camera* camera) {
-        for (auto& canvas : frame.canvases) {
-            if (canvas.camera != camera) continue;
-            all.push_back(canvas.canvas->version);
-            for (auto& batch : canvas.canvas->batches) {
-                mayMove |= bool(batch.material);
-                if (batch.picture) all.push_back(batch.picture->Version()); // letters come into theirs later
-            }
-        }
-    };
-    for (auto& camera : frame.cameras) {
-        auto& lens = *camera.camera;
-        mayMove |= lens.layers || lens.clear == Camera::Clear::Sky || lens.clear == Camera::Clear::Colour;
-        add(&lens);
+    print.Add(material.shader).Add(material.colour).Add(material.blend).Add(material.bothSides);
+    if (material.picture) print.Add(material.picture->Id()).Add(material.picture->Version());
+    for (auto& number : material.numbers) print.Add(number.name).Add(number.value);
+    for (auto& colour : material.colours) print.Add(colour.name).Add(colour.value);
+}
+
+// These tell all that a part of the picture is drawn from; 0 when it may move by itself.
+static uint64_t Describe(const CanvasOutput& canvas)
+{
+    Fingerprint print;
+    print.Add(canvas.version);
+    for (auto& batch : canvas.batches) {
+        if (batch.material) return 0;
+        if (batch.picture) print.Add(batch.picture->Version()); // letters come into theirs later
     }
-    add(nullptr);
-    return mayMove ? std::vector<uint64_t>() : all;
+    return print.Value();
+}
+static uint64_t Describe(const FramePicture& frame, std::span<const CameraDraw> cameras)
+{
+    if (!frame.lines.empty() || (!cameras.empty() && Time::Delta() > 0)) return 0;
+    Fingerprint print;
+    print.Add(Device().screenWidth).Add(Device().screenHeight);
+    if (cameras.empty()) return print.Value();
+
+    auto& settings = Rendering();
+    print.Add(Time::Elapsed()).Add(Quality::Current()).Add(settings.maximumShaderDetail);
+    print.Add(settings.ambientLight).Add(settings.fogColour).Add(frame.sunColour).Add(frame.sunDirection);
+    if (settings.sky) Note(print, *settings.sky);
+    for (auto& [name, value] : settings.Vectors()) print.Add(name).Add(value);
+    for (auto& camera : cameras) {
+        auto& lens = *camera.camera;
+        print.Add(&lens).Add(lens.clear).Add(lens.background).Add(lens.layers).Add(lens.cullDistances);
+        print.Add(lens.farClip).Add(camera.view).Add(camera.projection);
+        for (auto& canvas : frame.canvases) {
+            if (canvas.camera != &lens) continue;
+            uint64_t page = Describe(*canvas.canvas);
+            if (!page) return 0;
+            print.Add(page);
+        }
+    }
+    for (auto& draw : frame.meshes) {
+        print.Add(draw.mesh->Id()).Add(draw.mesh->Version()).Add(draw.placement).Add(draw.tint);
+        print.Add(draw.layer).Add(draw.order).Add(draw.camera).Add(draw.castsShadow);
+        Note(print, *draw.material);
+    }
+    print.Add(frame.sprites);
+    for (auto& draw : frame.spriteDraws) {
+        print.Add(draw.first).Add(draw.count).Add(draw.centre).Add(draw.layer).Add(draw.order);
+        Note(print, *draw.material);
+    }
+    return print.Value();
 }
 
 DrawStatistics GlPainter::Paint(const FramePicture& frame)
 {
     Font::DrawPending();
     FitBuffers();
-    auto described = Describe(frame);
-    bool isShown = !described.empty() && described == m_shown;
-    m_shown = std::move(described);
-    if (!isShown) Draw(frame);
+    // Above the last camera that sees anything of the world there are only pages.
+    auto seesWorld = [](const CameraDraw& draw) {
+        auto clear = draw.camera->clear;
+        return draw.camera->layers || clear == Camera::Clear::Sky || clear == Camera::Clear::Colour;
+    };
+    auto last = std::find_if(frame.cameras.rbegin(), frame.cameras.rend(), seesWorld).base();
+    std::span cameras(frame.cameras.begin(), last), above(last, frame.cameras.end());
+    uint64_t world = Describe(frame, cameras);
+    std::vector<uint64_t> shown{world};
+    std::vector<const CanvasOutput*> pages;
+    for (auto& [canvas, camera] : frame.canvases) {
+        if (camera && !std::ranges::count(above, camera, &CameraDraw::camera)) continue;
+        pages.push_back(canvas);
+        shown.push_back(Describe(*canvas));
+    }
+    if (shown != m_shown || std::ranges::count(shown, 0u)) Draw(frame, cameras, world, pages);
+    m_shown = std::move(shown);
     m_store.DropUnused();
     m_statistics.textures = m_store.TextureCount();
     m_statistics.textureBytes = m_store.TextureBytes();
     return m_statistics;
 }
 
-void GlPainter::Draw(const FramePicture& frame)
+void GlPainter::Draw(const FramePicture& frame, std::span<const CameraDraw> cameras, uint64_t world,
+                     const std::vector<const CanvasOutput*>& pages)
 {
     m_statistics = {};
 
@@ -151,30 +196,39 @@ void GlPainter::Draw(const FramePicture& frame)
     values.detail = float(settings.maximumShaderDetail);
     SetValues(values);
 
+    bool isKept = world && !m_shown.empty() && world == m_shown.front();
     glFrontFace(GL_CW);
     glDepthFunc(GL_LEQUAL);
-    DrawShadows(frame);
+    if (!isKept) DrawShadows(frame);
 
-    glBindFramebuffer(GL_FRAMEBUFFER, m_samples.frame ? m_samples.frame : m_picture.frame);
+    const Buffer& drawn = m_samples.frame ? m_samples : m_picture;
+    glBindFramebuffer(GL_FRAMEBUFFER, drawn.frame);
     glViewport(0, 0, m_picture.width, m_picture.height);
     glEnable(GL_MULTISAMPLE);
     glDisable(GL_SCISSOR_TEST);
-    glDepthMask(GL_TRUE);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    for (auto& camera : frame.cameras) {
-        DrawCamera(frame, camera);
-        for (auto& canvas : frame.canvases)
-            if (canvas.camera == camera.camera) DrawCanvas(*canvas.canvas);
+    if (isKept)
+        Copy(m_world, drawn);
+    else {
+        glDepthMask(GL_TRUE);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        for (auto& camera : cameras) {
+            DrawCamera(frame, camera);
+            for (auto& canvas : frame.canvases)
+                if (canvas.camera == camera.camera) DrawCanvas(*canvas.canvas);
+        }
+        if (world) Copy(drawn, m_world);
     }
-    for (auto& canvas : frame.canvases)
-        if (!canvas.camera) DrawCanvas(*canvas.canvas);
+    glBindFramebuffer(GL_FRAMEBUFFER, drawn.frame);
+    for (auto* page : pages) DrawCanvas(*page);
+    if (m_samples.frame) Copy(m_samples, m_picture);
+}
 
-    if (!m_samples.frame) return;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_samples.frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_picture.frame);
-    glBlitFramebuffer(0, 0, m_picture.width, m_picture.height, 0, 0, m_picture.width, m_picture.height,
-                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+void GlPainter::Copy(const Buffer& from, const Buffer& to)
+{
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
+    glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, to.width, to.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 // The sun looks at the ground ahead of the main camera.

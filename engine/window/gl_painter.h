@@ -2,8 +2,8 @@
 // context from before it is made until after it is gone.
 //
 // A frame: shadows of the sun into a map; then for each camera what is opaque (equal meshes in one call), the sky, what
-// is see-through from the back to the front, and its canvases; at last the canvases that belong to no camera. A page on
-// which nothing has changed since the frame before isn't drawn anew.
+// is see-through from the back to the front, and its canvases; at last the canvases that belong to no camera. A world
+// in which nothing has changed since the frame before isn't drawn anew, and a picture without any change not at all.
 #pragma once
 #include "engine/base/bytes.h"
 #include "engine/render/frame_picture.h"
@@ -44,8 +44,9 @@ private:
 
     static void Delete(Buffer& buffer);
     void FitBuffers();
-    static std::vector<uint64_t> Describe(const FramePicture& frame);
-    void Draw(const FramePicture& frame);
+    void Draw(const FramePicture& frame, std::span<const CameraDraw> cameras, uint64_t world,
+              const std::vector<const CanvasOutput*>& pages);
+    static void Copy(const Buffer& from, const Buffer& to);
     void DrawShadows(const FramePicture& frame);
     void DrawCamera(const FramePicture& frame, const CameraDraw& camera);
     void DrawSky();
@@ -61,9 +62,9 @@ private:
     GlStore m_store;
     GlFrameValues m_values;
     uint32_t m_valuesVersion = 0;
-    // For smooth edges, if they are wanted; the finished picture; depth as the sun sees it.
-    Buffer m_samples, m_picture, m_shadow;
-    std::vector<uint64_t> m_shown; // what the finished picture was drawn from
+    // For smooth edges, if they are wanted; the finished picture; that of the world alone; depth as the sun sees it.
+    Buffer m_samples, m_picture, m_world, m_shadow;
+    std::vector<uint64_t> m_shown; // what the finished picture was drawn from: the world, then each page
     GLuint m_cornerArray = 0, m_cornerBuffer = 0, m_instances = 0;
     DrawStatistics m_statistics;
     std::vector<Item> m_opaque, m_clear;

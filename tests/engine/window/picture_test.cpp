@@ -2,6 +2,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/image_file.h"
 #include "engine/render/jointed_renderer.h"
+#include "engine/render/particles.h"
 #include "engine/render/quality.h"
 #include "engine/render/render_settings.h"
 #include "engine/ui/canvas.h"
@@ -47,6 +48,39 @@ protected:
         auto pixels = m_screen->Read(width, height);
         auto* p = &pixels[(size_t(float(height) * (1 - y)) * size_t(width) + size_t(float(width) * x)) * 4];
         return {p[0], p[1], p[2], p[3]};
+    }
+    Bytes Frame()
+    {
+        m_loop->Frames(1);
+        int width, height;
+        return m_screen->Read(width, height);
+    }
+    // After each change the picture is as one that is drawn anew.
+    void Try(const std::function<void(std::minstd_rand&)>& change)
+    {
+        std::minstd_rand chance;
+        for (int i = 0; i < 400; ++i) {
+            change(chance);
+            auto seen = Frame();
+            if (i % 4) continue;          // several changes after one that was drawn in full
+            Drawing::AddLine({}, {}, {}); // with lines all is; this one has no length
+            ASSERT_EQ(seen, Frame()) << i;
+        }
+        Frame();
+        PaintOver();
+        ExpectNear(At(0.01f, 0.01f), {0, 255, 0});
+    }
+    // Paints the finished picture green before the next frame: it stays so until something changes.
+    void PaintOver()
+    {
+        At(0.5f, 0.5f); // binds it
+        GLint finished;
+        glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &finished);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, GLuint(finished));
+        glDisable(GL_SCISSOR_TEST);
+        glClearColor(0, 1, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        m_loop->Frames(1);
     }
     static void ExpectNear(Colour32 a, Colour32 b)
     {
@@ -161,13 +195,7 @@ TEST_F(PictureTest, APageIsDrawnAnewOnlyWhenItHasChanged)
                 texts.push_back(&part.Add<Text>());
         }
     }
-    auto frame = [&] {
-        m_loop->Frames(1);
-        int width, height;
-        return m_screen->Read(width, height);
-    };
-    std::minstd_rand chance;
-    for (int i = 0; i < 400; ++i) {
+    Try([&](auto& chance) {
         auto& image = *images[chance() % 2];
         auto& text = *texts[chance() % 2];
         switch (chance() % 10) {
@@ -184,28 +212,67 @@ TEST_F(PictureTest, APageIsDrawnAnewOnlyWhenItHasChanged)
         case 7: Rendering().scale = chance() % 2 ? 1 : 0.5f; break;
         case 8: camera.SetEnabled(chance() % 3); break;
         }
-        auto seen = frame();
-        Drawing::AddLine({0, 0, -5}, {0, 0, -6}, {}); // behind the camera; with lines all is drawn anew
-        ASSERT_EQ(seen, frame()) << i;
-    }
-
-    // What is painted over the finished picture stays there until something changes.
-    frame();
-    GLint finished;
-    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &finished);
-    auto paintOver = [&] {
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, GLuint(finished));
-        glDisable(GL_SCISSOR_TEST);
-        glClearColor(0, 1, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-        m_loop->Frames(1);
-    };
-    paintOver();
-    ExpectNear(At(0.01f, 0.01f), {0, 255, 0});
+    });
     images[0]->Owner().Parent()->SetActive(true);
     images[0]->colour = {0.3f, 0.3f, 0.3f};
-    paintOver();
+    PaintOver();
     ExpectNear(At(0.01f, 0.01f), {0, 0, 0});
+}
+
+TEST_F(PictureTest, AWorldWhoseTimeStandsIsDrawnAnewOnlyWhenItHasChanged)
+{
+    auto& camera = SceneObject::Create("Camera").Add<Camera>();
+    auto& sun = SceneObject::Create("Sun").Add<Sun>();
+    auto& mesh = AddMesh(MeshShape::Cube, {0, 0, 5}, {1, 0, 0});
+    mesh.material->shader = "Lit";
+    mesh.material->picture = Picture::FromRgba(Bytes(4, 200), 1, 1);
+    auto& figure = SceneObject::Create("Figure").Add<JointedRenderer>();
+    auto& joint = SceneObject::Create("Joint", &figure.Owner());
+    joint.SetPosition({0, 1.5f, 4}); // its shadow falls on the cube
+    figure.parts.push_back({&joint, BuiltIn(MeshShape::Cube)});
+    auto& sparks = SceneObject::Create("Sparks").Add<ParticleSystem>();
+    sparks.burst = 5;
+    sparks.Owner().SetPosition({0, -1, 4});
+    sparks.Play();
+    auto& page = SceneObject::Create("Page");
+    page.Add<Canvas>();
+    auto& image = SceneObject::Create("Image", &page).Add<Image>();
+    image.Owner().MakeRect().SetSize({20, 20});
+    m_loop->Frames(10);
+    Time::SetScale(0);
+
+    Try([&](auto& chance) {
+        float any = float(chance() % 5) / 4;
+        switch (chance() % 20) {
+        case 0: camera.Owner().SetPosition({any, 0, 0}); break;
+        case 1: camera.fieldOfView = 50 + any * 20; break;
+        case 2: camera.layers = any > 0.3f ? ~0u : 0; break;
+        case 3: sun.Owner().SetEulerAngles({60, any * 90, 0}); break;
+        case 4: Rendering().ambientLight.g = any; break;
+        case 5: Rendering().SetVector("_FogParameters", {any, 0.1f, 0, 0}); break;
+        case 6: mesh.Owner().SetPosition({any, 0, 5}); break;
+        case 7: mesh.SetEnabled(any > 0.3f); break;
+        case 8: mesh.material->colour.r = any; break;
+        case 9:
+            mesh.material->picture->Data()[0] = uint8_t(any * 255);
+            mesh.material->picture->MarkChanged();
+            break;
+        case 10: joint.SetLocalScale({any, 1, 1}); break;
+        case 11: figure.parts[0].mesh = BuiltIn(any > 0.5f ? MeshShape::Cube : MeshShape::Cone); break;
+        case 12: sparks.Owner().SetPosition({any, -1, 4}); break;
+        case 13: Quality::Select(Quality::Levels()[chance() % 3]); break;
+        default: image.colour.r = any;
+        }
+    });
+    for (float red : {0.3f, 0.6f}) {
+        image.colour.r = red;
+        Frame();
+    }
+    EXPECT_EQ(Drawing::Statistics().triangles, 2) << "the image alone";
+    camera.clear = Camera::Clear::Colour;
+    camera.background = {0, 0, 1};
+    Frame();
+    ExpectNear(At(0.01f, 0.01f), {0, 0, 255});
 }
 
 TEST_F(PictureTest, EveryShaderWorksAndUnknownOnesAreReportedOnce)
