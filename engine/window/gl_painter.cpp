@@ -14,6 +14,7 @@ constexpr int kShadowSide = 2048;  // pixels
 constexpr float kShadowReach = 32; // half of what the map covers, in the world
 constexpr float kShadowDepth = 80;
 constexpr int kSamples = 4; // for smooth edges
+constexpr float kLens = 2;  // sprites that come nearer fade: one snowflake would fill the picture
 
 void Attribute(GLuint index, GLint count, GLenum type, bool scaled, size_t stride, size_t offset)
 {
@@ -470,8 +471,11 @@ void GlPainter::DrawSprites(const FramePicture& frame, const SpriteDraw& draw, c
             y = sprite.stretch / 2 + sprite.stretch.Normalised() * (sprite.size / 2);
         }
         Vector3 p = sprite.position;
-        Corner a{p - x - y, sprite.colour, {0, 0}, {}}, b{p - x + y, sprite.colour, {0, 1}, {}};
-        Corner d{p + x + y, sprite.colour, {1, 1}, {}}, e{p + x - y, sprite.colour, {1, 0}, {}};
+        Colour32 colour = sprite.colour;
+        if (!camera.camera->orthographic)
+            colour.a = uint8_t(float(colour.a) * std::clamp(Dot(ahead, p - camera.position) / kLens, 0.f, 1.f));
+        Corner a{p - x - y, colour, {0, 0}, {}}, b{p - x + y, colour, {0, 1}, {}};
+        Corner d{p + x + y, colour, {1, 1}, {}}, e{p + x - y, colour, {1, 0}, {}};
         m_corners.insert(m_corners.end(), {a, b, d, a, d, e});
     }
     Apply(*draw.material, m_store.Shader(draw.material->shader));

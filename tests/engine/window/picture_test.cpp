@@ -219,6 +219,25 @@ TEST_F(PictureTest, APageIsDrawnAnewOnlyWhenItHasChanged)
     ExpectNear(At(0.01f, 0.01f), {0, 0, 0});
 }
 
+TEST_F(PictureTest, ASnowflakeBeforeTheLensHidesNothing)
+{
+    auto& camera = SceneObject::Create("Camera").Add<Camera>();
+    camera.clear = Camera::Clear::Colour;
+    camera.background = {0, 0, 0};
+    for (float distance : {0.4f, 4.f}) {
+        auto& flake = SceneObject::Create("Flake").Add<ParticleSystem>();
+        flake.Owner().SetPosition({0, 0, distance});
+        flake.burst = 1;
+        flake.rate = 0;
+        flake.speed = {};
+        flake.Play();
+        m_loop->Frames(1);
+        auto middle = At(0.5f, 0.5f);
+        EXPECT_EQ(middle.r > 128, distance > 1) << distance << ": " << int(middle.r);
+        DestroyNow(flake.Owner());
+    }
+}
+
 TEST_F(PictureTest, AWorldWhoseTimeStandsIsDrawnAnewOnlyWhenItHasChanged)
 {
     auto& camera = SceneObject::Create("Camera").Add<Camera>();
