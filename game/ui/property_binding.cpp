@@ -1,14 +1,30 @@
 #include "game/ui/property_binding.h"
+#include "engine/app/frame.h"
+#include "engine/app/session.h"
 #include "engine/app/time.h"
+#include "engine/log/guard.h"
 #include "game/core/output.h"
 
 namespace Krell {
 
 DESCRIBE(PropertyBinding, Component) { MEMBERS(source, target, direction, update, interval, editMode, UpdateTarget) }
 
+// Those switched on in this frame. It shows them, though their own first frame is the next one.
+static Session<std::vector<Ref<PropertyBinding>>> s_newBindings;
+static const FramePart s_newBindingsPart(
+    Phase::AfterFrame, "new bindings",
+    [] {
+        for (size_t i = 0; i < s_newBindings->size(); ++i) // one may switch on others
+            if (auto binding = (*s_newBindings)[i]; binding && binding->IsActiveAndEnabled())
+                Guard("a binding", [&] { binding->UpdateTarget(); });
+        s_newBindings->clear();
+    },
+    1);
+
 void PropertyBinding::OnEnable()
 {
     m_wait = 0;
+    s_newBindings->push_back(this);
     UpdateIf(UpdateCondition::OnActivation);
 }
 void PropertyBinding::OnFrame()

@@ -12,7 +12,7 @@ public:
 
     PropertyReference source, target;
     Direction direction = Direction::SourceUpdatesTarget; // both ways only between members of one type
-    // Besides this every binding runs once before its first frame.
+    // Besides this every binding runs once before it is first seen.
     UpdateCondition update = UpdateCondition::OnEachFrame;
     float interval = 0;   // seconds between two frames that look, for texts that a getter writes anew each time
     bool editMode = true; // for previews of the authoring tools

@@ -25,13 +25,14 @@ public:
     std::string m_title = "Rings";
     int m_count = 7, m_written = 0, m_finished = 0, m_middles = 0;
     float m_share = 0.5f;
+    bool m_isOpen = false;
     int64_t m_price = 0;
     std::optional<Colour> m_colour;
     Ref<Shop> m_other;
 };
 DESCRIBE(Shop, Component)
 {
-    MEMBERS(m_count, m_share, m_price, m_colour, m_other, Finished, Middle)
+    MEMBERS(m_count, m_share, m_isOpen, m_price, m_colour, m_other, Finished, Middle)
     PROPERTY(Title, Title, SetTitle)
     READONLY(Broken, Broken)
 }
@@ -115,6 +116,27 @@ TEST(DataBinding, CopiesWhatHasChanged)
     copy.Get<PropertyBinding>()->SetEnabled(true);
     page.Frames(1);
     EXPECT_EQ(copy.Get<PropertyBinding>()->target.TargetObject(), &copy);
+}
+
+TEST(DataBinding, WhatIsSwitchedOnInAFrameIsSeenWithItsValues)
+{
+    Page page(R"({ "name": "Shop", "components": [ { "type": "Shop" },
+            { "type": "PropertyBinding", "source": ":Shop.m_isOpen", "target": "/Page/Label.active" } ] },
+        { "name": "Label", "active": false, "components": [
+            { "type": "PropertyBinding", "source": "/Page/Shop:Shop.m_isOpen", "target": "Title.active" } ],
+          "children": [ { "name": "Title", "active": false, "rect": {}, "components": [ { "type": "Text", "text": "?" },
+            { "type": "PropertyBinding", "source": "/Page/Shop:Shop.Title", "target": ":Text.text" } ] } ] })");
+    auto& shop = page.Get<Shop>("Shop");
+    auto& label = *page.Object("Label").FindChild("Title");
+    for (auto* title : {"Rings", "Stars"}) { // for the first time, and again
+        shop.m_title = title;
+        shop.m_isOpen = true;
+        page.Frames(1);
+        EXPECT_TRUE(label.IsActive());
+        EXPECT_EQ(label.Get<Text>()->text, title);
+        shop.m_isOpen = false;
+        page.Frames(1);
+    }
 }
 
 TEST(DataBinding, ContentNamesMembersThatExist)
