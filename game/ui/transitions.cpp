@@ -99,6 +99,7 @@ Routine MenuBloomTransition::Bloom(float half)
         SetAlpha(t / half);
         co_await NextFrame();
     }
+    SetAlpha(1);
     auto released = [this] { return !m_stalled; };
     co_await Until(released);
     for (; t > 0; t -= TimeDelta::Independent()) {

@@ -38,8 +38,12 @@ void XPProgressManager::OnFrame()
     auto profile = PlayerState::Instance();
     if (!profile || m_bPaused) return;
     int end = Ladder::GetXpForLevel(Ladder::GetLevelForXp((*profile)->ProgressLadderAnimatedXPAmount));
-    int target = std::min(end, (*profile)->XP);
+    FillTowards(std::min(end, (*profile)->XP));
     m_levelUpPending = int(m_currentExperience) >= end && end != Ladder::GetMaxXP();
+}
+
+void XPProgressManager::FillTowards(int target)
+{
     if (int(m_currentExperience) >= target) {
         m_timeIncreasingXP = 0;
         return;

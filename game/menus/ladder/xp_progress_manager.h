@@ -32,6 +32,7 @@ public:
     void OnFrame() override;
 
 private:
+    void FillTowards(int target);
     void ShowWhatWasSeen();
     void Event_OnPauseXP(bool pause);
     void Event_OnPauseCounterReset();

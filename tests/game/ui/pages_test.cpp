@@ -15,6 +15,7 @@
 #include "game/ui/overlay_system.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_registry.h"
+#include "game/ui/transitions.h"
 #include "game/util/names.h"
 #include "tests/game/game_start.h"
 
@@ -388,6 +389,21 @@ TEST_F(PagesTest, APageWithoutASceneIsOneErrorAndNothingElse)
     menus.MoveToPage(MenuPageIdentifier::credits);
     Settle();
     EXPECT_EQ(Top(menus), "credits");
+}
+
+TEST_F(PagesTest, ABloomIsHeldAtItsBrightest)
+{
+    auto& bloom = *MenuBloomTransition::Instance();
+    auto alpha = [&] { return bloom.Get<CanvasGroup>()->alpha; };
+    bloom.StartTransition(0.2f, true);
+    game.loop.Frames(30);
+    float held = alpha();
+    bloom.FinishTransition();
+    for (int frame = 0; frame < 30; ++frame) {
+        game.loop.Frames(1);
+        EXPECT_LE(alpha(), held);
+    }
+    EXPECT_EQ(alpha(), 0);
 }
 
 TEST_F(PagesTest, APageThatFailsOrIsDestroyedHoldsNobodyUp)

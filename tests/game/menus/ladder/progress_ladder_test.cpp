@@ -105,10 +105,12 @@ TEST_F(LadderTest, TheWayHomeLeadsToTheLadderWhenALevelWaits)
 {
     Open(MenuPageIdentifier::settings);
     SetXP(Ladder::GetXpForLevel(0) + 50);
-    game.Until([] { return XPProgressManager::Instance()->LevelUpPending(); });
+    game.Until([] {
+        EXPECT_EQ(XPProgressManager::Instance()->ProgressBarLevel(), 0) << "the next one hasn't been celebrated";
+        return XPProgressManager::Instance()->LevelUpPending();
+    });
     EXPECT_FLOAT_EQ(XPProgressManager::Instance()->ProgressBarCurrentExperience(), float(Ladder::GetXpForLevel(0)));
     EXPECT_FLOAT_EQ(XPProgressManager::Instance()->ProgressBarValue(), 1);
-    EXPECT_EQ(XPProgressManager::Instance()->ProgressBarLevel(), 0) << "the next one hasn't been celebrated";
     Open(MenuPageIdentifier::credits);
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
     game.UntilMenu("progressLadder");
