@@ -170,6 +170,9 @@ void FeedTilt(Vector3 acceleration) { s_input->tilt = acceleration; }
 void CancelTouches()
 {
     auto& in = *s_input;
+    auto queue = in.touchQueue; // some have just gone down
+    for (auto& event : queue)
+        if (event.phase == TouchPhase::Began) Feed(TouchEvent{event.finger, event.position, TouchPhase::Cancelled});
     for (auto& touch : in.touches)
         if (!touch.IsOver()) Feed(TouchEvent{touch.finger, touch.position, TouchPhase::Cancelled});
     for (int key = 0; key < kKeyCount; ++key)

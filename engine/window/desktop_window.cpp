@@ -175,10 +175,12 @@ void DesktopWindow::Handle(const SDL_Event& event)
         mouse(event.button.x, event.button.y, TouchPhase::Began);
         break;
     case SDL_MOUSEMOTION:
-        if (m_mouseDown) mouse(event.motion.x, event.motion.y, TouchPhase::Moved);
+        if (event.motion.which != SDL_TOUCH_MOUSEID && m_mouseDown)
+            mouse(event.motion.x, event.motion.y, TouchPhase::Moved);
         break;
     case SDL_MOUSEBUTTONUP:
-        if (event.button.button != SDL_BUTTON_LEFT || !std::exchange(m_mouseDown, false)) break;
+        if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
+        if (!std::exchange(m_mouseDown, false)) break;
         SDL_CaptureMouse(SDL_FALSE);
         mouse(event.button.x, event.button.y, TouchPhase::Ended);
         break;

@@ -82,5 +82,22 @@ TEST(InputTest, OldClicksDoNotGoOnForAges)
     EXPECT_TRUE(Input::Touches().empty());
 }
 
+TEST(InputTest, NoFingerStaysDownWhenTheWindowLosesThem)
+{
+    GameLoop loop;
+    auto press = [](TouchPhase phase) { Input::Feed(TouchEvent{0, {10, 0}, phase}); };
+    press(TouchPhase::Began); // nobody has seen it yet
+    Input::CancelTouches();
+    std::string all;
+    for (int frame = 0; frame < 3; ++frame) {
+        loop.Frames(1);
+        all += Seen();
+    }
+    EXPECT_EQ(all, "0 Began 10; 0 Cancelled 10; ");
+    press(TouchPhase::Began);
+    loop.Frames(1);
+    EXPECT_EQ(Seen(), "0 Began 10; ");
+}
+
 } // namespace
 } // namespace engine
