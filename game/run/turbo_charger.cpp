@@ -146,7 +146,10 @@ bool TurboChargerHelper::IsTurboChargeAdReadyForThisUser() const
     auto charger = TurboCharger::Instance();
     return charger && charger->IsTurboChargeAdReadyForThisUser();
 }
-bool TurboChargerHelper::HasInternetConnection() const { return ServerDispatch::IsServerContactable(); }
+bool TurboChargerHelper::HasInternetConnection() const
+{
+    return ServerDispatch::GetConnectionState() != ServerDispatch::ConnectionState::NoInternet;
+}
 bool TurboChargerHelper::HasTurboChargeAdditionalMultiplier() const
 {
     auto charger = TurboCharger::Instance();

@@ -37,7 +37,7 @@ VendorProduct::Price VendorProduct::CalculateCost(int index) const
     }
     auto option = Option(index);
     if (!option) {
-        QXOutput::LogError("Error: purchase index " + ToText(index) + " out of range. is " + m_id + " - max " +
+        QXOutput::LogError("Error: purchase index " + m_id + " out of range. is " + ToText(index) + " - max " +
                            ToText(GetCostIndexCount()));
         option = &m_cost.front();
     }

@@ -51,6 +51,11 @@ public:
         AppendCharacter(*text.sb, piece);
         return text;
     }
+    friend OpString operator+(OpString text, char16_t unit) // the second half of a character joins the first
+    {
+        *text.sb = ToUtf8(ToUtf16(*text.sb) + unit);
+        return text;
+    }
     friend OpString operator+(OpString text, float piece) { return text.Append(ToText(piece)); }
     template<std::same_as<bool> T> friend OpString operator+(OpString text, T piece)
     {
@@ -58,7 +63,7 @@ public:
     }
     template<std::integral T>
     friend OpString operator+(OpString text, T piece) requires(!std::same_as<T, bool> && !std::same_as<T, char> &&
-                                                               !std::same_as<T, char32_t>)
+                                                               !std::same_as<T, char16_t> && !std::same_as<T, char32_t>)
     {
         return text.AppendNumber(piece);
     }

@@ -51,9 +51,9 @@ std::string_view TrimEndString(std::string_view text, std::string_view ending);
 // Append when the condition holds.
 namespace StringBuilderExtensions {
 
-inline void Append(std::string& builder, bool condition, char character)
+inline void Append(std::string& builder, bool condition, char32_t character)
 {
-    if (condition) builder += character;
+    if (condition) AppendCharacter(builder, character);
 }
 inline void Append(std::string& builder, bool condition, std::string_view text)
 {

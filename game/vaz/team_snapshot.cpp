@@ -66,6 +66,8 @@ int TeamSnapshot::XP() const
     return start + int((m_level - float(level)) * float(Ladder::GetXpForLevel(level) - start));
 }
 
+float TeamSnapshot::GlobalMultiplier() const { return Ladder::GetGlobalMultiplierForLevel(XPLevel()); }
+
 void TeamSnapshot::SnapshotCurrentTeam()
 {
     auto profile = PlayerState::Instance();

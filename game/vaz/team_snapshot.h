@@ -19,6 +19,7 @@ public:
     float XPLevelFloat() const { return m_level; } // with its progress in tenths
     int XPLevel() const { return int(m_level); }
     int XP() const; // that the level and its progress stand for
+    float GlobalMultiplier() const;
 
     std::array<CharacterDefines::Type, 3> m_characterSlot{};
     std::array<int, 3> m_characterSlotLevel{}, m_spriteSlot{}, m_spriteSlotLevel{};

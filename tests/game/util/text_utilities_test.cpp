@@ -20,6 +20,17 @@ TEST(OpStringTest, AppendsValuesInPlace)
     EXPECT_THROW((OpString::small() + "abc").Remove(2, 2), std::out_of_range);
 }
 
+TEST(OpStringTest, JoinsHalvesOfACharacter)
+{
+    std::string text = OpString::i() + "é" + u'é' + u"😀"[0] + u"😀"[1] + u"😀"[1] + u'€';
+    EXPECT_EQ(text, "éé😀\xED\xB8\x80€");
+    std::string builder;
+    StringBuilderExtensions::Append(builder, true, U'😀');
+    StringBuilderExtensions::Append(builder, false, 'x');
+    StringBuilderExtensions::Append(builder, true, 'y');
+    EXPECT_EQ(builder, "😀y");
+}
+
 TEST(OpStringTest, TheSharedBuilderBelongsToOneThread)
 {
     OpString first = OpString::i() + "text";
