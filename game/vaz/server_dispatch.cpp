@@ -385,6 +385,8 @@ void ServerDispatch::Event_OnPropertyStoreSave(QXPropertyList* list)
     list->AddProperty("ServerDispatch_LastUsedDeviceID", m_lastUsedDeviceID);
     list->AddProperty("ServerDispatch_LastUsedFBID", m_lastUsed.m_fbID);
     list->AddProperty("ServerDispatch_LastUsedGCID", m_lastUsed.m_gcID);
+    list->AddProperty("ServerDispatch_MayBeFBID", m_mayBeKnownAs.m_fbID);
+    list->AddProperty("ServerDispatch_MayBeGCID", m_mayBeKnownAs.m_gcID);
     list->AddProperty("ServerDispatch_CohortData", *CohortID);
     list->AddProperty("ServerDispatch_SessionsSinceLastLogin", m_sessionsSinceLastLogin);
     list->AddProperty("ServerDispatch_LastPostPlayerStateHash", m_lastPost.marker);
@@ -416,6 +418,9 @@ void ServerDispatch::Event_OnPropertyStoreLoad(QXPropertyList* list)
     read("ServerDispatch_LastUsedDeviceID", m_lastUsedDeviceID);
     read("ServerDispatch_LastUsedFBID", m_lastUsed.m_fbID);
     read("ServerDispatch_LastUsedGCID", m_lastUsed.m_gcID);
+    m_mayBeKnownAs = m_lastUsed;
+    read("ServerDispatch_MayBeFBID", m_mayBeKnownAs.m_fbID);
+    read("ServerDispatch_MayBeGCID", m_mayBeKnownAs.m_gcID);
     read("ServerDispatch_CohortData", *CohortID);
     if (list->PropertyValid("ServerDispatch_SessionsSinceLastLogin"))
         m_sessionsSinceLastLogin = list->AsInt("ServerDispatch_SessionsSinceLastLogin") + 1;

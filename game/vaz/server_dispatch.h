@@ -177,7 +177,7 @@ private:
     DateTime m_lastTokenStamp;
     bool m_forceKeepAlive = false, m_pushTokenSent = false, m_purchasesRestored = false;
     std::string m_lastUsedDeviceID;
-    LoginEntry m_lastUsed;
+    LoginEntry m_lastUsed, m_mayBeKnownAs; // the latter also by a login whose answer never came
     int m_sessionsSinceLastLogin = 1;
 
     Post m_lastPost;

@@ -1,6 +1,7 @@
 // Logging in, and the switch to another player's profile.
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
+#include "game/foundation/property_store.h"
 #include "game/foundation/time_display.h"
 #include "game/foundation/waiting.h"
 #include "game/platform/analytics/game_analytics_collector.h"
@@ -83,6 +84,11 @@ static OptionalText Known(const std::string& id) { return id.empty() ? std::null
 void ServerDispatch::DoLoginProcess()
 {
     QXEventDispatch::GenerateEvent("VJNETLoginStarted");
+    // Saved before the server hears them: should its answer get lost, the next player isn't taken for this one.
+    if (auto& names = *m_processingLoginRequest; names != m_mayBeKnownAs && names.Continues(m_mayBeKnownAs)) {
+        m_mayBeKnownAs = names;
+        QXPropertyStore::Save();
+    }
     namespace Utils = QXPlugin::Utils;
     LoginRequest request;
     request.DeviceId = Utils::GetDeviceId();
@@ -156,8 +162,8 @@ void ServerDispatch::FollowProfile(const LoginResponse& answer, bool isOther)
     // than this player. It has just made him anew, or did so for another phone of his, which only a network's name can
     // prove.
     auto names = m_loggedInAs.value_or(m_lastUsed);
-    bool isForgotten = (names.Continues(m_lastUsed) && answer.IsNewAccount && version == 0) ||
-                       (names == m_lastUsed && names != LoginEntry());
+    bool isSame = names == m_lastUsed, isNew = answer.IsNewAccount && version == 0;
+    bool isForgotten = isSame ? isNew || names != LoginEntry() : isNew && names.Continues(m_mayBeKnownAs);
     if (isOther && !isFirst && !isForgotten) {
         Step(SessionStep::FindOtherPlayer);
         StartRoutine(HandlePendingAccountChange(version == 0));
@@ -221,7 +227,7 @@ void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)
     if (auto friends = ServerDispatchFriends::Instance()) friends->OnLogin();
     m_lastUsedDeviceID = QXPlugin::Utils::GetDeviceId();
     m_lastUsed = m_loggedInAs.value_or(m_lastUsed);
-    LastUsedPlayerID = *LocalPlayerID;
+    if (std::exchange(*LastUsedPlayerID, *LocalPlayerID) != *LocalPlayerID) m_mayBeKnownAs = m_lastUsed;
     m_pushTokenSent = m_purchasesRestored = false;
     m_serverSyncTimer = ServerSyncWaitTime; // at once
     Step(SessionStep::Succeed);

@@ -535,6 +535,36 @@ TEST(SessionTest, ChangesReachTheirPlayerBeforeAnotherLogsIn)
     }
 }
 
+// He has just signed in for the first time. The server may know that, and its answer be missing.
+TEST(SessionTest, AfterAKillAnotherPlayerIsStillAnotherOne)
+{
+    for (bool isAnswered : {true, false}) {
+        SCOPED_TRACE(isAnswered);
+        TemporaryFolder folder, killed;
+        auto game = std::make_unique<ServerSession>(folder.Path());
+        game->UntilOnline();
+        ProvideContent("garnetpacks", "of the first player");
+        game->Synchronise();
+        auto logins = game->server.Count("Login");
+        game->server.answers["Login"] = [&](auto& body) {
+            auto answer = game->server.Ask("Login", body);
+            return isAnswered ? answer : nullptr;
+        };
+        Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nanna\nAnna");
+        game->Until([&] { return game->server.Count("Login") > logins; });
+        std::filesystem::copy(folder.Path(), killed.Path(), std::filesystem::copy_options::recursive);
+        auto world = game->server.world;
+        game.reset();
+        game = std::make_unique<ServerSession>(killed.Path());
+        game->server.world = world;
+        game->UntilOnline();
+        Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nben\nBen");
+        ASSERT_TRUE(game->UntilTold(DialogPageIdentifier::account_changed));
+        EXPECT_EQ((*PlayerState::Instance())->GarnetRingsPurchased, 0);
+        EXPECT_EQ(game->server.Mine().profile["GarnetRingsPurchased"], "25");
+    }
+}
+
 TEST(SessionTest, GiftsAreOnlyForThePlayerWhomTheServerMeant)
 {
     using VJVazTypes::GetMessagesResponse;

@@ -578,6 +578,29 @@ TEST(TrustTest, WhoSignsInToAServerThatHasForgottenHimKeepsWhatIsHis)
     }
 }
 
+// He isn't signed in any more at the next start.
+TEST(TrustTest, WhomTheServerForgetsAfterAFailedSignInKeepsWhatIsHis)
+{
+    GameServer server;
+    TemporaryFolder folder;
+    auto backup = server.Lock()->ToJson();
+    {
+        Phone phone(server, folder.Path());
+        phone.UntilOnline();
+        phone.Earn(5);
+        phone.UntilPosted();
+        server.Refuse(true);
+        Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nanna\nAnna");
+        phone.Wait(5);
+    }
+    server.Refuse(false);
+    server.Lock()->FromJson(backup);
+    Phone phone(server, folder.Path(), Noon + TimeSpan::FromHours(1));
+    phone.UntilOnline();
+    phone.UntilPosted();
+    EXPECT_EQ(phone.Rings(), 5);
+}
+
 // An unknown phone tells which one it has taken the place of. His number alone stands in everybody's tables.
 TEST(TrustTest, ANewPhoneIsHisOnlyIfTheOldOneWas)
 {
