@@ -7,15 +7,20 @@
 #include "game/profile/state/player_state_writer.h"
 #include "game/settings.h"
 #include "game/store/vendor.h"
+#include "game/vaz/server_dispatch.h"
 #include "game/views/tutorial_view.h"
 
 namespace Krell {
 
-DESCRIBE(KrellEmailRegistrationPlugin, Object) { PRIVATE_MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad) }
+DESCRIBE(KrellEmailRegistrationPlugin, Object)
+{
+    PRIVATE_MEMBERS(Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad, Event_PlayerStateLoadComplete)
+}
 
 KrellEmailRegistrationPlugin::KrellEmailRegistrationPlugin()
 {
-    for (auto* event : {QXPropertyStore::PropertyStore_SaveEvent, QXPropertyStore::PropertyStore_LoadEvent})
+    for (auto* event : {QXPropertyStore::PropertyStore_SaveEvent, QXPropertyStore::PropertyStore_LoadEvent,
+                        "PlayerStateLoadComplete"})
         QXEventDispatch::RegisterInterest(event, this);
 }
 
@@ -97,6 +102,15 @@ void KrellEmailRegistrationPlugin::Event_OnPropertyStoreLoad(QXPropertyList* lis
 {
     Email = list->AsString(IsEmailRegistrationSubscribedProperty).value_or("");
     m_subscribed = !IsBlank(Email);
+}
+
+// Another player has signed in: the former one's address is none of his, and neither is the reward for it.
+void KrellEmailRegistrationPlugin::Event_PlayerStateLoadComplete(PlayerState*)
+{
+    if (!*ServerDispatch::LoginPendingAccountChange) return;
+    Email.clear();
+    DateOfBirth.clear();
+    m_subscribed = false;
 }
 
 } // namespace Krell

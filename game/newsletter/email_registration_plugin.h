@@ -11,6 +11,8 @@
 
 namespace Krell {
 
+class PlayerState;
+
 class KrellEmailRegistrationPlugin : public Object, public IEmailRegistrationPlugin {
     TYPE(KrellEmailRegistrationPlugin)
 public:
@@ -45,6 +47,7 @@ public:
 private:
     void Event_OnPropertyStoreSave(QXPropertyList* list);
     void Event_OnPropertyStoreLoad(QXPropertyList* list);
+    void Event_PlayerStateLoadComplete(PlayerState* profile);
 
     bool m_subscribed = false;
     EmailRegistrationModule m_controller{*this};

@@ -5,7 +5,9 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/property_store.h"
 #include "game/menus/characters/character_content.h"
+#include "game/newsletter/email_registration_plugin.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/platform/plugin_controller.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/friends/friend_request_manager.h"
 #include "game/profile/inventory/inbox_manager.h"
@@ -488,6 +490,9 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
         game.server.world.accounts[8].profile["Rings"] = "5";
         game.server.TakeFor(8);
         SessionTracker::Instance().SessionID = 50;
+        auto& newsletter = **QXPluginController::EmailRegistrationPlugin;
+        newsletter.Email = "anna@example.org"; // which she has yet to confirm
+        newsletter.SubscribePlayer({true, EmailRegistrationErrorCode::None, false});
         game.server.failures["GetPlayerState"] = std::deque<int>(size_t(failures), QXVazInterfaceStatus::HTTPError);
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings); // he is told on the landing page alone
         game.UntilMenu("settings");
@@ -508,6 +513,8 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
         EXPECT_EQ(game.server.world.accounts[8].profile["Rings"], "7");
         EXPECT_EQ(game.server.world.accounts[7].profile["Rings"], "100");
         EXPECT_EQ(SessionTracker::Instance().SessionID, 1);
+        EXPECT_FALSE(newsletter.IsSubscribed());
+        EXPECT_EQ(newsletter.Email, "");
         EXPECT_EQ(QXPropertyStore::ActiveProperties().AsLong("ServerDispatch_LastUsedPlayerID"), 8);
     }
 }
