@@ -37,7 +37,7 @@ public:
 
     // --- for what the server sends; empty as long as he gets nothing
     static std::string GetDevicePushNotificationToken();
-    static bool IsDevicePushNotificationTokenAvailable();
+    static bool IsDevicePushNotificationTokenAvailable(); // or he is a child: the server may know it from before
 
     void OnStart() override;
     void OnPause(bool paused) override;

@@ -58,7 +58,9 @@ std::optional<NotificationActions> QXNotifications::GetReceivedNotificationData(
 
 std::string QXNotifications::GetPushToken()
 {
-    if (CachedPushToken().empty()) RegisterForNotifications();
+    auto self = Instance();
+    if (self && self->m_cachedPushToken.empty() && !std::exchange(self->m_isTokenOnItsWay, true))
+        RegisterForNotifications();
     return CachedPushToken();
 }
 void QXNotifications::Native_ReceivedPushToken(const std::string& token)

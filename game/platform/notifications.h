@@ -79,7 +79,7 @@ private:
 
     std::string m_notificationSoundiOS, m_cachedPushToken;
     bool m_enableAnalyticsOnInitialise = false, m_enableCloudMessagingAutoInitOnInitialise = true;
-    bool m_showNotificationBadge = false, m_isInitialised = false;
+    bool m_showNotificationBadge = false, m_isInitialised = false, m_isTokenOnItsWay = false;
 };
 
 // For the build of the Android side alone.

@@ -98,6 +98,7 @@ void NotificationManager::NotificationResult(bool confirmed)
         SetAll(writer.PlayerState(), confirmed);
         writer.PlayerState().SetInGameNotificationPromptShown(true);
     });
+    ServerView::RequestResendPushToken();
     if (!confirmed) return;
     if (auto self = Instance()) self->TryPromptForNotifications();
     NotificationScheduler::RefreshReminders();
@@ -185,7 +186,8 @@ std::string NotificationManager::GetDevicePushNotificationToken()
 }
 bool NotificationManager::IsDevicePushNotificationTokenAvailable()
 {
-    return LungeLegalPlugin::AccessGranted() && IsEnabled() && !QXNotifications::GetPushToken().empty();
+    if (!LungeLegalPlugin::AccessGranted() || !WasPrompted()) return false;
+    return IsBlocked() || (IsEnabled() && !QXNotifications::GetPushToken().empty());
 }
 
 // --- what is kept ----------------------------------------------------------------------------------------------------

@@ -273,11 +273,9 @@ void ServerDispatch::UpdateInError()
 
 void ServerDispatch::SendPushToken()
 {
-    if (m_pushTokenSent || !IsServerOnline()) return;
-    auto token = NotificationManager::GetDevicePushNotificationToken();
-    if (token.empty()) return;
+    if (m_pushTokenSent || !IsServerOnline() || !NotificationManager::IsDevicePushNotificationTokenAvailable()) return;
     m_pushTokenSent = true;
-    DoPostPNSToken(token);
+    DoPostPNSToken(NotificationManager::GetDevicePushNotificationToken()); // an empty one: he wants no more
 }
 void ServerDispatch::DoPostPNSToken(const std::string& token)
 {

@@ -1,4 +1,5 @@
 // What the device reminds the player of: only what he has agreed to, at the right time.
+#include "app/played_server.h"
 #include "engine/bridge/bridge.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
@@ -174,12 +175,16 @@ TEST(NotificationsTest, WhoTurnsOutToBeAChildHearsNothingMore)
         });
     }
     GameStart game(folder.Path(), [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    PlayedServer server;
     auto device = NotificationRecorder::Start();
     device->entries.push_back({.text = "Where are you?", .category = "PlayReminder"}); // from last time
     game.UntilDialog("player_consent");
     game.loop.Frames(30);
     game.PressInDialog("Agree");
     game.Until([&] { return device->entries.empty(); });
+    game.Until([&] { return server.Count("PostPNSToken") > 0; });
+    EXPECT_EQ(server.Bodies("PostPNSToken")[0]["deviceToken"], "");
+    EXPECT_EQ(device->timesAsked, 0);
 }
 
 // A window shows none.

@@ -22,6 +22,7 @@
 #include "game/vaz/server_dispatch_messages.h"
 #include "game/views/tutorial_view.h"
 #include "tests/game/game_start.h"
+#include "tests/game/platform/notification_recorder.h"
 #include "tests/game/store/app_store_answers.h"
 #include <gmock/gmock.h>
 #include <random>
@@ -768,6 +769,32 @@ TEST(SessionTest, WhatFriendsWereAskedOutlivesAFailure)
     EXPECT_EQ(friends.PickRandomFriend()->PlayerId, 12);
     ASSERT_EQ(friends.InactiveFriends().size(), 1u);
     EXPECT_EQ(friends.InactiveFriends()[0].name, "Anna");
+}
+
+TEST(SessionTest, TheServerHearsWhoWantsNoMoreOfItsMessages)
+{
+    ServerSession game;
+    auto device = NotificationRecorder::Start();
+    game.UntilOnline();
+    game.Wait(20);
+    EXPECT_EQ(device->timesAsked, 0) << "nobody has asked him";
+    NotificationManager::NotificationResult(true);
+    game.Wait(20);
+    EXPECT_EQ(game.server.Count("PostPNSToken"), 0) << "the device doesn't know its address yet";
+    int timesAsked = device->timesAsked;
+    game.Wait(60);
+    EXPECT_EQ(device->timesAsked, timesAsked);
+    Bridge::Post("Notifications", "Native_ReceivedPushToken", "address");
+    game.Wait(20);
+    NotificationManager::SetNotificationEnabled(NotificationType::PushNotifications, false);
+    game.Wait(20);
+    NotificationManager::SetNotificationEnabled(NotificationType::PushNotifications, true);
+    game.Wait(20);
+    NotificationManager::NotificationResult(false);
+    game.Wait(20);
+    std::vector<std::string> told;
+    for (auto& post : game.server.Bodies("PostPNSToken")) told.push_back(post["deviceToken"]);
+    EXPECT_THAT(told, testing::ElementsAre("address", "", "address", ""));
 }
 
 TEST(SessionTest, MessagesAreFetchedWhenThereAreNewOnes)
