@@ -121,13 +121,13 @@ void ReviveDialog::ReviveDialogButtonSetup()
 void ReviveDialog::ToggleAdvertRevive()
 {
     auto team = Team::Instance();
-    bool hasAdverts = !Platform::IsVuzuzeVadirivi(), canRevive = hasAdverts && team && team->CanRevive(true);
-    bool isOffline = NoInternetConnection();
-    ShowIfThere("Button_freerevive", canRevive);
-    ShowIfThere("Button_nointernet", hasAdverts && !canRevive && isOffline);
-    ShowIfThere("Button_waiting", hasAdverts && !canRevive && (isOffline || (team && team->CanReviveWithRV())));
+    bool canCome = !Platform::IsVuzuzeVadirivi() && team && team->CanReviveWithRV();
+    bool isThere = canCome && team->CanRevive(true), isAwaited = canCome && !isThere;
+    ShowIfThere("Button_freerevive", isThere);
+    ShowIfThere("Button_nointernet", isAwaited && NoInternetConnection());
+    ShowIfThere("Button_waiting", isAwaited);
     Routines::Stop(m_waitForAdvert);
-    if (hasAdverts && !canRevive) m_waitForAdvert = StartRoutine(WaitForAdvert());
+    if (isAwaited) m_waitForAdvert = StartRoutine(WaitForAdvert());
 }
 Routine ReviveDialog::WaitForAdvert()
 {

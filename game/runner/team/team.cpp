@@ -259,13 +259,13 @@ void Team::Event_EndRunning(const Value&, const Value&)
 
 bool Team::CanReviveWithRV() const
 {
-    return CurrentCharacter() && Counted(PlayerStat::FreeVideoRevive_Run) < CurrentCharacter()->MaxNumAdRevives();
+    return CurrentCharacter() && Counted(PlayerStat::FreeVideoRevive_Run) < CurrentCharacter()->MaxNumAdRevives() &&
+           (m_videoReviveAlwaysAppears || Counted(PlayerStat::PaidRevive_Run) <= 0);
 }
 bool Team::CanRevive(bool advert) const
 {
     if (advert)
-        return Vendor::NotNull() && Vendor::Instance()->CanPurchaseWithIncentivisedVideoAd() && CanReviveWithRV() &&
-               (m_videoReviveAlwaysAppears || Counted(PlayerStat::PaidRevive_Run) <= 0);
+        return Vendor::NotNull() && Vendor::Instance()->CanPurchaseWithIncentivisedVideoAd() && CanReviveWithRV();
     return CurrentCharacter() && Counted(PlayerStat::PaidRevive_Run) < CurrentCharacter()->MaxNumRevives();
 }
 bool Team::CanVipRevive() const

@@ -52,7 +52,7 @@ public:
 
     // --- revives
     bool CanRevive(bool advert) const;
-    bool CanReviveWithRV() const; // by a rewarded video
+    bool CanReviveWithRV() const; // by a rewarded video, as soon as there is one
     bool CanVipRevive() const;
     bool VideoReviveAlwaysAppears() const { return m_videoReviveAlwaysAppears; }
     void Revive(bool advert, std::optional<Currency> currency = {}, int cost = 0);

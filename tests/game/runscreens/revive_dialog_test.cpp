@@ -73,6 +73,19 @@ TEST(ReviveDialogTest, AVideoBringsHimBack)
     EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance);
 }
 
+TEST(ReviveDialogTest, NobodyWaitsForAVideoThatCantComeAnyMore)
+{
+    Fall run("store");
+    for (bool hasPaid : {false, true}) {
+        ASSERT_TRUE(run.Dialog());
+        auto isShown = [&](const char* name) { return run.Dialog()->FindBelow(name)->IsActive(); };
+        EXPECT_EQ(isShown("Button_freerevive") || isShown("Button_waiting"), !hasPaid);
+        run.loop.Frames(30);
+        run.PressInDialog("Button_ringrevive");
+        run.Until([] { return !RunStart::Runner().IsDead(); }, 5);
+    }
+}
+
 // It was given up, and the offer is back.
 TEST(ReviveDialogTest, ALateVideoHelpsHimUpOrIsWorthThePriceOfARevive)
 {
