@@ -91,6 +91,7 @@ Routine LandingPage::Speak()
 // Another device's may come while the page is open.
 void LandingPage::Event_PlayerStateLoadComplete(const Value&)
 {
+    if (auto loader = CharacterLoader::Instance(); loader && IsShowing()) loader->SetupDefault();
     RefreshCharacters();
     SetupSpriteSlots();
     RefreshMissions();

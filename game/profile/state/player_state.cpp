@@ -180,7 +180,16 @@ void View::SetCharacterState(CharacterDefines::Type type, CharacterState state)
 }
 void View::SetCharacterSlots(std::span<const CharacterDefines::Type> types)
 {
-    for (size_t i = 0; i < 3 && i < types.size(); ++i) V().CharacterSlots[i] = int32_t(types[i]);
+    auto& slots = V().CharacterSlots;
+    auto before = slots;
+    for (size_t i = 0; i < 3 && i < types.size(); ++i) slots[i] = int32_t(types[i]);
+    // Whom only a later version knows stays in the team as long as there is an empty place.
+    for (size_t i = 0; i < 3 && i < types.size(); ++i) {
+        if (!NameOfCharacter(CharacterDefines::Type(before[i])).empty()) continue;
+        auto own = slots.begin() + ptrdiff_t(i), end = slots.begin() + 3;
+        auto place = *own == 0 ? own : std::find(slots.begin(), end, 0);
+        if (place != end) *place = before[i];
+    }
 }
 
 void View::SetSpriteInventory(std::vector<PackedSpriteState> instances, std::span<const int> slots)

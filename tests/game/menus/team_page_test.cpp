@@ -98,6 +98,23 @@ TEST(TeamPageTest, WhoJoinsTakesTheSelectedPlace)
     }
 }
 
+// 40 comes with a later version, which the player's other device has.
+TEST(TeamPageTest, WhoeverIsKnownLeadsAndAStrangerStaysInTheTeam)
+{
+    constexpr auto Stranger = Type(40);
+    std::pair<Team, Team> cases[] = {{{Korvo, Stranger, Brund}, {Stranger, Korvo, Brund}},
+                                     {{None, Stranger, None}, {Stranger, Jorrin, None}},
+                                     {{None, Jorrin, Stranger}, {None, Jorrin, Stranger}}};
+    for (auto& [before, after] : cases) {
+        TeamPage game(before);
+        game.Open();
+        game.Press("Button_close");
+        game.UntilMenu("landing");
+        auto& slots = (*PlayerState::Instance())->CharacterSlots;
+        EXPECT_EQ((Team{Type(slots[0]), Type(slots[1]), Type(slots[2])}), after);
+    }
+}
+
 TEST(TeamPageTest, EverybodyCanBeChosenAndIsSeenInHisPlace)
 {
     TeamPage game;

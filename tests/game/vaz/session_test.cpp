@@ -436,6 +436,7 @@ TEST(SessionTest, WhatOnlyALaterVersionKnowsIsKept)
     companion(2, "7", "OfAnotherKind");
     later["SpriteInventoryState.Item[1].PackedData"] = "17"; // a level that this one doesn't know
     later["SpriteSlots[0]"] = "0";
+    later["CharacterSlots[0]"] = "40";
     Standin::Account account;
     for (int start = 0; start < 3; ++start) {
         SCOPED_TRACE(start);
@@ -465,12 +466,15 @@ TEST(SessionTest, WhatOnlyALaterVersionKnowsIsKept)
             writer.PlayerState().AddXP(5);
             inventory.Remove(0, writer);
             inventory.SetSpriteSlots(std::array{-1, 1, -1}, writer);
+            using enum CharacterDefines::Type;
+            writer.PlayerState().SetCharacterSlots(std::array{None, Korvo, None});
         });
         game.Synchronise();
         account = game.server.Mine();
         EXPECT_EQ(account.profile, game.Profile());
         for (auto& [key, value] : later) EXPECT_EQ(account.profile[key], value) << key;
         EXPECT_EQ(account.profile["SpriteSlots[1]"], "1");
+        EXPECT_EQ(account.profile["CharacterSlots[1]"], "2");
         EXPECT_EQ(game.Rings(), start + 1);
         game.loop.errors.clear(); // of each companion that it doesn't know
     }
