@@ -48,8 +48,9 @@ int TargettedOfferManager::SelectNewOffer() const
 void TargettedOfferManager::HandleHistoryReset() const
 {
     auto profile = PlayerState::Instance();
-    bool impressions = (*profile)->TargettedOfferImpressionID != m_impressionHistoryID;
-    bool purchases = (*profile)->TargettedOfferPurchaseID != m_purchaseHistoryID;
+    // Only a higher one: a later version, on another device, goes on with the histories that it has begun.
+    bool impressions = (*profile)->TargettedOfferImpressionID < m_impressionHistoryID;
+    bool purchases = (*profile)->TargettedOfferPurchaseID < m_purchaseHistoryID;
     if (!impressions && !purchases) return;
     NonCriticalPlayerStateWriter writer;
     writer.PlayerState().SetCurrentTargettedOffer(std::nullopt);

@@ -33,10 +33,17 @@ void DailyLoginBonusManager::Add(DailyLoginBonus& dailyLoginBonus)
     std::ranges::stable_sort(m_dailyLoginBonuses, {}, [](auto& day) { return day->Order(); });
 }
 
-DailyLoginBonusManager::ClaimStatus DailyLoginBonusManager::GetClaimStatus(const SceneObject*, int claimDay) const
+// A later version's calendar may be longer. The player keeps his place there, and here another round goes on.
+int DailyLoginBonusManager::ClaimedDays() const
 {
     auto profile = PlayerState::Instance();
-    int claimed = profile ? (*profile)->LastClaimedDay : 0;
+    int days = int(m_dailyLoginBonuses.size());
+    return profile && days > 0 ? std::max((*profile)->LastClaimedDay, 0) % days : 0;
+}
+
+DailyLoginBonusManager::ClaimStatus DailyLoginBonusManager::GetClaimStatus(const SceneObject*, int claimDay) const
+{
+    int claimed = ClaimedDays();
     if (claimed >= claimDay) return ClaimStatus::claimed;
     return claimDay - claimed == 1 ? ClaimStatus::unlocked_claim : ClaimStatus::locked_claim;
 }
@@ -69,12 +76,12 @@ void DailyLoginBonusManager::ClaimBonuses()
     m_bootTime = QXTime::GetCurrentTime(); // behind midnight: a profile loaded anew has to find the bonus claimed
     WithPlayerStateWriter("DailyLoginBonusClaimBonus", [&](PlayerStateWriter& writer) {
         int day = writer.PlayerState().Instance()->LastClaimedDay, days = int(m_dailyLoginBonuses.size());
-        if (day >= 0 && day < days)
-            for (auto& reward : m_dailyLoginBonuses[size_t(day)]->Rewards())
+        if (days > 0)
+            for (auto& reward : m_dailyLoginBonuses[size_t(ClaimedDays())]->Rewards())
                 inbox->AddItem(TextId::INBOX_DAILY_PRIZE, TextId::INBOX_DAILY_LOGIN, reward->ProductID(),
                                reward->RewardInteger(), writer, AnalyticsReason::DailyPrizeBox);
-        bool more = day >= 0 && day < days - 1;
-        writer.PlayerState().SetLastClaimDetails(more ? day + 1 : 0, m_bootTime);
+        bool isLast = day == days - 1 || day == std::numeric_limits<int>::max();
+        writer.PlayerState().SetLastClaimDetails(isLast ? 0 : std::max(day, 0) + 1, m_bootTime);
     });
 }
 

@@ -28,6 +28,7 @@ public:
     void OnStart() override;
 
 private:
+    int ClaimedDays() const; // of this round of the calendar
     Routine TakeTimeOnceTrusted();
     void TakeTime();
     void UpdateTrustedClaimDay();

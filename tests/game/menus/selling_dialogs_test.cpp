@@ -139,7 +139,11 @@ TEST(SellingDialogsTest, OnlyOffersThatCanBePaidAreMade)
         game.Until([] { return DialogSystem::Instance().Empty(); });
         EXPECT_EQ(Counter::Profile().Rings, gold + 6000);
         game.Own(200, 0);
+        WithPlayerStateWriter("test", [](PlayerStateWriter& writer) { // by a later version on his other device
+            writer.PlayerState().SetTargettedOfferPurchaseID(99);
+        });
         EXPECT_EQ(offers->DetermineCurrentOffer()->ProductId, "GoldOfferL"); // none is made again once it was taken
+        EXPECT_TRUE(Counter::Profile().TargettedOfferPurchaseHistory.contains("GoldOfferM"));
     }
     Counter game("store");
     std::set<std::string> made;

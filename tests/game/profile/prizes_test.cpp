@@ -121,6 +121,22 @@ TEST_F(DailyBonusTest, EachDayWithAStartIsTheNextOneOfTheCalendar)
     }
 }
 
+// A later version on the player's other device may have more days than the eight here.
+TEST(DailyBonusOfTwoVersionsTest, ALongerCalendarKeepsItsPlace)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto calendar = DailyLoginBonusManager::Instance();
+    auto& profile = *PlayerState::Instance();
+    ChangeProfile([](auto& view) { view.SetLastClaimDetails(8 + 3, {}); });
+    calendar->Debug_FakeLoginYesterday();
+    EXPECT_EQ(calendar->GetClaimStatus(nullptr, 4), DailyLoginBonusManager::ClaimStatus::unlocked_claim);
+    size_t waiting = profile->LocalInboxItems.size();
+    calendar->ClaimBonuses();
+    EXPECT_EQ(profile->LocalInboxItems.size(), waiting + calendar->GetRewardProductIdsForDay(4)->size());
+    EXPECT_EQ(profile->LastClaimedDay, 8 + 4);
+}
+
 TEST(DailyBonusPastMidnightTest, AProfileLoadedAnewKnowsWhatWasClaimed)
 {
     DateTime evening(2026, 12, 28, 23, 59, 30, DateTime::Kind::Utc);
