@@ -68,18 +68,22 @@ std::string InboxBanner::PrizeString() const
 
 // --- claiming
 
+bool InboxBanner::AsksForUpdate()
+{
+    if (!InboxManager::IsForLaterVersion(m_myItem)) return false;
+    DialogGeneralInformationHelper::DisplayOkDialog(TextId::LABEL_INBOX, TextId::DIALOG_SERVER_ERROR_UPDATE_AVAILABLE,
+                                                    false);
+    m_onError.Fire();
+    return true;
+}
+
 void InboxBanner::ClaimPrize()
 {
     if (m_claimed || !m_setup) return;
     if (m_offerwall) return ClaimOfferwall();
     auto inbox = InboxManager::Instance();
     auto prizes = PrizeManager::Instance();
-    if (!inbox || !prizes) return;
-    if (InboxManager::IsForLaterVersion(m_myItem)) {
-        DialogGeneralInformationHelper::DisplayOkDialog(TextId::INBOX_DEFAULT_TITLE,
-                                                        TextId::DIALOG_SERVER_ERROR_UPDATE_AVAILABLE, false);
-        return m_onError.Fire();
-    }
+    if (!inbox || !prizes || AsksForUpdate()) return;
     bool wasVip = IsVip();
     m_claimed = true;
     m_onClaimed.Fire();
@@ -180,7 +184,7 @@ void InboxBanner::OfferwallAnswered(bool success)
 void InboxBanner::ShowMessage()
 {
     constexpr int PromotionMessage = 2;
-    if (m_claimed || !m_setup) return;
+    if (m_claimed || !m_setup || AsksForUpdate()) return;
     m_claimed = true;
     auto item = m_myItem;
     auto& dialogs = DialogSystem::Instance();

@@ -28,6 +28,7 @@ protected:
 
 private:
     void Leave(); // the page lists what is left
+    bool AsksForUpdate();
     std::string ProductId() const { return PrizeManager::WhatComes(m_myItem.ProductId.value_or("")); }
     Ref<VendorProduct> Product() const;
     Asset<Picture> FindPrizeImage() const;

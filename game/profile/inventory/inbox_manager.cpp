@@ -3,6 +3,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/language.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/profile/companions/sprite_database.h"
 #include "game/profile/inventory/prize_box_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "game/store/vendor.h"
@@ -160,8 +161,17 @@ void InboxManager::AddTestRewards()
 
 bool InboxManager::IsForLaterVersion(const InboxItem& item)
 {
-    auto& product = item.ProductId;
-    return Vendor::NotNull() && product && !product->empty() && !Vendor::Instance()->GetProduct(*product);
+    if (NameOf(item.MenuPage).empty()) return true;
+    if (item.ProductId.value_or("").empty()) return NameOf(item.TitleId).empty() || NameOf(item.DescriptionId).empty();
+    if (Vendor::IsNull()) return false;
+    auto product = Vendor::Instance()->GetProduct(*item.ProductId);
+    if (!product) return true;
+    auto companions = SpriteDatabase::Instance(); // of these the number says which one comes, or of which rank
+    if (!companions) return false;
+    if (product->ProductID() == Vendor::ProductNames::ConsumeableProductName)
+        return companions->GetEnabledConsumeableSpritesInDatabase(item.RewardInteger).empty();
+    return product->ContainsItems(Vendor::ProductItems::SpecificSpriteItemName, 1) &&
+           !companions->GetSpriteByUniqueId(item.RewardInteger);
 }
 
 void InboxManager::ClaimPrize(const InboxItem& item)

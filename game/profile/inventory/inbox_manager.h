@@ -33,7 +33,7 @@ public:
                       PlayerStateWriter& writer, AnalyticsReason reason);
 
     void ClaimPrize(const InboxItem& item);               // one that isn't there any more changes nothing
-    static bool IsForLaterVersion(const InboxItem& item); // its prize is unknown here, and can't be claimed
+    static bool IsForLaterVersion(const InboxItem& item); // what it brings is unknown here, and can't be claimed
     void Refresh() { RefreshRemoteInboxItems(); }
     void AddTestRewards();
 

@@ -67,6 +67,13 @@ void SetupPromotionMessage(InboxItem& item, std::string_view body)
                                     : std::string(Shortened(body));
 }
 
+// Of one without a title, or with one that only a later version knows.
+std::string DefaultTitle(std::string_view productId)
+{
+    using enum LanguageStringIdentifier;
+    return TextOf(productId.empty() ? LABEL_INBOX : INBOX_DEFAULT_TITLE);
+}
+
 } // namespace
 
 void InboxManager::AddRemote(const MessageEntry& message)
@@ -76,8 +83,7 @@ void InboxManager::AddRemote(const MessageEntry& message)
     m_remoteMessageStringCache[message.MessageID] = ParseRemoteString(message.Body, message.Flags);
     auto& caption = m_remoteMessageCaptionStringCache[message.MessageID];
     caption = ParseRemoteString(message.Caption, message.Flags);
-    if (IsBlank(caption))
-        caption = TextOf(message.GiftProductId.empty() ? LanguageStringIdentifier::LABEL_INBOX : LanguageStringIdentifier::INBOX_DEFAULT_TITLE);
+    if (IsBlank(caption)) caption = DefaultTitle(message.GiftProductId);
     InboxItem item;
     if (message.MessageType == PromotionMessage) {
         SetupPromotionMessage(item, message.Body);
@@ -147,14 +153,15 @@ std::string InboxManager::LookUpRemoteItemCaption(int64_t messageId) const
 
 std::string InboxItem::GetTitleString() const
 {
-    if (MessageID <= 0) return TextOf(TitleId);
+    if (MessageID <= 0) return NameOf(TitleId).empty() ? DefaultTitle(ProductId.value_or("")) : TextOf(TitleId);
     return InboxManager::NotNull() ? InboxManager::Instance()->LookUpRemoteItemCaption(MessageID) : "";
 }
 std::string InboxItem::GetDescriptionString() const
 {
     if (MessageID > 0)
         return InboxManager::NotNull() ? InboxManager::Instance()->LookUpRemoteItemDescription(MessageID) : "";
-    if (DescriptionId != LanguageStringIdentifier::None) return TextOf(DescriptionId);
+    if (DescriptionId != LanguageStringIdentifier::None)
+        return NameOf(DescriptionId).empty() ? "" : TextOf(DescriptionId);
     std::string source = DescriptionSource.value_or("");
     auto parts = Split(source, ",");
     auto text = ValueOf<LanguageStringIdentifier>(parts.front());

@@ -80,6 +80,27 @@ TEST(InboxTest, ALetterSpeaksTheLanguageOfTheDay)
     EXPECT_EQ(inbox->GetItem(next + 1).GetDescriptionString(), "For an old letter.");
 }
 
+// They come from the player's other device: one leads to a page that isn't here yet, the other's words aren't.
+TEST(InboxTest, LettersOfALaterVersionWait)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto inbox = InboxManager::Instance();
+    int next = inbox->NumItems();
+    InboxItem guide, note;
+    guide.MenuPage = MenuPageIdentifier(99'999);
+    note.TitleId = note.DescriptionId = TextId(99'999);
+    WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
+        for (auto& letter : {guide, note}) writer.PlayerState().AddToInbox(letter);
+    });
+    for (int i : {next, next + 1}) inbox->ClaimPrize(inbox->GetItem(i));
+    EXPECT_EQ(inbox->NumItems(), next + 2);
+    EXPECT_EQ(note.GetTitleString(), "Inbox");
+    EXPECT_EQ(note.GetDescriptionString(), "");
+    note.ProductId = "GoldRing";
+    EXPECT_EQ(note.GetTitleString(), "You've Won a Prize");
+}
+
 TEST(InboxTest, MessagesOfTheServerAreReadClaimedAndForgotten)
 {
     GameStart game;
@@ -129,22 +150,23 @@ TEST(InboxTest, BrokenGiftsDoNoHarm)
     auto profile = PlayerState::Instance();
     int garnets = profile->GetGarnetRings();
     *ServerDispatchMessages::Messages = {
-        {1, 0, "a", "b", 1, "GarnetRing", -4},    {2, 0, "", "", 1, "GoldRing", INT32_MIN},
-        {3, 0, "a", "b", 1, "SilverBox", -1},     {0, 0, "a", "b", 1, "GoldRing", 10},
-        {-1, 0, "a", "b", 1, "GoldRing", 10},     {4, 0, "a", "b", 1, "Box of 2031", 1},
-        {5, 0, "a", "b", 1, "GarnetBox", 1 << 30}};
+        {1, 0, "a", "b", 1, "GarnetRing", -4},      {2, 0, "", "", 1, "GoldRing", INT32_MIN},
+        {3, 0, "a", "b", 1, "SilverBox", -1},       {0, 0, "a", "b", 1, "GoldRing", 10},
+        {-1, 0, "a", "b", 1, "GoldRing", 10},       {4, 0, "a", "b", 1, "Box of 2031", 1},
+        {5, 0, "a", "b", 1, "SpecificSprite", 250}, {6, 0, "a", "b", 1, "ConsumeableSprite", 9},
+        {7, 0, "a", "b", 1, "GarnetBox", 1 << 30}};
     inbox->Refresh();
     game.loop.ExpectError("message 0 is left out");
     game.loop.ExpectError("message -1 is left out");
-    ASSERT_EQ(inbox->NumItems(), 5);
+    ASSERT_EQ(inbox->NumItems(), 7);
     for (int i = 0; i < 3; ++i) inbox->ClaimPrize(inbox->GetItem(0));
-    inbox->ClaimPrize(inbox->GetItem(0));
-    EXPECT_EQ(inbox->NumItems(), 2) << "the box of a later version waits for the update";
+    for (int i : {0, 1, 2}) inbox->ClaimPrize(inbox->GetItem(i));
+    EXPECT_EQ(inbox->NumItems(), 4) << "the box and the companions of a later version wait for the update";
     EXPECT_EQ(profile->GetGarnetRings(), garnets);
     EXPECT_EQ((*profile)->Rings, 0);
-    inbox->ClaimPrize(inbox->GetItem(1));
+    inbox->ClaimPrize(inbox->GetItem(3));
     EXPECT_GE(profile->GetGarnetRings(), garnets + 8 * 1000);
-    EXPECT_EQ(inbox->NumItems(), 1);
+    EXPECT_EQ(inbox->NumItems(), 3);
 }
 
 } // namespace
