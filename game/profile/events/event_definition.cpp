@@ -23,6 +23,11 @@ const MissionCriteria* EventDefinition::Criteria() const
     auto missions = m_criteria.empty() ? nullptr : MissionManager::Instance();
     return missions ? missions->FindMissionCriteria(m_criteria) : nullptr;
 }
+// Of what only a later version can count, a run would bring nothing.
+bool EventDefinition::IsHiddenEvent() const
+{
+    return StringToBool(GetRawParameter(HiddenKey)) || (!m_criteria.empty() && !Criteria());
+}
 std::string EventDefinition::Goal() const
 {
     auto* criterion = Criteria();

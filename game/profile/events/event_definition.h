@@ -76,7 +76,7 @@ public:
     std::string TutorialStringBottom() const { return GetRawParameter(TutorialStringBottomKey); }
     int Priority() const { return StringToInt(GetRawParameter(PriorityKey)); } // among those that are announced
     bool ShowInterstitial() const { return StringToBool(GetRawParameter(ShowInterstitialKey)); }
-    bool IsHiddenEvent() const { return StringToBool(GetRawParameter(HiddenKey)); }
+    bool IsHiddenEvent() const;
     // The best run counts, not their sum.
     bool UpdateScoreNotAdd() const { return StringToBool(GetRawParameter(UpdateScoreNotAddKey)); }
     static bool StringToBool(std::string_view text) { return text.find("true") != text.npos; }

@@ -512,8 +512,7 @@ struct Shown {
     int id;
     EventDef::EventType type;
     double start, end; // hours from now
-    const char *key = "", *value = "";
-    EventDef::EventState state = EventDef::Open;
+    const char *key = "", *value = "", *counts = "collect_rings";
 };
 
 TEST_F(EventsTest, OneOfEachKindIsShown)
@@ -529,7 +528,7 @@ TEST_F(EventsTest, OneOfEachKindIsShown)
             event.EventId = one.id;
             event.DisplaySlot = one.id % 10;
             event.Type = one.type;
-            event.State = one.state;
+            event.ScoringStat = one.counts;
             event.StartTimeUTC = now + int64_t(one.start * 3'600'000);
             event.EndTimeUTC = now + int64_t(one.end * 3'600'000);
             if (*one.key) event.Params->push_back({one.key, one.value});
@@ -542,7 +541,10 @@ TEST_F(EventsTest, OneOfEachKindIsShown)
     using enum EventDef::EventType;
     EXPECT_EQ(publish({{1, Ranking, -1, 9}, {2, Progress, -1, 30}, {3, Progress, -1, 1}, {4, Daily, -1, 0}}),
               "4 3 2 1 ");
-    EXPECT_EQ(publish({{11, Progress, -1, 23}, {12, Progress, -2, 22}, {13, Progress, -1, 23, "hidden", "true"}}),
+    EXPECT_EQ(publish({{11, Progress, -1, 23},
+                       {12, Progress, -2, 22},
+                       {13, Progress, -1, 23, "hidden", "true"},
+                       {14, Progress, -1, 23, "", "", "plant_flowers"}}), // as a later version can
               "11 ")
         << "of two equally long ones the later";
     EXPECT_EQ(publish({{21, Progress, -2, -0.08}}), "21 ") << "ended five minutes ago";
@@ -551,10 +553,12 @@ TEST_F(EventsTest, OneOfEachKindIsShown)
     EXPECT_EQ(start.Events().GetEventWithInterstitial()->EventId(), 24);
 
     start.Events().GetType().FindField("m_useDisplaySlotsFromServer")->Set(start.Events(), true);
-    EXPECT_EQ(
-        publish(
-            {{33, Ranking, 1, 9}, {43, Ranking, -1, 9}, {31, Global, -1, 5}, {32, Global, -1, 5, "hidden", "true"}}),
-        "31 43 ");
+    EXPECT_EQ(publish({{33, Ranking, 1, 9},
+                       {43, Ranking, -1, 9},
+                       {31, Global, -1, 5},
+                       {32, Global, -1, 5, "hidden", "true"},
+                       {34, Global, -1, 5, "", "", "plant_flowers"}}),
+              "31 43 ");
 }
 
 TEST_F(EventsTest, ADefinitionIsReadWithItsOddities)
