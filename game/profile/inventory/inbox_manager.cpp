@@ -67,8 +67,9 @@ static bool JoinEqualOne(const InboxItem& item, const VendorProduct& product, Ed
     auto what = [](const InboxItem& one) {
         return std::tie(one.ProductId, one.TitleId, one.DescriptionId, one.DescriptionString, one.MenuPage, one.Reason);
     };
+    int most = product.Category() == PrizeBox ? PrizeBoxManager::MostAtOnce : std::numeric_limits<int>::max();
     auto equal = std::ranges::find_if(items, [&](auto& other) {
-        return what(other) == what(item) && other.RewardInteger + item.RewardInteger <= PrizeBoxManager::MostAtOnce;
+        return what(other) == what(item) && int64_t(other.RewardInteger) + item.RewardInteger <= most;
     });
     if (equal == items.end()) return false;
     InboxItem joined = *equal;

@@ -182,12 +182,16 @@ void Mission::AwardReward(PlayerStateWriter& writer)
     auto inbox = InboxManager::Instance();
     if (!inbox) return;
     auto& items = writer.PlayerState().Instance()->LocalInboxItems;
-    size_t before = items.size();
-    for (auto& reward : Owner().GetAll<Reward>())
+    InboxItemsRewarded.clear();
+    for (auto& reward : Owner().GetAll<Reward>()) {
+        size_t before = items.size();
         inbox->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, m_descriptionId, reward->ProductID(),
                        reward->RewardInteger(), writer, AnalyticsReason::MissionPrizeBox,
                        {m_NumericalTarget, m_secondaryTarget});
-    InboxItemsRewarded.assign(items.begin() + ptrdiff_t(before), items.end());
+        // In a crowded inbox the prize may share the last entry with an older one.
+        auto first = items.begin() + ptrdiff_t(std::min(before, items.size() - 1));
+        InboxItemsRewarded.insert(InboxItemsRewarded.end(), first, items.end());
+    }
 }
 
 void Mission::Reset()

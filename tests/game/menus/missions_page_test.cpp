@@ -1,4 +1,5 @@
 // The missions' page after a run: what was completed is paid once, and the chains go on.
+#include "game/foundation/language_string_identifier.h"
 #include "game/menus/missions/mission_prize.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/mission_manager.h"
@@ -110,6 +111,27 @@ TEST_F(MissionsPageTest, WhatIsNotClaimedWaitsInTheInbox)
     MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
     game.UntilMenu("landing");
     EXPECT_EQ(Profile()->LocalInboxItems.size(), prizes - 1);
+}
+
+// The same mission's prizes of the last time still wait there, and the new ones join them.
+TEST_F(MissionsPageTest, ACrowdedInboxHidesNoPrize)
+{
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        for (int day = 0; day < 200; ++day)
+            InboxManager::Instance()->AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, "Day " + ToText(day),
+                                              "GoldRing", 1, writer, AnalyticsReason::Debug);
+    });
+    for (int time = 0; time < 2; ++time) {
+        WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) { writer.PlayerState().SetChainAMission(0); });
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing, true);
+        game.UntilMenu("landing");
+        CompleteMission();
+    }
+    UntilPrize();
+    int xp = Profile()->XP;
+    a->ClaimInboxPrize();
+    EXPECT_GT(Profile()->XP, xp);
+    EXPECT_EQ(Profile()->LocalInboxItems.size(), 200u);
 }
 
 TEST_F(MissionsPageTest, AMissionCanBeBoughtOff)

@@ -43,16 +43,16 @@ TEST(InboxTest, ACrowdedInboxStaysSmallAndGivesEverything)
     auto inbox = InboxManager::Instance();
     WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) {
         for (int i = 0; i < 900; ++i)
-            inbox->AddItem(TextId::INBOX_DEFAULT_TITLE, TextId::INBOX_DEFAULT_MESSAGE, "GoldRing", 7, writer,
+            inbox->AddItem(TextId::INBOX_DEFAULT_TITLE, TextId::INBOX_DEFAULT_MESSAGE, "GoldRing", 700, writer,
                            AnalyticsReason::Debug);
     });
     EXPECT_LT(inbox->NumItems(), 210);
     auto& profile = *PlayerState::Instance();
     int waiting = 0;
     for (auto& item : profile->LocalInboxItems) waiting += item.RewardInteger;
-    EXPECT_EQ(waiting, 6300);
+    EXPECT_EQ(waiting, 630'000);
     auto shared = profile->LocalInboxItems.back();
-    EXPECT_GT(shared.RewardInteger, 7);
+    EXPECT_GT(shared.RewardInteger, 700);
     inbox->ClaimPrize(shared);
     EXPECT_EQ(profile->Rings, shared.RewardInteger);
 }
