@@ -138,15 +138,17 @@ int AchievementsManager::CalcNumAchievementsUnlocked() const
 void AchievementsManager::OnAfterFrame()
 {
     if (!m_isAllReported && WQPluginSocial::IsActive() && PlayerState::Instance()) ReportAllProgress();
-    if (!m_dirtyAchievement || PlayerStateWriter::TransationActive() || !PlayerState::Instance()) return;
-    m_dirtyAchievement = false;
-    WithPlayerStateWriter("Achievement progress", [this](PlayerStateWriter& writer) {
-        for (auto& achievement : m_achievements)
-            if (auto percent = achievement ? achievement->TakePending() : std::nullopt) {
-                writer.PlayerState().SetAchievementProgress(achievement->Owner().Name(), *percent);
-                WQPluginSocial::ReportAchievement(achievement->AchievementID(), *percent);
-            }
-    });
+    if (m_dirtyAchievement && !PlayerStateWriter::TransationActive() && PlayerState::Instance())
+        WithPlayerStateWriter("Achievement progress", [](PlayerStateWriter&) {}); // records them as it closes
+}
+void AchievementsManager::Record(PlayerStateWriter& writer)
+{
+    if (!std::exchange(m_dirtyAchievement, false)) return;
+    for (auto& achievement : m_achievements)
+        if (auto percent = achievement ? achievement->TakePending() : std::nullopt) {
+            writer.PlayerState().SetAchievementProgress(achievement->Owner().Name(), *percent);
+            WQPluginSocial::ReportAchievement(achievement->AchievementID(), *percent);
+        }
 }
 void AchievementsManager::ReportAllProgress()
 {

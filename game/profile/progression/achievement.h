@@ -1,5 +1,6 @@
-// Achievement: a long-term goal that the platform's own service shows, too. Each is recomputed from the profile whenever
-// something of its kind happens; AchievementsManager records and reports what has changed, at the end of the frame.
+// Achievement: a long-term goal that the platform's own service shows, too. Each is recomputed from the profile
+// whenever something of its kind happens. AchievementsManager records and reports what has changed when the next writer
+// of the profile closes, at the latest at the end of the frame.
 //
 // The kids' edition has none.
 #pragma once
@@ -79,7 +80,8 @@ public:
     Ref<Achievement> GetAchievement(int index) const;
     int CalcNumAchievementsUnlocked() const;
     void SetDirty() { m_dirtyAchievement = true; }
-    void ReportAllProgress(); // to the platform's service, once there is one that may be told
+    void Record(PlayerStateWriter& writer); // with what earned them: a game that is killed keeps both or neither
+    void ReportAllProgress();               // to the platform's service, once there is one that may be told
 
     void OnCreate() override;
     void OnStart() override;

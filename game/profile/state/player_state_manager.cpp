@@ -8,6 +8,7 @@
 #include "game/platform/analytics/tracking_event.h"
 #include "game/platform/compliance/legal_plugin.h"
 #include "game/platform/plugin_controller.h"
+#include "game/profile/progression/achievement.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/profile/state/profile_copies.h"
 #include "game/store/vendor.h"
@@ -85,8 +86,10 @@ template<class T> static void DropIfIncomplete(std::optional<T>& attachment, con
 
 void PlayerStateManager::PostTransaction(PlayerStateWriter& writer)
 {
-    if (!writer.IsMigrationWriter())
+    if (!writer.IsMigrationWriter()) {
         if (auto stats = PlayerStats::Instance()) stats->WriteValuesToPlayerState(writer);
+        if (auto achievements = AchievementsManager::Instance()) achievements->Record(writer);
+    }
     bool force = writer.IapData || writer.EventScoreData || writer.HiScoreData;
     auto snapshot = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
     snapshot.TakeStrangersOf(m_current);

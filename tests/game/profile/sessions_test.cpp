@@ -1,6 +1,7 @@
 // What is counted over days: sessions, and achievements. Editions without a server or a platform's service have none.
 #include "game/foundation/event_dispatch.h"
 #include "game/foundation/game_clock.h"
+#include "game/profile/characters/character_unlocks.h"
 #include "game/profile/progression/achievement.h"
 #include "game/profile/progression/end_run.h"
 #include "game/profile/progression/player_stats.h"
@@ -102,6 +103,10 @@ TEST(AchievementsTest, GrowWithWhatThePlayerDoes)
         game.loop.Frames(2);
     }
     EXPECT_EQ(progress(ReachRankingLevel, 6), 100);
+    WithPlayerStateWriter("Test", [](PlayerStateWriter& writer) {
+        CharacterUnLocks::UnLock(CharacterDefines::Type::Korvo, AnalyticsReason::Debug, &writer);
+    });
+    EXPECT_EQ(progress(UnlockCharacter, 1), 100) << "saved with the runner: nobody unlocks him again after a kill";
 }
 
 TEST(AchievementsTest, AreNotInTheKidsEdition)
