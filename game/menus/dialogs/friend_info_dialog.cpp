@@ -151,7 +151,6 @@ void FriendInfoDialog::TellOutcome()
     message.m_positiveButtonLabelID = ACTION_OK;
     message.m_negativeButtonEnabled = message.m_closeButtonEnabled = false;
     DialogGeneralInformationHelper::OpenDialogGeneralInformation(message, m_result > 0);
-    if (leaderboards) leaderboards->RequestFetchFriendsLeaderboard(0);
 }
 
 } // namespace Krell

@@ -14,14 +14,15 @@ namespace Krell {
 
 DESCRIBE(LeaderboardController, SingletonComponent)
 {
-    PRIVATE_MEMBERS(Event_StartRunning, Event_FriendLeaderboardResponse, Event_OnPropertyStoreSave,
-                    Event_OnPropertyStoreLoad)
+    PRIVATE_MEMBERS(Event_StartRunning, Event_RemoveCustomFriendResponse, Event_FriendLeaderboardResponse,
+                    Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
 }
 
 void LeaderboardController::OnCreate()
 {
     SceneSingleton::OnCreate();
-    for (auto* event : {"StartRunning", "FriendLeaderboardResponse", "OnPropertyStoreSave", "OnPropertyStoreLoad"})
+    for (auto* event : {"StartRunning", "RemoveCustomFriendResponse", "FriendLeaderboardResponse",
+                        "OnPropertyStoreSave", "OnPropertyStoreLoad"})
         QXEventDispatch::RegisterInterest(event, this);
 }
 

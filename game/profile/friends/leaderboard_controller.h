@@ -35,6 +35,7 @@ public:
 private:
     void NotifyOvertaken(const EventLeaderboard::Rows& above, const EventLeaderboard::Rows& below) const;
     void Event_StartRunning() { RequestFetchFriendsLeaderboard(0); }
+    void Event_RemoveCustomFriendResponse(const Value&) { RequestFetchFriendsLeaderboard(0); }
     void Event_FriendLeaderboardResponse(const VJVazTypes::GetFriendLeaderboardResponse* response);
     void Event_OnPropertyStoreSave(QXPropertyList* list);
     void Event_OnPropertyStoreLoad(QXPropertyList* list);

@@ -304,6 +304,20 @@ TEST(LeaderboardsTest, RemovesTheFriendWhoWasShown)
     }
 }
 
+// The card was closed before the server answered.
+TEST(LeaderboardsTest, ARemovedFriendGoesWithoutADialog)
+{
+    Online game;
+    game.friends = GetFriendLeaderboardResponse{0, {{game.Score(7, "Ann", 5000), game.Score(8, "Ben", 4000)}}};
+    game.Fetch();
+    game.loop.Frames(1);
+    game.friends->Entries->erase(game.friends->Entries->begin());
+    ServerDispatchFriends::Instance()->RequestRemoveCustomFriend(7);
+    game.loop.Frames(1);
+    EXPECT_EQ(game.PlaceOf(7), 0);
+    EXPECT_GT(game.PlaceOf(8), 0);
+}
+
 TEST(LeaderboardsTest, RivalsAreFitToBeBeaten)
 {
     GameStart game;
