@@ -1,4 +1,5 @@
 #include "game/menus/inbox/prize_reveal.h"
+#include "engine/ui/layout.h"
 #include "game/store/vip_manager.h"
 #include "game/ui/page_systems.h"
 #include "game/views/flow_view.h"
@@ -32,6 +33,16 @@ void PrizeReveal::ListPrizes(const PrizeLog& log, bool wasVip)
     }
 }
 
+// Who pops up later moves nobody: the row begins on the left and is as wide as all of them.
+void PrizeReveal::MakeRoom() const
+{
+    auto first = Icon(0);
+    auto row = first && first->Owner().Parent() ? first->Owner().Parent()->Get<RowLayout>() : nullptr;
+    if (!row || m_numPrizes == 0) return;
+    float step = first->Owner().GetRect()->Width() + row->spacing;
+    row->Owner().GetRect()->SetExtent(0, float(m_numPrizes) * step - row->spacing);
+}
+
 void PrizeReveal::OpenDialogLater(const PrizeDisplay& prize, size_t logSize, bool wasVip)
 {
     float lastPrize = m_showPrizeStartDelay + m_showPrizeDelay * (float(logSize) - 2);
@@ -50,6 +61,7 @@ Routine PrizeReveal::ShowPrizes()
 {
     const CallbackList* reveals[] = {&m_onShowPrize1, &m_onShowPrize2, &m_onShowPrize3, &m_onShowPrize4,
                                      &m_onShowPrize5};
+    MakeRoom();
     for (int i = 0; i < std::min(m_numPrizes, 5); ++i) {
         co_await SecondsOrTap(i == 0 ? m_showPrizeStartDelay : m_showPrizeDelay);
         reveals[i]->Fire();

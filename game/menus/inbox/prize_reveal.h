@@ -31,6 +31,7 @@ protected:
     int m_numPrizes = 0;
 
 private:
+    void MakeRoom() const;
     static Routine ShowDialog(Ref<PrizeReveal> page, float delay, PrizeDisplay prize, bool wasVip);
 
     CallbackList m_onShowPrize1, m_onShowPrize2, m_onShowPrize3, m_onShowPrize4, m_onShowPrize5;

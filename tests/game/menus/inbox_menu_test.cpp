@@ -77,7 +77,10 @@ TEST_F(InboxMenuTest, ABoxShowsItsPrizesOneByOneAndPaysOnce)
     auto shown = [&] { return banner->Owner().GetAllBelow<InboxPrizeIcon>().size(); };
     EXPECT_EQ(shown(), 0u);
     EXPECT_NEAR(SecondsUntil([&] { return shown() == 1; }), 1, 0.05);
+    auto first = [&] { return banner->Owner().GetBelow<InboxPrizeIcon>()->Owner().Position().x; };
+    float place = first();
     EXPECT_NEAR(SecondsUntil([&] { return shown() == 2; }), 0.5, 0.05);
+    EXPECT_NEAR(first(), place, 0.01f) << "the next one pushes it aside";
     auto dialog = [] { return DialogSystem::Instance().IsPageOpen(DialogPageIdentifier::sprite_drop_dialog); };
     EXPECT_NEAR(SecondsUntil(dialog), 0.5, 0.05);
     game.loop.Frames(60);
@@ -87,6 +90,17 @@ TEST_F(InboxMenuTest, ABoxShowsItsPrizesOneByOneAndPaysOnce)
     game.Until(
         [&] { return Page().VadiriviInboxEmpty(); }); // the banner leaves, and the page tells that there is nothing
     EXPECT_EQ(shown(), 0u);
+}
+
+TEST_F(InboxMenuTest, GoodsOfTheStoreAreOnePrizeInTheMiddle)
+{
+    Add("RingPackS", 1);
+    auto banner = Open()[0];
+    banner->ClaimPrize();
+    game.loop.Frames(90);
+    auto icons = banner->Owner().GetAllBelow<InboxPrizeIcon>();
+    ASSERT_EQ(icons.size(), 1u);
+    EXPECT_NEAR(icons[0]->Owner().Position().x, banner->Owner().Position().x, 0.01f);
 }
 
 TEST_F(InboxMenuTest, AWonRunnerTellsWhatHeCanDo)
