@@ -32,7 +32,7 @@ static void AddCompanions(Report& report)
 {
     auto inventory = SpriteInventory::Instance();
     for (int slot = 0; slot < 3; ++slot) {
-        auto companion = inventory ? inventory->GetSpriteInSlot(slot) : nullptr;
+        auto companion = inventory ? inventory->GetRunningSpriteInSlot(slot) : nullptr;
         auto key = slot == 0 ? "spritesUsedSprite" : "spritesUsedSprite" + std::to_string(slot + 1);
         report[key + "ID"] = companion ? ToLower(companion->Definition().Name.value_or("")) : "";
         report[key + "Level"] = companion ? std::to_string(companion->GetAbstractLevel() + 1) : "";

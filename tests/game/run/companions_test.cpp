@@ -1,4 +1,5 @@
 // Companions from the profile into a run and back, with the catalogue that ships.
+#include "engine/bridge/bridge.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/profile/companions/sprite_drop_manager.h"
 #include "game/profile/progression/counting.h"
@@ -243,6 +244,20 @@ TEST(CompanionsTest, FlyAtTheirPlacesAndGoWithTheResults)
     EXPECT_FALSE(shield->Instance());
     EXPECT_FALSE(shield->IsActive());
     EXPECT_TRUE(rings) << "the results still show it";
+}
+
+TEST(CompanionsTest, AreReportedAlsoWhenTheRunHasUsedThemUp)
+{
+    GameStart game({}, [](EngineOptions& options) { options.settings["edition"] = "store"; });
+    game.UntilMenu("landing");
+    Equip({Durable("ShieldDuration"), Consumable("DoubleRings")});
+    GameFlow::Instance()->StartFreeRun();
+    game.Until([] { return GameFlow::Instance()->RunInProgress(); }, 30);
+    EndRun("Test", "Death");
+    std::string report;
+    for (auto& call : Bridge::Calls())
+        if (auto text = call.ToText(); Contains(text, "tq_pve_runend")) report = text;
+    for (auto* companion : {"shieldduration", "doublerings"}) EXPECT_TRUE(Contains(report, companion)) << report;
 }
 
 // Every other run has one that is used up by it.

@@ -19,6 +19,8 @@ inline void SaveTeam(const LineUp& team)
     WithPlayerStateWriter("Test", [&](PlayerStateWriter& writer) { writer.PlayerState().SetCharacterSlots(team); });
 }
 
+inline namespace ForTests { // analytics knows another RunStart
+
 struct RunStart : GameStart {
     explicit RunStart(const LineUp& team = {CharacterDefines::Type::None, CharacterDefines::Type::Jorrin},
                       std::function<void(EngineOptions&)> change = nullptr)
@@ -48,5 +50,7 @@ struct RunStart : GameStart {
     static Character& Runner() { return *Team().CurrentCharacter(); }
     static Velox::Player::MainTrackMovementController& Movement() { return *Runner().m_MainTrackMovementController; }
 };
+
+} // namespace ForTests
 
 } // namespace Krell
