@@ -69,6 +69,8 @@ void SimpleGestureMonitor::ReadTouches()
     auto& touch = m_touched ? ChooseTouch() : Input::Touches().front();
     bool isAnother = !m_touched || touch.finger != m_fingureIdForCurrentTouch || touch.phase == TouchPhase::Began;
     if (isAnother) FollowFinger(touch);
+    for (auto& other : Input::Touches())
+        if (other.phase == TouchPhase::Began && other.finger == m_leftFinger.finger) m_leftFinger = {};
     m_touchPosition = touch.position;
     m_touchDelta = touch.delta;
     m_fingureIdForCurrentTouch = touch.finger;
@@ -84,7 +86,8 @@ void SimpleGestureMonitor::FollowFinger(const Touch& touch)
     bool isKnown = m_touched && touch.phase != TouchPhase::Began && left.finger == touch.finger;
     m_numContinuousGestures = isKnown ? left.swipes : 0;
     m_lastGestureDirection = isKnown ? left.lastDirection : GestureDirection::None;
-    m_currentState = m_numContinuousGestures < MaxNumContinuousGestures ? State::Idle : State::WaitingForNoTouch;
+    bool maySwipe = m_numContinuousGestures < MaxNumContinuousGestures;
+    m_currentState = m_nextState = maySwipe ? State::Idle : State::WaitingForNoTouch;
 }
 
 const Touch& SimpleGestureMonitor::ChooseTouch() const

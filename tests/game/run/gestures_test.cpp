@@ -77,6 +77,37 @@ TEST(GesturesTest, ThumbsThatTakeTurnsSwipeOnceEach)
     }
 }
 
+// Whoever holds a phone in both hands often touches the glass with the other thumb. The next finger that comes down
+// gets the number of the last one that has left.
+TEST(GesturesTest, AThumbThatRestsTakesNoSwipeFromTheOther)
+{
+    GameLoop loop;
+    SimpleGestureMonitor monitor;
+    std::string seen;
+    auto touch = [&](int finger, float x, TouchPhase phase) {
+        Input::Feed(TouchEvent{finger, {x, finger * 300.f}, phase});
+        loop.Frames(1);
+        monitor.Update();
+        if (monitor.SwipeLeftDetected()) seen += 'l';
+        if (monitor.SwipeRightDetected()) seen += 'r';
+        if (monitor.SwipeUpDetected() || monitor.SwipeDownDetected()) seen += '!';
+    };
+    touch(1, 60, TouchPhase::Began);
+    for (float way : {90, 90, -90, -90, 90}) {
+        touch(2, 500, TouchPhase::Began);
+        touch(2, 500 + way, TouchPhase::Moved);
+        touch(2, 500 + way, TouchPhase::Ended);
+    }
+    EXPECT_EQ(seen, "rrllr");
+
+    seen.clear();
+    touch(2, 500, TouchPhase::Began);
+    for (float x : {590, 590, 590, 500, 500}) touch(2, x, TouchPhase::Moved);
+    touch(1, 62, TouchPhase::Moved);
+    for (float x : {503, 500, 503}) touch(2, x, TouchPhase::Moved); // it only trembles
+    EXPECT_EQ(seen, "rl");
+}
+
 // Two of them would start a lunge.
 TEST(GesturesTest, AQuickFlickIsNoTap)
 {
