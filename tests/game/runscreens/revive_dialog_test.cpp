@@ -1,5 +1,6 @@
 #include "engine/device/device.h"
 #include "engine/input/input.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 #include "game/foundation/text_of.h"
@@ -185,6 +186,28 @@ TEST(ReviveDialogTest, ASlipEndsNoRunAndNobodyRunsOnBehindAMessage)
     run.PressInDialog("Button_okay");
     EXPECT_TRUE(run.Until([] { return !RunStart::Runner().IsDead(); }, 3));
     EXPECT_FALSE(PauseSystem::Instance()->IsPaused());
+}
+
+TEST(ReviveDialogTest, WhoIsStillTappingWhenItComesNeitherPaysNorGivesUp)
+{
+    for (auto* name : {"Content/Panel/StandardRevive/Button_ringrevive", "Content/Panel/Decline"}) {
+        Fall run;
+        int balance = PlayerState::Instance()->GetGarnetRings();
+        auto place = [&]() -> std::optional<Vector2> {
+            auto page = DialogSystem::Instance().CurrentPage();
+            auto button = page ? page->Owner().FindChild(name) : nullptr;
+            return button ? Pointers::CentreOf(*button) : std::nullopt;
+        };
+        ASSERT_TRUE(run.Until([&] { return place().has_value(); }, 60)) << name;
+        for (int taps = 0; taps < 5; ++taps) {
+            Input::Feed(TouchEvent{1, *place(), TouchPhase::Began});
+            run.loop.Frames(3);
+            Input::Feed(TouchEvent{1, *place(), TouchPhase::Ended});
+            run.loop.Frames(2);
+        }
+        ASSERT_TRUE(run.Dialog()) << name;
+        EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance);
+    }
 }
 
 TEST(ReviveDialogTest, EscapeOnAKeyboardRefuses)
