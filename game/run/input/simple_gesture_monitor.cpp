@@ -2,6 +2,8 @@
 #include "engine/app/random.h"
 #include "engine/device/device.h"
 #include "game/foundation/game_clock.h"
+#include "game/run/pause_system.h"
+#include "game/runner/team/current_runner.h"
 #include "game/track/tracks_manager.h"
 
 namespace Krell {
@@ -51,6 +53,7 @@ void SimpleGestureMonitor::Update()
         m_nextState = State::Idle;
         EndGesture();
     }
+    KeepEarlySwipe();
     DetectTaps();
     HandleTilt();
     m_prevNumTouches = NumRawTouches();
@@ -149,17 +152,36 @@ void SimpleGestureMonitor::RecogniseSwipe(Vector2 way)
     bool isUpright = direction == Up || direction == Down;
     float needed = isUpright ? GestureActivationLengthInPixelsVertical : GestureActivationLengthInPixelsHorizontal;
     bool isLongEnough = std::max(std::abs(way.x), std::abs(way.y)) > needed;
-    if (m_touched && isLongEnough && (m_numContinuousGestures == 0 || direction != m_lastGestureDirection)) {
-        m_swipeUp = direction == Up;
-        m_swipeDown = direction == Down;
-        m_swipeLeft = direction == Left;
-        m_swipeRight = direction == Right;
-    }
+    if (m_touched && isLongEnough && (m_numContinuousGestures == 0 || direction != m_lastGestureDirection))
+        Swipe(direction);
     m_gestureTime += TimeDelta::Independent();
     if (!AnySwipe()) return;
     m_lastGestureLength = way;
     m_lastGestureDirection = direction;
     ++m_numContinuousGestures;
+}
+
+void SimpleGestureMonitor::Swipe(GestureDirection direction)
+{
+    m_swipeUp = direction == GestureDirection::Up;
+    m_swipeDown = direction == GestureDirection::Down;
+    m_swipeLeft = direction == GestureDirection::Left;
+    m_swipeRight = direction == GestureDirection::Right;
+}
+
+// Nobody's thumb meets the very moment in which a countdown ends.
+void SimpleGestureMonitor::KeepEarlySwipe()
+{
+    constexpr float kEarly = 0.2f; // seconds
+    m_earlySwipeTimer -= TimeDelta::Independent();
+    if (AnySwipe()) {
+        auto pause = PauseSystem::Instance();
+        m_earlySwipe = m_lastGestureDirection;
+        m_earlySwipeTimer = pause && pause->IsUnpausing() ? kEarly : 0;
+    } else if (auto runner = CurrentRunner(); m_earlySwipeTimer > 0 && runner && runner->EnableInput()) {
+        Swipe(m_earlySwipe);
+        m_earlySwipeTimer = 0;
+    }
 }
 
 void SimpleGestureMonitor::ResetGesture()

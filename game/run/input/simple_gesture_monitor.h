@@ -6,7 +6,8 @@
 //
 // What it finds counts for one frame. InputController steps it before everybody else's OnFrame, so that each reader
 // sees each gesture once. A swipe counts as soon as the finger has moved 3 mm, not when it lifts; one touch makes at
-// most two, in different directions. The space bar is a double tap.
+// most two, in different directions. One that comes shortly before a countdown ends is told again when the runner goes
+// on. The space bar is a double tap.
 #pragma once
 #include "engine/app/session.h"
 #include "engine/input/input.h"
@@ -95,6 +96,8 @@ private:
     State StepActive();
     void ChangeLanesAtRandom();
     void RecogniseSwipe(Vector2 way);
+    void Swipe(GestureDirection direction);
+    void KeepEarlySwipe();
     void DetectTaps();
     void FollowTaps();
     void FinishTaps();
@@ -116,6 +119,8 @@ private:
         int finger = -1, swipes = 0;
         GestureDirection lastDirection = GestureDirection::None;
     } m_leftFinger; // followed before this one
+    GestureDirection m_earlySwipe = GestureDirection::None;
+    float m_earlySwipeTimer = 0; // seconds for which it is kept
 
     std::vector<TapDetectionData> m_tapData;
     bool m_tap = false, m_doubleTap = false, m_hold = false;

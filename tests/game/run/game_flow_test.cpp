@@ -3,6 +3,8 @@
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "engine/log/trace.h"
+#include "engine/render/camera.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/widget.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/end_run.h"
@@ -197,6 +199,11 @@ TEST_F(GameFlowTest, WhoeverLooksAwayFindsTheRunAsHeLeftIt)
     pause.RequestUnpause();
     run.loop.Frames(30);
     EXPECT_TRUE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingame_countdown));
+    auto countdown = GuiPageRegistry::GetGuiPageIfLoaded(int32_t(OverlayPageIdentifier::ingame_countdown));
+    auto number = Pointers::CentreOf(*countdown->Owner().FindChild("Content/Three"));
+    Vector3 ahead = Camera::Main()->WorldToScreen(run.Runner().BodyPosition() + Vector3(0, 0, 100));
+    ASSERT_TRUE(number);
+    EXPECT_GT(number->y - 100, ahead.y) << "it hides the road";
     pause.RequestQuit();
     EXPECT_TRUE(GameFlow::Instance()->RunInProgress());
     pause.RequestPause(true);
@@ -216,6 +223,24 @@ TEST_F(GameFlowTest, WhoeverLooksAwayFindsTheRunAsHeLeftIt)
     EXPECT_EQ(run.Runner().BodyPosition().z, place);
     run.loop.Frames(6);
     EXPECT_GT(run.Runner().BodyPosition().z, place);
+}
+
+TEST_F(GameFlowTest, ASwipeAMomentBeforeTheCountdownEndsCounts)
+{
+    RunStart run;
+    auto& pause = *PauseSystem::Instance();
+    for (bool isEarly : {true, false}) {
+        pause.RequestPause(true);
+        ASSERT_TRUE(run.UntilMenu("pause"));
+        pause.RequestUnpause();
+        int early = isEarly ? 30 : 9; // frames
+        run.loop.Frames(int(pause.UnpauseDuration() * 60) - early);
+        Input::Feed(Key::Up, true);
+        Input::Feed(Key::Up, false);
+        ASSERT_TRUE(run.Until([&] { return !pause.IsPaused(); }));
+        run.loop.Frames(3);
+        EXPECT_EQ(run.Movement().IsJumping(), !isEarly);
+    }
 }
 
 TEST_F(GameFlowTest, WhoClosesTheWindowKeepsWhatHeHasCollected)
