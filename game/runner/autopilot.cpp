@@ -125,7 +125,7 @@ void Autopilot::Dodge(Character& runner) const
                                                          runner.TrackRunner()->GetCurrentLane(),
                                                          TrackObstacle::KindsPassed(wayPast), distance);
     };
-    if (runner.isInAir() || movement.IsRolling) return;
+    if (runner.isInAir() || runner.IsJumpingToGrapnel() || movement.IsRolling) return;
     if (runner.TrackRunner()->IsGap() || lies(TrackObstacle::WayPast::Over))
         movement.ForceJump();
     else if (lies(TrackObstacle::WayPast::Under))

@@ -10,8 +10,9 @@ class Track;
 class TrackSegment;
 
 struct BeamDefaults {
-    float hangingDistance = 3; // of a runner below the grapple beam
-    int minLength = 5;         // of its track, in segments
+    float hangingDistance = 3;          // of a runner below the grapple beam
+    float pullTime = 2;                 // from its power-up to the beam, seconds
+    int (*length)() = [] { return 5; }; // of its track, in segments
 };
 
 class RunnerView {
@@ -40,9 +41,9 @@ public:
     // --- grapple beam
     virtual bool IsJumpingToGrapnel() const { return false; }
     virtual bool isOnGrapnel() const { return false; }
-    virtual int CalcGrapnelTrackLength() const { return s_beamDefaults->minLength; } // segments
-    virtual float GrapnelInitialPullTime() const { return 0; }   // from the launch to the beam, seconds
-    virtual float GrapnelMaxAngle() const { return 180; } // degrees
+    virtual int CalcGrapnelTrackLength() const { return s_beamDefaults->length(); } // segments
+    virtual float GrapnelPullTime() const { return s_beamDefaults->pullTime; } // from its power-up to the beam, seconds
+    virtual float GrapnelMaxAngle() const { return 180; }                      // degrees
     virtual float GrapnelHangingDistance() const { return s_beamDefaults->hangingDistance; }
 
     // --- what the track asks for behind a fork

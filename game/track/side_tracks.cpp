@@ -5,13 +5,15 @@
 
 namespace Velox::Track {
 
+static constexpr float kFall = 1; // seconds, from a side track to the ground
+
 // --- opening ---------------------------------------------------------------------------------------------------------
 
 bool TracksManager::CanOpen(const SideTrack& wanted, const SideTrack& other) const
 {
     if (m_hasSpawnedSpringOrGrapnelThisSegment || wanted.IsOpen()) return false;
     auto last = Main()->GetLastSegment();
-    return !other.IsOpen() || (last && other.start + other.toSpawn < last->SegmentNumber + 1);
+    return !other.IsOpen() || (last && other.aproxEnd < last->SegmentNumber + 1);
 }
 
 // Looks at the newest segment before the next one is built.
@@ -69,17 +71,19 @@ void TracksManager::SpawnGrapnelTrack(TrackObject& powerUp, int segmentNumber)
     auto generator = GetTrackGenerator(TrackType::Grapnel);
     track->Clear();
     m_grapnel.start = segmentNumber + 1;
-    m_grapnel.toSpawn = runner ? runner->CalcGrapnelTrackLength() : RunnerView::s_beamDefaults->minLength;
-    m_grapnel.aproxEnd = m_grapnel.start + m_grapnel.toSpawn;
+    m_grapnel.toSpawn = runner ? runner->CalcGrapnelTrackLength() : RunnerView::s_beamDefaults->length();
     m_grapnel.completed = false;
-    Vector3 place = powerUp.Owner().Position() + Vector3(0, m_grapnelHeightAboveGround, 0);
-    if (runner) { // where he will be when the pull ends
-        Vector3 forward = GetTrackRotation(TrackType::Main) * Vector3(0, 0, 1);
-        float speed = runner->CurrentBaseSpeed();
-        if (speed <= 0) speed = TrackResourcesManager::Instance()->GetSpeedDescriptor()->GetSpeed(); // he hasn't started yet
-        place += forward * (runner->GrapnelInitialPullTime() * speed);
-    }
+    // Where he will be when the pull ends.
+    float time = runner ? runner->GrapnelPullTime() : RunnerView::s_beamDefaults->pullTime;
+    float speed = runner ? runner->CurrentBaseSpeed() : 0;
+    if (speed <= 0)
+        speed = TrackResourcesManager::Instance()->GetSpeedDescriptor()->GetSpeed(); // he hasn't started yet
+    Vector3 ahead = GetTrackRotation(TrackType::Main) * Vector3(0, 0, time * speed);
+    Vector3 place = powerUp.Owner().Position() + Vector3(0, m_grapnelHeightAboveGround, 0) + ahead;
     track->Owner().SetPositionAndRotation(place, WithoutPitch(powerUp.Owner().Rotation()));
+    auto last = Main()->GetLastSegment(); // has the power-up
+    float length = std::max(Distance(last->Owner().Position(), last->EndPoint(Lane::Middle).m_location), 1.f);
+    m_grapnel.aproxEnd = m_grapnel.start + m_grapnel.toSpawn + int((time + kFall) * speed / length);
     if (m_grapnelCount++ == 0)
         generator->Reset(m_areTracksOrdered[size_t(TrackType::Grapnel)]);
     else
@@ -106,7 +110,7 @@ Routine TracksManager::ExtendSideTrack(TrackType type)
 bool TracksManager::IsLandingZone(const SideTrack& side) const
 {
     auto runner = RunnerView::Current();
-    if (!runner || !side.IsOpen() || std::abs(Main()->m_trackLength - side.start - side.toSpawn) > 1) return false;
+    if (!runner || !side.IsOpen() || std::abs(Main()->m_trackLength - side.aproxEnd) > 1) return false;
     auto track = runner->CurrentTrack();
     auto segment = runner->CurrentSegment();
     if (track && track->m_trackType == side.type) return true;

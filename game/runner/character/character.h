@@ -88,7 +88,8 @@ public:
     bool IsDebugInvincible() const { return m_parameters->m_debugInvincible; }
     float GrapnelHangingDistance() const override;
     float GrapnelLaunchTime() const;
-    float GrapnelInitialPullTime() const override;
+    float GrapnelInitialPullTime() const;
+    float GrapnelPullTime() const override { return GrapnelLaunchTime() + GrapnelInitialPullTime(); }
     float GrapnelMaxAngle() const override;
     int CalcGrapnelTrackLength() const override;
     int MaxNumRevives() const;          // paid ones in a run, as the store sells them

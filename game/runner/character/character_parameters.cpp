@@ -1,4 +1,5 @@
 #include "game/runner/character/character_parameters.h"
+#include "game/runner/character/grapnel_controller.h"
 #include "game/runner/track_runner.h"
 
 namespace Velox::Player {
@@ -21,8 +22,11 @@ void CharacterDefaultParameters::OnCreate()
     SceneSingleton::OnCreate();
     if (Instance() != this) return;
     TrackRunner::s_fallUnderTrack = m_characterParameters.m_fallUnderTrack;
-    *RunnerView::s_beamDefaults = {.hangingDistance = m_grapnelControllerParameters.m_grapnelHangingDistance,
-                                   .minLength = m_grapnelControllerParameters.m_grapnelMinLength};
+    auto& beam = m_grapnelControllerParameters;
+    *RunnerView::s_beamDefaults = {
+        .hangingDistance = beam.m_grapnelHangingDistance,
+        .pullTime = beam.m_grapnelLaunchTime + beam.m_grapnelLaunchPull,
+        .length = [] { return GrapnelController::TrackLength(Instance()->m_grapnelControllerParameters); }};
 }
 
 template<class Set, class Override>

@@ -5,6 +5,7 @@
 #include "game/run/input/simple_gesture_monitor.h"
 #include "game/run/objects/ring_streak.h"
 #include "game/runner/character/character.h"
+#include "game/runner/track_runner.h"
 #include "game/track/tracks_manager.h"
 
 namespace Velox::Player::Components {
@@ -47,11 +48,11 @@ void GrapnelController::SetEnabled(bool enabled)
     if (m_whipModel) m_whipModel->SetActive(enabled);
 }
 
-int GrapnelController::CalcGrapnelTrackLength() const
+int GrapnelController::TrackLength(const GrapnelControllerParameters& parameters)
 {
     Ref<SpriteInstance> companion;
     auto ability = SpriteInventory::GetEquippedBehaviour<GrapnelDurationBehaviour>(companion);
-    return m_parameters->m_grapnelMinLength + (ability ? ability->GetExtraDuration(*companion) : 0);
+    return parameters.m_grapnelMinLength + (ability ? ability->GetExtraDuration(*companion) : 0);
 }
 
 // --- the start -------------------------------------------------------------------------------------------------------
@@ -66,7 +67,7 @@ bool GrapnelController::SetUpHanger(Krell::Track& track)
     m_currentHangingAngle = m_currentHangingAngleVelocity = m_characterRotation = m_characterRotationVelocity = 0;
     RecalculatePosition(track, position);
     m_launchOffset = position - HangingPosition();
-    m_launchOffsetVelocity = {};
+    m_launchOffsetVelocity = m_character->TrackRunner()->Forward * m_character->CurrentActualSpeed();
     return true;
 }
 
@@ -102,7 +103,8 @@ bool GrapnelController::UpdateTracker(float)
 {
     if (!m_beamTracker->Valid() || !m_parentTrack) return true;
     if (!m_beamTracker->NextSpline()) m_beamTracker->FindNextSpline(*m_parentTrack);
-    float drag = m_launchOffset.Length() * m_parameters->m_grapnelLaunchWhipLengthDragFactor;
+    // Only what is left of the way ahead counts: with the height he would stand still at first.
+    float drag = std::abs(m_launchOffset.z) * m_parameters->m_grapnelLaunchWhipLengthDragFactor;
     float speed = m_movementSpeedDescriptor ? m_movementSpeedDescriptor->GetSpeed() : 0;
     if (!m_beamTracker->Advance(m_parameters->m_grapnelSpeedMultiplier * std::max(speed - drag, 0.f))) return true;
     m_beamTracker->MoveOntoNextSegment(*m_parentTrack);

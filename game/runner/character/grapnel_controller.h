@@ -24,7 +24,8 @@ public:
     void Step(float timeStep); // each physics step
     void UpdateWhipModel();    // after each frame's updates
 
-    int CalcGrapnelTrackLength() const; // segments
+    static int TrackLength(const GrapnelControllerParameters& parameters); // segments, with what a companion adds
+    int CalcGrapnelTrackLength() const { return TrackLength(*m_parameters); }
     const GrapnelControllerParameters& Parameters() const { return *m_parameters; }
 
     Ref<Krell::Track> GetCurrentTrack() const { return m_parentTrack; }

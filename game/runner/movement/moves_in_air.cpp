@@ -242,8 +242,10 @@ void MainTrackMovementController::Update_JumpingToGrapnel()
             cameras->SetState(CameraStates::GrapnelFollowing);
         return;
     }
+    constexpr float kGlide = 0.25f; // a step; he may have been in the air
     auto lane = CalculateVirtualTrackPosition();
-    if (std::abs(lane.m_location.y - Place().y) > 1) lane.m_location.y = Place().y;
+    float height = Place().y, above = height - lane.m_location.y;
+    lane.m_location.y = std::abs(above) > 1 ? height : height - std::clamp(above, -kGlide, kGlide);
     MoveTo(lane.m_location);
     TurnTo(lane.m_orientation);
 }

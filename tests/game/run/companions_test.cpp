@@ -91,7 +91,12 @@ float RevivesOfFourDeaths(CompanionRun& run)
     }
     return float(Counted(PlayerStat::FreeSpriteRevive_Run));
 }
-float BeamLength(CompanionRun&) { return float(RunStart::Runner().CalcGrapnelTrackLength()); }
+float BeamLength(CompanionRun&)
+{
+    int length = RunStart::Runner().CalcGrapnelTrackLength();
+    EXPECT_EQ(RunnerView::s_beamDefaults->length(), length) << "the first one lies there before he comes";
+    return float(length);
+}
 template<PowerUp::Type kind> float Share(CompanionRun& run) // of a hundred placements
 {
     if (kind == PowerUp::Type::Grapnel) { // no beams so early in a run

@@ -29,6 +29,7 @@ TEST(BeamTest, CarriesHimToASafeLanding)
     };
     float start = fromBeam().y;
     EXPECT_LT(start, -20);
+    EXPECT_LT(fromBeam().z, -15) << "he flies on meanwhile";
     run.loop.Frames(5);
     EXPECT_LT(fromBeam().y, start + 3) << "he is pulled up, not put there";
     run.loop.Frames(4 * 60);
