@@ -31,7 +31,7 @@ void CharacterShadow::OnAfterFrame()
     Show(!track->IsGap() && !m_character->Hibernate);
     auto& model = m_character->m_renderableSceneObject;
     Vector3 place = model ? model->Position() : m_character->CurrentPosition();
-    place.y = track->Position.y;
+    place.y = m_character->LanePosition().y;
     Vector3 way = camera->Owner().Position() - place;
     if (way.Length() > 0.00001f) place += way.Normalised() * m_shadowBias;
     Owner().SetPositionAndRotation(place, track->Orientation);

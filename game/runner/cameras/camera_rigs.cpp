@@ -108,7 +108,7 @@ void CameraSplineTrackFollow::PullToMiddleLane(const Character& runner)
 void CameraSplineTrackFollow::LockToTrack(const Character& runner)
 {
     auto& movement = *runner.m_MainTrackMovementController;
-    Vector3 lane = runner.TrackRunner()->Position, place = runner.CurrentPosition();
+    Vector3 lane = runner.LanePosition(), place = runner.CurrentPosition();
     float rise = lane.y - m_lastTrackerPosition.y;
     m_unlockDistanceFromTracker = std::abs(rise);
     if (!m_lockedToTracker) {
@@ -130,12 +130,13 @@ void CameraSplineTrackFollow::LockToTrack(const Character& runner)
 Vector3 CameraSplineTrackFollow::FollowPoint(const Character& runner) const
 {
     auto& lanes = *runner.TrackRunner();
-    Vector3 point = runner.CurrentPosition();
-    if (!m_followJumping) point.y = (m_lockedToTracker ? lanes.Position.y : point.y) + m_lockTransitionOffsetY;
+    Vector3 point = runner.CurrentPosition(), lane = runner.LanePosition();
+    if (!m_followJumping) point.y = (m_lockedToTracker ? lane.y : point.y) + m_lockTransitionOffsetY;
     Vector3 right = runner.Owner().Rotation() * Vector3(1, 0, 0);
     float toMiddle = Dot(lanes.getLaneTransform(TrackPiece::Lane::Middle).m_location - point, right);
     point += right * (toMiddle * std::clamp(m_middleLaneWeightToUse, 0.f, 1.f));
-    if (lanes.TrackType() == Krell::Track::Type::Main) point.y = std::max(point.y, lanes.getLowestTrackerPosition().y);
+    if (lanes.TrackType() == Krell::Track::Type::Main)
+        point.y = std::max(point.y, lanes.getLowestTrackerPosition().y + lane.y - lanes.Position.y);
     return point;
 }
 

@@ -130,6 +130,11 @@ void Character::OnContactBegin(Collider& other)
 
 // Where the last physics step left him; the object may show him between two steps.
 Vector3 Character::BodyPosition() const { return m_rigidBody ? m_rigidBody->Position() : CurrentPosition(); }
+Vector3 Character::LanePosition() const
+{
+    Vector3 way = TrackRunner()->Forward;
+    return TrackRunner()->Position + way * Dot(CurrentPosition() - BodyPosition(), way);
+}
 Krell::TrackRunner* Character::TrackRunner() const { return m_MainTrackMovementController->TrackRunner(); }
 
 // Who moves him: the track runner, the beam, or neither.
@@ -188,7 +193,7 @@ bool Character::GetGrapnelTransform(Vector3& position, Quaternion& rotation) con
 {
     auto* point = m_beamController->Runner();
     if (!point) return false;
-    position = point->m_position;
+    position = m_beamController->PointAbove();
     rotation = point->m_orientation;
     return true;
 }

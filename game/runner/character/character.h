@@ -48,9 +48,10 @@ public:
     float CurrentSegmentProgression() const override;
     Vector3 CurrentPosition() const override { return Owner().Position(); }
     Vector3 BodyPosition() const;                                   // without what is shown between two physics steps
+    Vector3 LanePosition() const;                                   // on his track, level with what is shown of him
     Vector3 PreviousPosition() const { return m_previousPosition; } // one frame ago; jumps with him when he is put down
     Krell::TrackRunner* TrackRunner() const;                        // for the statement at hand: each run has a new one
-    bool GetGrapnelTransform(Vector3& position, Quaternion& rotation) const; // of the point on the beam above him
+    bool GetGrapnelTransform(Vector3& position, Quaternion& rotation) const; // of the beam above him, as shown
 
     // --- movement
     float CurrentBaseSpeed() const override; // of the speed profile, units a second

@@ -66,6 +66,7 @@ bool GrapnelController::SetUpHanger(Krell::Track& track)
     m_beamTracker.emplace(position, segment);
     m_currentHangingAngle = m_currentHangingAngleVelocity = m_characterRotation = m_characterRotationVelocity = 0;
     RecalculatePosition(track, position);
+    m_lastMove = {};
     m_launchOffset = position - HangingPosition();
     m_launchOffsetVelocity = m_character->TrackRunner()->Forward * m_character->CurrentActualSpeed();
     return true;
@@ -96,7 +97,14 @@ void GrapnelController::MoveBy(const Matrix4& reset)
 void GrapnelController::Step(float timeStep)
 {
     if (timeStep <= 0 || !m_enabled || !m_beamTracker) return;
-    if (UpdateTracker(timeStep)) UpdateCharacterPosition(timeStep);
+    Vector3 before = m_beamTracker->m_position;
+    if (!UpdateTracker(timeStep)) return;
+    m_lastMove = m_beamTracker->m_position - before;
+    UpdateCharacterPosition(timeStep);
+}
+Vector3 GrapnelController::PointAbove() const
+{
+    return m_beamTracker->m_position - m_lastMove * (1 - Time::StepShare());
 }
 
 bool GrapnelController::UpdateTracker(float)
@@ -147,7 +155,7 @@ void GrapnelController::UpdateWhipModel()
 {
     auto hand = m_whipModel ? m_whipModel->Parent() : nullptr;
     if (!m_enabled || !hand || !m_beamTracker || !m_beamTracker->Valid()) return;
-    Vector3 way = m_beamTracker->m_position - hand->Position();
+    Vector3 way = PointAbove() - hand->Position();
     m_whipModel->SetRotation(Quaternion::Look(way));
     Vector3 scale = m_whipModel->LocalScale();
     m_whipModel->SetLocalScale({scale.x, scale.y, way.Length() / 2});

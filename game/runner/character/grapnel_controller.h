@@ -29,6 +29,7 @@ public:
     const GrapnelControllerParameters& Parameters() const { return *m_parameters; }
 
     Ref<Krell::Track> GetCurrentTrack() const { return m_parentTrack; }
+    Vector3 PointAbove() const; // on the beam, as it is shown between two physics steps
     const BeamRunner* Runner() const { return m_beamTracker ? &*m_beamTracker : nullptr; }
     Ref<TrackSegment> GetCurrentSegment() const { return m_beamTracker ? m_beamTracker->Segment() : nullptr; }
     Ref<TrackPiece> GetCurrentPiece() const { return m_beamTracker ? m_beamTracker->Piece() : nullptr; }
@@ -46,6 +47,7 @@ private:
     Ref<SceneObject> m_whipModel;
     Ref<Krell::Track> m_parentTrack;
     std::optional<BeamRunner> m_beamTracker;
+    Vector3 m_lastMove; // of the point on the beam
     Ref<Utils::SpeedDescriptor> m_movementSpeedDescriptor;
     bool m_enabled = false;
     Vector3 m_launchOffset, m_launchOffsetVelocity;                     // from the hanging place; fades out

@@ -50,6 +50,42 @@ TEST(CamerasTest, TheRunnerStaysInThePictureWhereverHeGoes)
     EXPECT_TRUE(sawAll());
 }
 
+// Most frames show him between two physics steps.
+TEST(CamerasTest, NothingTremblesOnASlopeWhateverTheFrameRate)
+{
+    using enum CharacterDefines::Type;
+    for (double rate : {50., 60., 144.}) {
+        SCOPED_TRACE(rate);
+        RunStart run({None, Jorrin}, [](EngineOptions& options) { options.seed = 1; });
+        run.SteerByItself();
+        std::vector<Vector3> cameras, ropeEnds; // from him
+        int onSlopes = 0, onBeam = 0;
+        for (int frame = 0; frame < int(240 * rate); ++frame) {
+            run.loop.Frames(1, 1 / rate);
+            auto& runner = run.Runner();
+            Vector3 place = runner.CurrentPosition();
+            bool isOnSlope = runner.StateText() == "0" && !runner.IsChangingLanes() &&
+                             std::abs(runner.TrackRunner()->Forward.y) > 0.05f;
+            if (isOnSlope) {
+                cameras.push_back(Camera::Main()->Owner().Position() - place);
+                ASSERT_LT(Jolt(cameras), 0.02f) << "frame " << frame;
+                ASSERT_NEAR(runner.m_shadow->Position().y - place.y, 0.055f, 0.02f) << "frame " << frame;
+                ++onSlopes;
+            } else
+                cameras.clear();
+            if (runner.isOnGrapnel()) {
+                auto rope = runner.m_handBone->FindBelow("grapnel_mesh")->Parent();
+                ropeEnds.push_back(rope->PointToWorld({0, 0, 2}) - place);
+                ASSERT_LT(Jolt(ropeEnds), 0.05f) << "frame " << frame;
+                ++onBeam;
+            } else
+                ropeEnds.clear();
+        }
+        EXPECT_GT(onSlopes, rate);
+        EXPECT_GT(onBeam, rate);
+    }
+}
+
 TEST(CamerasTest, WhoSlamsOffTheBeamSeesTheRoad)
 {
     RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin},
