@@ -170,11 +170,18 @@ void MainTrackMovementController::SetReviveCountDown()
 void MainTrackMovementController::RejoinTrack(Vector3 position, TrackPiece::Lane lane)
 {
     if (!m_trackRunner || !m_character->m_rigidBody) return;
-    m_trackRunner->RecalculatePosition(*TracksManager::Instance()->GetTrack(Krell::Track::Type::Main), position, lane);
+    auto& runner = *m_trackRunner;
+    runner.RecalculatePosition(*TracksManager::Instance()->GetTrack(Krell::Track::Type::Main), position, lane);
+    Vector3 move = Time::InStep() ? m_lastMove : Place() - m_previousPosition;
+    move.y = std::min(move.y, 0.f);
+    if (Time::InStep()) { // who hands him over has not moved him
+        position = Place() + move;
+        MoveTo(position);
+    }
+    runner.RecalculatePosition({position.x, runner.Position.y, position.z}); // on slopes the nearest is not below him
     m_lerpToTargetPosition = 0;
-    m_accelerationStartDirection = Time::InStep() ? m_lastMove : Place() - m_previousPosition;
+    m_accelerationStartDirection = move;
     m_previousVirtualTransform = CalculateVirtualTrackPosition();
-    if (Time::InStep()) MoveTo(Place() + m_accelerationStartDirection); // who hands him over has not moved him
 }
 
 void MainTrackMovementController::HandleInvalidLane(float seconds)

@@ -154,7 +154,8 @@ void MainTrackMovementController::UpdateInput_Rolling()
 
 void MainTrackMovementController::UpdateInput_RailGrinding()
 {
-    if (UpdateInputSwitchLanes() && MayAct()) Request(State::RailGrindingLaneChanging);
+    bool isFalling = m_stateMachine->GetPendingState() == int(State::Falling); // there is no rail to hop to
+    if (UpdateInputSwitchLanes() && MayAct() && !isFalling) Request(State::RailGrindingLaneChanging);
     if (WantsToJump()) JumpIfPossible();
 }
 

@@ -88,7 +88,7 @@ void MainTrackMovementController::Update_Falling()
     Vector3 lane = CalculateVirtualTrackPosition().m_location;
     Vector3 place = Place() + Level(lane - m_previousVirtualTransform.m_location);
     m_fallingVelocity -= m_parameters->m_fallingAcceleration * Time::Delta();
-    place -= UnitOrZero(lane - place) * (m_fallingVelocity * Time::Delta());
+    if (lane.y < place.y) place -= UnitOrZero(lane - place) * (m_fallingVelocity * Time::Delta());
     float above = 0;
     auto floor = CheckForFloor(place, above, false);
     auto lunge = Lungeing::Instance();
@@ -199,10 +199,14 @@ void MainTrackMovementController::Enter_JumpingToRails()
     LightingManager::SetCloudsActive(true);
     m_flightStart = Place();
     float gravity = kGravity * p.m_jumpToRailsGravityMultiplier, above = p.m_jumpToRailsArcHeightAboveRails;
-    float rise = std::max(m_trackRunner->Position.y - m_flightStart.y + above, 0.f); // he may start above them
-    m_verticalSpeed = std::sqrt(2 * gravity * rise);
+    float height = m_trackRunner->Position.y - m_flightStart.y;
+    float rise = std::max(height + above, 0.f); // he may start above them
+    m_flightTime = std::sqrt(2 * rise / gravity) + std::sqrt(2 * above / gravity);
+    m_flightTime = std::ceil(m_flightTime / Time::Delta()) * Time::Delta(); // he arrives with a step
+    m_verticalSpeed = height / m_flightTime + gravity * m_flightTime / 2;
     m_apexTime = m_verticalSpeed / gravity;
-    m_flightTime = m_apexTime + std::sqrt(2 * above / gravity);
+    Vector3 ahead = Level(m_trackRunner->Orientation * Vector3(0, 0, m_trackRunner->CurrentSpeed * m_flightTime));
+    m_trackRunner->RecalculatePosition(*rails, m_flightStart + ahead, m_trackRunner->GetCurrentLane());
     m_character->EnterHighRails();
 }
 void MainTrackMovementController::Exit_JumpingToRails()
@@ -213,14 +217,14 @@ void MainTrackMovementController::Exit_JumpingToRails()
 
 void MainTrackMovementController::Update_JumpingToRails()
 {
-    float time = m_stateMachine->getTimeInState(), falling = std::max(m_flightTime - m_apexTime, 0.01f);
-    float share = std::min(time / m_flightTime, 1.f);
+    float time = std::min(m_stateMachine->getTimeInState(), m_flightTime);
+    float share = time / m_flightTime, falling = std::max(m_flightTime - m_apexTime, 0.01f);
     float height = m_verticalSpeed * time - kGravity * m_parameters->m_jumpToRailsGravityMultiplier * time * time / 2;
     MoveTo(m_flightStart + Level(m_trackRunner->Position - m_flightStart) * share + kUp * height);
     bool isRising = time < m_apexTime;
     m_character->m_animationController.SetSpringJumpValue(isRising ? time / m_apexTime
                                                                    : (time - m_apexTime) / falling + 1);
-    if (time <= m_flightTime) return;
+    if (time < m_flightTime - Time::Delta() / 2) return;
     m_character->m_animationController.TriggerLanding();
     TriggerRailGrinding();
 }

@@ -1,4 +1,5 @@
 // Long runs: the autopilot takes everything that the track offers.
+#include "engine/input/input.h"
 #include "engine/log/trace.h"
 #include "game/foundation/event_dispatch.h"
 #include "game/run/objects/enemy.h"
@@ -45,6 +46,19 @@ struct RideTest : testing::Test {
         return events;
     }
     static ptrdiff_t Count(std::string_view event) { return std::ranges::count(Events(), event); }
+
+    // From now on the main track has only these sections, and he keeps that speed.
+    static void Lay(const std::set<std::string_view>& names, float speed)
+    {
+        for (auto& level : TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds)
+            level.m_minSpeed = level.m_MaxSpeed = speed;
+        std::vector<Ref<TemplateSection>> sections;
+        auto list = TemplateSectionList::Load(TemplateGroups::Group::Main);
+        for (auto& section : list->Sections())
+            if (names.contains(section->Owner().Name())) sections.push_back(section);
+        ASSERT_EQ(sections.size(), names.size());
+        TracksManager::Instance()->SetOrderedGameplayForTrack(Track::Type::Main, sections, true, true);
+    }
 };
 
 TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
@@ -82,20 +96,62 @@ TEST_F(RideTest, EveryTunnelLeadsToTheNextZone)
 TEST_F(RideTest, ASpringThrowsTheFastestWhereItsSectionKeepsTheWayFree)
 {
     RunStart run;
-    for (auto& level : TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds)
-        level.m_minSpeed = level.m_MaxSpeed = 40;
-    std::vector<Ref<TemplateSection>> sections;
-    auto list = TemplateSectionList::Load(TemplateGroups::Group::Main);
-    for (auto& section : list->Sections())
-        if (section->Owner().Name() == "leap" || section->Owner().Name() == "rings") sections.push_back(section);
-    ASSERT_EQ(sections.size(), 2u);
-    TracksManager::Instance()->SetOrderedGameplayForTrack(Track::Type::Main, sections, true, true);
+    Lay({"leap", "rings"}, 41);
     run.SteerByItself();
     auto isFlying = [&] { return run.Runner().IsSpringJumping(); };
     ASSERT_TRUE(run.Until(isFlying, 30));
     ASSERT_TRUE(run.Until([&] { return !isFlying(); }, 5));
     EXPECT_TRUE(run.Runner().LastKnownSegment()->Owner().Name().ends_with("-leap"))
         << run.Runner().LastKnownSegment()->Owner().Name();
+}
+
+// Up to the beam or the high rails, along them and down again.
+TEST_F(RideTest, NothingHoldsHimUpOnBeamAndRails)
+{
+    for (float speed : {18.f, 41.f}) {
+        RunStart run;
+        Lay({"beam", "spring", "rings"}, speed);
+        run.SteerByItself();
+        enum { None, Beam, Rails } way = None;
+        std::array<int, 3> rides{};
+        Vector3 place;
+        for (int frame = 0; rides[Beam] < 3 || rides[Rails] < 3; ++frame) {
+            ASSERT_LT(frame, 30 * 60 * 60);
+            run.loop.Frames(1);
+            auto& runner = run.Runner();
+            auto before = way;
+            if (runner.IsJumpingToGrapnel() || runner.isOnGrapnel())
+                way = Beam;
+            else if (run.Movement().IsSpringJumpingToRails() || runner.isOnHighRails())
+                way = Rails;
+            else if (!runner.IsFalling())
+                way = None;
+            Vector3 last = std::exchange(place, runner.CurrentPosition());
+            rides[way] += way != before;
+            if (way == None || way != before) continue;
+            ASSERT_GT(place.z - last.z, 0.75f * speed / 60) << run.Movement().Steps().ToText(60);
+        }
+    }
+}
+
+TEST_F(RideTest, WhoHopsWhereTheHighRailsEndFallsLikeEverybody)
+{
+    int end = 0;                      // the frame in which he leaves them
+    for (bool hops : {false, true}) { // the second time he swipes just before
+        RunStart run;
+        Lay({"spring", "rings"}, 30);
+        run.SteerByItself();
+        bool wasOnThem = false, isOnThem = false;
+        for (int frame = 0; !wasOnThem || isOnThem; ++frame) {
+            ASSERT_LT(frame, 5 * 60 * 60);
+            if (hops && frame == end - 1) Input::Feed(Key::Left, true);
+            run.loop.Frames(1);
+            wasOnThem = std::exchange(isOnThem, run.Runner().isOnHighRails());
+            if (!hops) end = frame;
+        }
+        run.loop.Frames(10);
+        EXPECT_GT(run.Runner().BodyPosition().y, 20) << run.Movement().Steps().ToText(12);
+    }
 }
 
 TEST_F(RideTest, TheWorldStaysNearItsOriginAndNobodyNotices)
