@@ -50,6 +50,26 @@ TEST(BeamTest, CarriesHimToASafeLanding)
     EXPECT_EQ(touchdowns(), score);
 }
 
+TEST(BeamTest, TheFastestHaveTimeToActWhereTheyComeDown)
+{
+    RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin},
+                 [](EngineOptions& options) { options.seed = 14; });
+    constexpr float kSpeed = 40;
+    for (auto& level : TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds) {
+        level.m_minSpeed = level.m_MaxSpeed = kSpeed;
+        level.m_Duration = 4;
+    }
+    run.SteerByItself();
+    auto& runner = run.Runner();
+    ASSERT_TRUE(run.Until([&] { return runner.isOnGrapnel(); }, 100));
+    using State = Velox::Player::MainTrackMovementController::State;
+    ASSERT_TRUE(run.Until([&] { return run.Movement().CurrentState() == State::Running; }));
+    std::vector<Ref<TrackObstacle>> near;
+    runner.CurrentTrack()->GetObstaclesNear(runner.CurrentSegment(), runner.BodyPosition(), 0.7f * kSpeed,
+                                            TrackPiece::Lane::Any, true, false, near);
+    for (auto& obstacle : near) EXPECT_FALSE(obstacle->Owner().IsActive()) << obstacle->Owner().Name();
+}
+
 TEST(BeamTest, NothingOnTheGroundTakesHimOffItsWay)
 {
     RunStart run;

@@ -22,7 +22,7 @@ public:
     Ref<TrackPiece> CurrentPiece() const override { return m_segment ? m_segment->GetPiece(m_lane) : nullptr; }
     std::optional<TrackPiece::Lane> CurrentLane() const override { return m_lane; }
     float CurrentSegmentProgression() const override { return m_progression; }
-    float CurrentBaseSpeed() const override { return 20; }
+    float CurrentBaseSpeed() const override { return m_speed; }
     float JumpTimeLength() const override { return 0.8f; }
     float VariableGapProportionOfTotalJumpDistance() const override { return 0.5f; }
     float GrapnelMaxAngle() const override { return 30; }
@@ -31,6 +31,7 @@ public:
     Ref<TrackSegment> m_segment;
     TrackPiece::Lane m_lane = TrackPiece::Lane::Middle;
     float m_progression = 0;
+    float m_speed = 20;
 };
 
 class TrackWorld {

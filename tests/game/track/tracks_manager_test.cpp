@@ -207,11 +207,12 @@ TEST_F(TracksManagerTest, NothingStandsWhereTheRailsLetGo)
         for (auto& segment : mainTrack->m_segments)
             for (auto& obstacle : segment->m_obstacles) {
                 float beyond = obstacle->Owner().Position().z - end;
-                count += obstacle->Owner().IsActive() && beyond > -14 && beyond < 44;
+                count += obstacle->Owner().IsActive() && beyond > -14 && beyond < 66;
             }
         return count;
     };
     EXPECT_GT(standing(), 0);
+    runner->m_speed = 45; // he comes down later
     PutRunnerOn(rails->m_segments[0]);
     loop.Frames(60);
     EXPECT_EQ(standing(), 0);
