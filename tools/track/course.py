@@ -138,9 +138,10 @@ def main():
                 themes=[ENEMIES, RINGS], easiest=3),
         Section("terrace",
                 Segment("HalfUp HalfUp HalfUp"),
-                Segment("Straight+1 Gap+1 Straight+1", Rings(LEFT, 4, 26, level=1), Orbs(RIGHT, 4, 26, level=1)),
+                # What is high stands first: over the crest a gap would be seen too late.
                 Segment("Straight+1 Straight+1 Straight+1", Obstacle("Block", LEFT, 16, level=1),
                         Obstacle("Low", MIDDLE, 16, level=1), Rings(MIDDLE, 8, 24, level=1)),
+                Segment("Straight+1 Gap+1 Straight+1", Rings(LEFT, 4, 26, level=1), Orbs(RIGHT, 4, 26, level=1)),
                 Segment("HalfDown+1 HalfDown+1 HalfDown+1"),
                 themes=[RINGS, ORBS], easiest=3),
         # --- from the fourth on
