@@ -5,7 +5,7 @@ from .sections import HARDEST
 
 # Of each level: the speeds at its beginning and end, units a second, and how long it lasts. The first one is the warm-up:
 # it has to last longer than the 20 seconds of track that are built ahead.
-LEVELS = [(18, 19.2, 24), (19.2, 21, 36), (21, 24, 60), (24, 26, 60), (26, 28, 60), (28, 40, 460)]
+LEVELS = [(18, 19.2, 24), (19.2, 21, 36), (21, 24, 60), (24, 26, 60), (26, 28, 60), (28, 41, 460)]
 assert len(LEVELS) == HARDEST
 
 

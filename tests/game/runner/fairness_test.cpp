@@ -54,8 +54,8 @@ TEST(FairnessTest, AnAttentivePlayerGetsThrough)
     EXPECT_LE(hurt, 2) << places; // he isn't perfect: once in half an hour
 }
 
-// A run without an end would measure patience: at the highest speed everybody falls some day. One in six lasts for
-// hours all the same, and one in thirty ends before.
+// A run without an end would measure patience: at the highest speed everybody falls some day. Half of them do so within
+// ten minutes, the last of thirty within the hour.
 TEST(FairnessTest, NobodyRunsForEver)
 {
     int ended = 0;
