@@ -131,10 +131,10 @@ def marker(components, size=(4.8, 4, THICK)):
 KINDS = {
     "Ring Streak": lambda _: ([{"type": "LightWeightRingStreak"}], [], None),
     "PowerUp": power_up,
-    "EnemyBee": lambda output: enemy(output, "Bee", "Bee", trigger([0, 1, 0], [1.1, 1, THICK])),
+    "EnemyBee": lambda output: enemy(output, "Bee", "Bee", trigger([0, 1, 0], [0.8, 1, THICK])),
     "EnemyCrab": lambda output: enemy(output, "Crab", "Crab", trigger([0, 0.5, 0], [1.1, 1, THICK])),
     "EnemyRollik": lambda output: enemy(output, "Rollik", "Rollik", trigger([0, 0.6, 0], [1.1, 1.1, THICK])),
-    "EnemyBeeWithAttack": lambda output: enemy(output, "Bomber", "BeeWithAttack", trigger([0, 1, 0], [1.1, 1, THICK])),
+    "EnemyBeeWithAttack": lambda output: enemy(output, "Bomber", "BeeWithAttack", trigger([0, 1, 0], [0.8, 1, THICK])),
     "Spring": spring,
     "Lungepad": lambda _: ([{"type": "Lungepad"}, trigger([0, 0.3, 0], [1.3, 0.6, 2.6])], [], lunge_pad()),
     "ObjectHoop": hoop,

@@ -98,25 +98,32 @@ def wall(levels):
             row(prism(arrow, (0, 0.5, -0.01), 0.05, AVOID_2), levels * 2, (0, 0.9, 0))]
 
 
-def collider(at, size, density):
-    return {"name": density.lower() + "colliders", "components": [
-        {"type": "BoxCollider", "trigger": True, "centre": at, "size": size},
-        {"type": "ObstacleCollision", "m_collisionType": density}]}
+def collider(shape, density, **place):
+    return {"name": density.lower() + "colliders", **place, "components": [
+        shape, {"type": "ObstacleCollision", "m_collisionType": density}]}
 
 
-def box_between(lanes, bottom, top, thick=THICK, z=0):
+def box_collider(lanes, bottom, top, density):
     width = (max(lanes) - min(lanes)) * WIDTH + 1.2
-    return [(max(lanes) + min(lanes)) / 2 * WIDTH, (bottom + top) / 2, z], [width, top - bottom, thick]
+    middle = [(max(lanes) + min(lanes)) / 2 * WIDTH, (bottom + top) / 2, 0]
+    return collider({"type": "BoxCollider", "trigger": True, "centre": middle, "size": [width, top - bottom, THICK]},
+                    density)
+
+
+def ball_collider(bottom, top, density):
+    """Lies along the way. A box as thick would catch with its corners who jumps over a ball or leaves its lane."""
+    shape = {"type": "CapsuleCollider", "trigger": True, "radius": (top - bottom) / 2, "height": THICK + 0.1}
+    return collider(shape, density, position=[0, (bottom + top) / 2, 0], rotation=[90, 0, 0])
 
 
 # type: look, height from and to, what running into it means. Placements for which it is made.
 KINDS = {
     "Block": (block, 0, 2.7, "Hard", ["Single", "DoubleLeft", "DoubleRight", "DoubleSides"]),
-    "Low": (low, 0, 0.65, "Soft", ["Single", "DoubleLeft", "DoubleRight", "Triple"]),
+    "Low": (low, 0, 0.5, "Soft", ["Single", "DoubleLeft", "DoubleRight", "Triple"]),
     "Medium": (lambda lanes: bar(lanes, 1.0, 1.7), 1.0, 1.7, "Soft", ["Single", "Triple"]),
     "High": (lambda lanes: bar(lanes, 1.0, 2.9, True), 1.0, 2.9, "Hard", ["Single", "DoubleLeft", "DoubleRight", "Triple"]),
     "Trap": (trap, 0, 0.4, "Soft", ["Single"]),
-    "Mine": (mine, 0.1, 1.2, "Soft", ["Single"]),
+    "Mine": (mine, 0.3, 1, "Soft", ["Single"]),
     "HeightGapBlocker": (lambda lanes: wall(2), 0, 4, "Hard", ["Single"]),
     "HalfHeightGapBlocker": (lambda lanes: wall(1), 0, 2, "Hard", ["Single"]),
 }
@@ -140,7 +147,8 @@ def zone_obstacles(output, zone):
         for placement in placements:
             lanes = WIDE[placement]
             pairs = [[lane] for lane in lanes] if placement == "DoubleSides" else [lanes]
-            colliders = [collider(*box_between(pair, bottom, top), density) for pair in pairs]
+            colliders = [ball_collider(bottom, top, density) if look is mine else
+                         box_collider(pair, bottom, top, density) for pair in pairs]
             for i, child in enumerate(colliders[1:], 2):
                 child["name"] += f" {i}"
             names.append(obstacle(output, folder, zone.name, kind, placement, look(lanes), colliders))

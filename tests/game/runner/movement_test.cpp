@@ -20,20 +20,28 @@ void Press(Key key)
     Input::Feed(key, false);
 }
 
-TEST(MovementTest, AJumpClearsWhatIsLowAndARollWhatIsHighAtEverySpeed)
+TEST(MovementTest, WhoMovesInTimeGetsPastAtEverySpeed)
 {
     struct Case {
         const char* obstacle;
         Vector swipe;
+        float early = 0.4f; // seconds: in the middle of the move he is there
     };
-    for (auto& c : {Case{"Low", kUp}, {"High", kDown}, {"Medium", kDown}, {"Low", {}}, {"High", {}}})
+    // Past a mine a hand's breadth is enough, above it and beside it.
+    for (auto& c : {Case{"Low", kUp},
+                    {"High", kDown},
+                    {"Medium", kDown},
+                    {"Mine", kUp, 0.21f},
+                    {"Mine", kRight, 0.14f},
+                    {"Low", {}},
+                    {"High", {}},
+                    {"Mine", {}}})
         for (float speed : {18.f, 30.f, 45.f, 60.f}) {
             SCOPED_TRACE(std::string(c.obstacle) + " at " + std::to_string(speed));
             RunnerWorld world;
             world.Lay({{}, {}, {.obstacles = {RunnerWorld::Obstacle(c.obstacle, 1, 20)}}, {}, {}, {}});
             world.Run(speed);
-            // In the middle of the move he is there.
-            ASSERT_TRUE(world.UntilPlace(80 - speed * 0.4f));
+            ASSERT_TRUE(world.UntilPlace(80 - speed * c.early));
             world.Swipe(c.swipe);
             bool isHurt = false;
             world.Until([&] {

@@ -34,7 +34,7 @@ struct RunnerWorld : TrackWorld {
             "Hole", {Component("TrackPiece", {{"m_type", "Gap"}}),
                      Component("LightWeightSpline", {{"m_knots", {knot(0), knot(10, "Gap"), knot(18), knot(30)}}})});
         std::vector<Json> obstacles;
-        for (auto* kind : {"Block", "Low", "Medium", "High", "High Triple", "Trap", "HeightGapBlocker"})
+        for (auto* kind : {"Block", "Low", "Medium", "High", "High Triple", "Trap", "Mine", "HeightGapBlocker"})
             obstacles.push_back("zones/Zone1/obstacles/Zone1 " + std::string(kind));
         Zone("Common", {gap, Piece("Rails", {{"m_isRail", true}})}, {});
         Zone("Zone1",
