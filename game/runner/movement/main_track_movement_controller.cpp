@@ -65,6 +65,7 @@ void MainTrackMovementController::Initialise(Character& character, Ref<Utils::Sp
     m_deathReboundPatternY = CurveRunner(p.m_deathReboundVelocityY);
     m_deathTripPatternY = CurveRunner(p.m_deathTripVelocityY);
     for (auto* pattern : {&m_lungepaddingPattern, &m_accelerationCurve}) pattern->Reset(pattern->GetDuration());
+    m_rollStreakCoolDownTimer = p.m_minTimeBetweenRollStreaks + 1; // who comes out of a tunnel may roll at once
 
     m_stateMachine = std::make_unique<StateMachine<State>>(*this);
     for (auto* operation : {"UpdateInput", "GetMovementMultiplier", "OnImpactEnter", "isVulnerableToEnemies"})

@@ -17,8 +17,9 @@ static const SimpleGestureMonitor& Gestures() { return SimpleGestureMonitor::Ins
 
 void MainTrackMovementController::UpdateInput(float seconds)
 {
-    if (!m_character || !m_character->m_rigidBody || !m_trackRunner || !Enabled || !m_character->EnableInput()) return;
     m_rememberedFor = std::max(m_rememberedFor - seconds, 0.f);
+    if (!m_character || !m_character->m_rigidBody || !m_trackRunner) return;
+    if (!Enabled || TrackerPaused || !m_character->EnableInput()) return;
     m_stateMachine->CallExtendedMethod("UpdateInput");
 }
 

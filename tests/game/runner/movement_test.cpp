@@ -181,6 +181,24 @@ TEST(MovementTest, WhatIsSwipedJustBeforeTheLandingCounts)
     }
 }
 
+// As in a tunnel, where somebody else may take over.
+TEST(MovementTest, NoSwipeIsKeptWhileHeTakesNone)
+{
+    using enum RunnerWorld::State;
+    RunnerWorld world;
+    world.Lay({{}, {}, {}, {}});
+    world.Run();
+    world.Swipe(kUp);
+    ASSERT_TRUE(world.UntilState(Falling));
+    world.loop.Frames(9);
+    world.Swipe(kUp);
+    world.character->SetEnableInput(false);
+    world.loop.Frames(60);
+    world.character->SetEnableInput(true);
+    world.loop.Frames(3);
+    EXPECT_EQ(world.Movement().CurrentState(), Running);
+}
+
 TEST(MovementTest, AGapIsDeadlyUnlessItIsJumped)
 {
     for (bool jumps : {true, false}) {

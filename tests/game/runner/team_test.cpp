@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "engine/log/trace.h"
 #include "game/runner/team/character_loader.h"
 #include "tests/game/runner/run_start.h"
@@ -93,6 +94,24 @@ TEST(TeamTest, TheChosenOneStaysOnTheTrackAtEveryFrameRate)
     }
 }
 
+TEST(TeamTest, NobodyIsSteeredWhileTheNextStageIsLoaded)
+{
+    RunStart run({Korvo, Jorrin, Brund});
+    run.SteerByItself();
+    ASSERT_NO_FATAL_FAILURE(RunToSwap(run));
+    Team::SwitchCharacter(1);
+    run.Team().FreezeGame();
+    auto isHeld = [] { return RunStart::Movement().TrackerPaused; };
+    ASSERT_TRUE(run.Until(isHeld));
+    for (int frame = 0; isHeld(); ++frame) {
+        for (bool isDown : {true, false}) Input::Feed(frame % 2 ? Key::Left : Key::Up, isDown);
+        run.loop.Frames(1);
+        if (!isHeld()) break;
+        ASSERT_FALSE(run.Runner().IsChangingLanes()) << frame;
+        ASSERT_FALSE(run.Movement().IsAboutToChangeState()) << frame;
+    }
+}
+
 TEST(TeamTest, TheChosenOneRunsOnInTheNextZone)
 {
     Trace::Start();
@@ -104,10 +123,16 @@ TEST(TeamTest, TheChosenOneRunsOnInTheNextZone)
         ASSERT_NO_FATAL_FAILURE(RunToSwap(run));
         run.Runner().SetMagnetMode(true, Magnetizer::MagneticObject::Rings);
         auto magnetsEnded = TimesRaised("OnMagnetEnded"), swaps = TimesRaised("EndTeamSwap");
+        auto chosen = TimesRaised("TeamSwapCharacterSelected");
         int nextZone = TrackResourcesManager::Instance()->GetNextZone();
         Team::SwitchCharacter(choice); // as soon as it can be done
         Team::SwitchCharacter(1);      // too late
         run.Team().FreezeGame();
+        ASSERT_TRUE(run.Until([&] { return TimesRaised("TeamSwapCharacterSelected") > chosen; }, 30));
+        Input::Feed(Key::Down, true);
+        Input::Feed(Key::Down, false);
+        run.loop.Frames(4);
+        EXPECT_TRUE(run.Movement().IsRolling) << "he listens at once";
         ASSERT_TRUE(run.Until([&] { return TimesRaised("EndTeamSwap") > swaps; }, 30));
         std::swap(expected[size_t(choice)], expected[1]);
         EXPECT_EQ(Types(), expected);
