@@ -136,9 +136,9 @@ void MainTrackMovementController::UpdateInput_Running()
     UpdateInputSwitchLanes();
     bool up = Gestures().SwipeUpDetected(), down = Gestures().SwipeDownDetected();
     if (!up && !down && m_rememberedFor > 0) (m_rememberedMove == State::Jumping ? up : down) = true;
-    if (up)
-        JumpIfPossible();
-    else if (down && !RollIfPossible() && Gestures().SwipeDownDetected())
+    if (up) {
+        if (!JumpIfPossible()) RememberJump();
+    } else if (down && !RollIfPossible() && Gestures().SwipeDownDetected())
         Remember(State::Rolling);
 }
 

@@ -181,6 +181,20 @@ TEST(MovementTest, WhatIsSwipedJustBeforeTheLandingCounts)
     }
 }
 
+TEST(MovementTest, AJumpSwipedAsALungeEndsCounts)
+{
+    using enum RunnerWorld::State;
+    RunnerWorld world;
+    world.Lay({{}, {}, {}, {}, {}, {}, {}, {}});
+    world.Run();
+    Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_lungeDuration = 0.5f;
+    auto& lunge = *Lungeing::Instance();
+    lunge.RequestInstantLunge();
+    ASSERT_TRUE(world.Until([&] { return lunge.IsLungeing() && lunge.GetChargeProgress() < 0.3f; }));
+    world.Swipe(kUp);
+    EXPECT_TRUE(world.UntilState(Jumping, 0.2f)) << world.Movement().Steps().ToText(30);
+}
+
 // As in a tunnel, where somebody else may take over.
 TEST(MovementTest, NoSwipeIsKeptWhileHeTakesNone)
 {
