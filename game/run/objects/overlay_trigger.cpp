@@ -17,12 +17,8 @@ static const ObjectKindOf<OverlayTrigger> s_triggerKind({.spawn = &OverlayTrigge
 
 void TutorialPlaces::SendToMiddleLane()
 {
-    using enum TrackPiece::Lane;
     auto character = CurrentRunner();
-    auto* runner = character ? character->TrackRunner() : nullptr;
-    if (!runner) return;
-    if (runner->GetCurrentLane() == Right) runner->SwitchLanes(TrackRunner::Direction::Left, true);
-    if (runner->GetCurrentLane() == Left) runner->SwitchLanes(TrackRunner::Direction::Right, true);
+    if (auto* runner = character ? character->TrackRunner() : nullptr) runner->SendToLane(TrackPiece::Lane::Middle);
 }
 
 Ref<FTUEActionTelemetryEvent> TutorialPlaces::CopyStep(const Component& source, Component& made)

@@ -90,6 +90,37 @@ TEST_F(CheckpointsTest, ALaneThatWasTaughtStaysFree)
     EXPECT_EQ(Movement().TrackRunner()->GetTargetLane(), TrackPiece::Lane::Left);
 }
 
+TEST_F(CheckpointsTest, WhoeverIsSentToTheMiddleLaneGetsThere)
+{
+    using enum TrackRunner::Direction;
+    using Lane = TrackPiece::Lane;
+    struct Case {
+        const char* description;
+        Lane from;
+        std::vector<TrackRunner::Direction> swipes;
+    };
+    const Case cases[] = {
+        {"on the way out", Lane::Middle, {Left}},
+        {"on the way there", Lane::Right, {Left}},
+        {"on the way across", Lane::Left, {Right, Right}},
+    };
+    Runner().m_invincibility.SetInvincible(true);
+    auto& trigger = SceneObject::Create("Trigger").Add<OverlayTrigger>();
+    trigger.m_SetToMiddleLane = true;
+    auto& lanes = *Movement().TrackRunner();
+    auto hasArrived = [&] { return !lanes.ChangingLanes(); };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.description);
+        lanes.SendToLane(c.from);
+        ASSERT_TRUE(Until(hasArrived));
+        for (auto swipe : c.swipes) lanes.SwitchLanes(swipe, false);
+        loop.Frames(3);
+        trigger.Trigger();
+        ASSERT_TRUE(Until(hasArrived));
+        EXPECT_EQ(lanes.GetCurrentLane(), Lane::Middle);
+    }
+}
+
 // However it ends, time and gestures come back.
 TEST_F(CheckpointsTest, ALessonThatCannotBeFinishedLeavesNothingBehind)
 {
