@@ -1,5 +1,6 @@
 #include "game/run/lunge_attack_controller.h"
 #include "game/foundation/event_dispatch.h"
+#include "game/run/lungeing.h"
 #include "game/run/objects/enemy.h"
 #include "game/run/scoring.h"
 #include "game/runner/character/character.h"
@@ -11,13 +12,14 @@ namespace Krell {
 DESCRIBE(LungeAttackController, SingletonComponent)
 {
     MEMBERS(m_characterSetups)
-    PRIVATE_MEMBERS(Event_StartRunning, Event_EndRunning, Event_OnLungeActivated, Event_OnLungeEnded)
+    PRIVATE_MEMBERS(Event_StartRunning, Event_EndRunning, Event_OnLungeActivated, Event_OnLungeEnded,
+                    Event_TeamSwapCharacterSelected)
 }
 
 void LungeAttackController::OnCreate()
 {
     SceneSingleton::OnCreate();
-    for (auto* event : {"StartRunning", "EndRunning", "OnLungeActivated", "OnLungeEnded"})
+    for (auto* event : {"StartRunning", "EndRunning", "OnLungeActivated", "OnLungeEnded", "TeamSwapCharacterSelected"})
         QXEventDispatch::RegisterInterest(event, this);
 }
 
@@ -31,6 +33,8 @@ bool LungeAttackController::IsActiveForCharacter(int setup) const
     auto& entry = m_characterSetups.at(size_t(setup));
     return entry.m_enabled && entry.m_active;
 }
+// Whoever takes over in a tunnel lunges on.
+void LungeAttackController::Event_TeamSwapCharacterSelected() { SetActive(Lungeing::IsUnderWay()); }
 void LungeAttackController::SetActive(bool active)
 {
     for (auto& entry : m_characterSetups) entry.m_active = false; // also of who was swapped out in the middle of it

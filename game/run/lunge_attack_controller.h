@@ -30,6 +30,7 @@ private:
     void Event_EndRunning(const Value&, const Value&) { SetActive(false); }
     void Event_OnLungeActivated() { SetActive(true); }
     void Event_OnLungeEnded() { SetActive(false); }
+    void Event_TeamSwapCharacterSelected();
 
     std::vector<LungeAttackCharacterSetup> m_characterSetups;
 };

@@ -44,7 +44,7 @@ TEST(LungeTest, TenOrbsFillItForFiveSeconds)
 
 TEST(LungeTest, WhoTakesOverInATunnelLungesOn)
 {
-    RunStart run({Brund, Jorrin}, [](EngineOptions& options) { options.seed = 3; });
+    RunStart run({Wrenna, Jorrin}, [](EngineOptions& options) { options.seed = 3; });
     run.SteerByItself();
     auto& lunge = *Lungeing::Instance();
     using SwapState = Velox::Player::Team::SwapState;
@@ -58,9 +58,12 @@ TEST(LungeTest, WhoTakesOverInATunnelLungesOn)
     ASSERT_TRUE(run.Until([&] { return isIn(SwapState::Selecting); }));
     Objects::FindFirst<CharacterSwitchPage>()->SelectCharacterInLane(0);
     ASSERT_TRUE(run.Until([&] { return isIn(SwapState::None); }));
-    EXPECT_EQ(run.Team().CurrentCharacterType(), Brund);
+    EXPECT_EQ(run.Team().CurrentCharacterType(), Wrenna);
     EXPECT_EQ(lunge.GetChargeProgress(), charge);
     EXPECT_TRUE(run.Runner().Owner().GetBelow<Animator>()->GetBool(Animator::Hash("Enable_Lungeing")));
+    int setup = -1;
+    ASSERT_TRUE(LungeAttackController::Instance()->GetCurrentCharacterSetupID(setup));
+    EXPECT_TRUE(LungeAttackController::Instance()->IsActiveForCharacter(setup)) << "what she smashes turns into rings";
 }
 
 TEST(LungeTest, WaitsUntilTheRunnerHasGotUp)
