@@ -134,7 +134,10 @@ void MainTrackMovementController::Update_Slamming()
     if (floor == FloorCheckResult::OnTrack || floor == FloorCheckResult::BelowTrack) {
         place.y -= above;
         m_character->m_animationController.TriggerSlamEnd();
-        if (!RollIfPossible()) Land(); // or he would hit the ground again in every step
+        if (!RollIfPossible()) {
+            Land(); // or he would hit the ground again in every step
+            m_vulnerableToEnemysGracePeriodTimer = m_parameters->m_rollEnemyInvulnerabilityGraceTime;
+        }
         TellRun("OnGroundSlam");
     } else if (floor == FloorCheckResult::FallingIntoGap)
         TriggerFalling();

@@ -80,7 +80,9 @@ TEST(MovementTest, ASlamEndsInARollAndHitsTheGroundOnce)
         world.loop.Frames(10);
         world.Swipe(kDown);
         TutorialView::Current().RollDisabled = !canRoll;
-        world.loop.Frames(70);
+        world.loop.Frames(30);
+        EXPECT_FALSE(world.Movement().isVulnerabletoEnemies()) << "he comes to them before his slam does";
+        world.loop.Frames(40);
         auto landed =
             std::ranges::count_if(Trace::Entries(), [](auto& e) { return e.text.starts_with("OnGroundSlam"); });
         EXPECT_EQ(landed, 1);
