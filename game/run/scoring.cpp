@@ -195,12 +195,13 @@ void Scoring::CountDistance()
     AddScore(DistanceCovered, covered);
     auto way = int64_t(covered);
     auto character = CurrentRunner();
-    if (character && character->isOnRails()) {
+    if (runner->isOnGrapnel()) // whatever he has left on the ground
+        Count(GenericStat::GrapnelDistance, way);
+    else if (character && character->isOnRails()) {
         Count(GenericStat::RailGrindDistance, way);
         Count(character->isOnHighRails() ? GenericStat::RailGrindDistanceRails : GenericStat::RailGrindDistanceGround,
               way);
-    } else if (runner->isOnGrapnel())
-        Count(GenericStat::GrapnelDistance, way);
+    }
     Count(GenericStat::DistanceRun, way);
     if (RunView::Current().IsLungeing())
         Count(GenericStat::LungeDistance, way);

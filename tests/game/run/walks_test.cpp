@@ -216,6 +216,17 @@ TEST_F(WalksTest, TheBeamSwingsHimAsFarAsHeLeans)
     EXPECT_NEAR(peaked, 3.2, 0.1);
 }
 
+TEST_F(WalksTest, MetresBelowTheBeamCountForItAlsoAboveARail)
+{
+    RunStart run({None, Jorrin}, [](EngineOptions& options) { options.seed = 7; });
+    run.SteerByItself();
+    ASSERT_TRUE(run.Until([&] { return run.Runner().isOnGrapnel(); }, 900));
+    run.Runner().TrackRunner()->GetCurrentPiece()->m_isRail = true;
+    auto before = Counted(PlayerStat::GrapnelDistance_Run);
+    run.loop.Frames(60);
+    EXPECT_GT(Counted(PlayerStat::GrapnelDistance_Run), before + 10);
+}
+
 TEST_F(WalksTest, ATapOnAnEmptyPlaceChoosesNobody)
 {
     RunStart run({Korvo, Jorrin, None});
