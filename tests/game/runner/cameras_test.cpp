@@ -1,5 +1,8 @@
 // The director's choice, and how the picture changes.
 #include "engine/input/input.h"
+#include "engine/render/mesh_renderer.h"
+#include "game/profile/progression/end_run.h"
+#include "game/run/cutscene.h"
 #include "game/run/lungeing.h"
 #include "game/runner/cameras/camera_controller.h"
 #include "game/runner/cameras/camera_state_machine.h"
@@ -83,6 +86,31 @@ TEST(CamerasTest, NothingTremblesOnASlopeWhateverTheFrameRate)
         }
         EXPECT_GT(onSlopes, rate);
         EXPECT_GT(onBeam, rate);
+    }
+}
+
+// A run begins with the villain, who flies away while the camera swings behind the runner.
+TEST(CamerasTest, TheSceneAtTheStartEndsWithoutAJolt)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    for (bool isShort : {false, true}) {
+        SCOPED_TRACE(isShort ? "a later run" : "the first run");
+        GameFlow::Instance()->StartFreeRun();
+        auto scene = [] { return Objects::FindFirst<Cutscene>(); };
+        ASSERT_TRUE(game.Until([&] { return scene() && Camera::Main(); }, 30));
+        std::vector<Vector3> views;
+        float villain = 0; // how high he is in the picture
+        for (int frames = 0; frames < 10; frames += !scene()) {
+            game.loop.Frames(1);
+            views.push_back(Camera::Main()->Owner().Rotation() * Vector3(0, 0, 1));
+            EXPECT_LT(Jolt(views), 0.003f) << "frame " << views.size();
+            if (auto figure = scene() ? scene()->Owner().GetBelow<MeshRenderer>() : nullptr)
+                villain = Camera::Main()->WorldToViewport(figure->Owner().Position()).y;
+        }
+        EXPECT_GT(villain, 1.1f) << "he vanishes before everybody's eyes";
+        EndRun("Test", "Death");
+        game.UntilMenu("results");
     }
 }
 
