@@ -28,10 +28,9 @@ def vault():
 
 
 def portal():
-    """The rock around its mouth. Behind the vault of the segment before, it can't be seen."""
-    faces, inner, outer = Faces(), arch(3.9, 6.2), arch(6.4, 9.6)
-    jagged = [(x * (1 + 0.08 * (n % 3)), y * (1 + 0.1 * (n % 2))) for n, (x, y) in enumerate(outer)]
-    for n, (p, q, r, s) in enumerate(zip(inner, inner[1:], jagged, jagged[1:])):
+    """The rock around it. It is dug when the runner turns there, so it hides behind the mouth that he has seen all along."""
+    faces, inner, outer = Faces(), arch(3.9, 6.2), arch(4.9, 8)
+    for n, (p, q, r, s) in enumerate(zip(inner, inner[1:], outer, outer[1:])):
         colour = (ROCK, ROCK_2)[n % 2]
         faces.quad((*r, 0.6), (*s, 0.6), (*q, 0), (*p, 0), colour)
         faces.quad((*r, LENGTH), (*s, LENGTH), (*s, 0.6), (*r, 0.6), colour)

@@ -142,11 +142,11 @@ def mouth(x, z):
 
 
 def darkness(x, z):
-    """What is seen inside while there is no tunnel yet."""
-    faces, inner = Faces(), arch(3.9, 6.2)
-    for p, q in zip(inner, inner[1:]):
-        faces.quad((p[0] + x, p[1], z), (q[0] + x, q[1], z), (q[0] + x, q[1], z + 5), (p[0] + x, p[1], z + 5), "#2b2d4a")
-    return [faces.part(), box((x, -0.2, z + 2.5), (7.8, 0.2, 5), "#33365a"), box((x, 0, z + 5), (7.8, 6.2, 0.1), "#10111f")]
+    """What is seen inside while there is no tunnel yet. Then it fades, and hides floor, walls and first lamp until it is gone."""
+    faces, inner, rim, near, far = Faces(), arch(3.86, 6.16), arch(4, 6.3), z - 0.5, z + 4.4
+    for p, q, r, s in zip(inner, inner[1:], rim, rim[1:]):
+        faces.quad((r[0] + x, r[1], near), (s[0] + x, s[1], near), (q[0] + x, q[1], far), (p[0] + x, p[1], far), "#2b2d4a")
+    return [faces.part(), box((x, -0.08, z + 1.95), (7.7, 0.2, 4.9), "#33365a"), box((x, 0, far), (7.7, 6.2, 0.1), "#10111f")]
 
 
 class Pieces:
