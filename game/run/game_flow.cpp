@@ -43,7 +43,7 @@ DESCRIBE(GameFlow, SingletonComponent)
 
 bool CanForceMenuChange::ShouldChangeMenu()
 {
-    return DialogSystem::Instance().Empty() && !TutorialView::Current().GameplayTutorialInProgress() &&
+    return DialogSystem::Instance().Empty() && !TutorialView::Current().IsFTUEActive() &&
            !FlowView::Current().IsRunInProgress();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/widget.h"
+#include "game/platform/deep_linking.h"
 #include "game/profile/events/events_controller.h"
 #include "game/profile/progression/end_run.h"
 #include "game/profile/progression/mission_manager.h"
@@ -165,6 +166,20 @@ TEST_F(GameFlowTest, AnEventsRunShowsNoMissionWhereverThePlayerComesFrom)
     GameFlow::Instance()->GameStartSelected(RunType::Event, std::make_shared<Event>());
     ASSERT_TRUE(game.Until([&] { return TimesRaised("CutsceneFinished") > told; }, 30));
     EXPECT_FALSE(OverlaySystem::Instance().IsOpen(OverlayPageIdentifier::ingame_mission));
+}
+
+TEST_F(GameFlowTest, NothingLeadsANewcomerAwayFromHisLessons)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    for (bool isNewcomer : {true, false}) {
+        if (!isNewcomer)
+            WithPlayerStateWriter(
+                "Test", [](PlayerStateWriter& writer) { writer.PlayerState().SetCompletedFTUEPhases(0x3ff); });
+        DeepLinkingUtilities::HandleReceivedNotifications(false, "GoToPage", {{"pageName", "credits"}});
+        game.loop.Frames(60);
+        EXPECT_EQ(IsAt("landing"), isNewcomer);
+    }
 }
 
 TEST_F(GameFlowTest, TheFirstSwipeIsAnsweredAtOnce)
