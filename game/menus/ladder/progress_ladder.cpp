@@ -16,8 +16,8 @@ namespace Krell {
 
 DESCRIBE(ProgressLadder, Component)
 {
-    MEMBERS(m_scrollContainer, m_clipArea, m_scrollRect, m_rectFocus, m_regularHint, m_vadiriviHint, templateList,
-            m_levelAchievedFxTemplate, m_allowOptimisation, m_onLevelUp_Started, m_onLevelUp_Complete,
+    MEMBERS(m_scrollContainer, m_clipArea, m_scrollRect, m_rectFocus, m_regularHint, m_vadiriviHint, m_topHint,
+            templateList, m_levelAchievedFxTemplate, m_allowOptimisation, m_onLevelUp_Started, m_onLevelUp_Complete,
             m_progressTickerSound, m_levelUpSound, m_rewardSound, m_initialDisplayItemY, m_singleLevelFillSpeedSeconds,
             m_levelUpAnimationLength)
     MEMBERS(PageEnter, PageExit, StartProgressAnimation, ProgressLadderExiting, Action_ShowHint, ToggleHintActive)
@@ -198,14 +198,15 @@ void ProgressLadder::SetPagesInteractable(bool interactable)
 bool ProgressLadder::IsAtRest() const
 {
     auto isShown = [](auto& hint) { return hint && hint->IsActive(); };
-    return !m_fill && !isShown(m_regularHint) && !isShown(m_vadiriviHint);
+    return !m_fill && !isShown(m_regularHint) && !isShown(m_vadiriviHint) && !isShown(m_topHint);
 }
 
 void ProgressLadder::ToggleHintActive(bool active)
 {
-    bool kids = Platform::IsVuzuzeVadirivi();
-    SafeSetActive(m_regularHint, active && !kids);
-    SafeSetActive(m_vadiriviHint, active && kids);
+    bool isAtTop = ProgressLadderManager::HasMaxXP(), kids = Platform::IsVuzuzeVadirivi();
+    SafeSetActive(m_topHint, active && isAtTop);
+    SafeSetActive(m_regularHint, active && !isAtTop && !kids);
+    SafeSetActive(m_vadiriviHint, active && !isAtTop && kids);
 }
 
 } // namespace Krell

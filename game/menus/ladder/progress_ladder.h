@@ -31,7 +31,7 @@ public:
     void PageExit();
     void StartProgressAnimation();
     void ProgressLadderExiting() {}
-    void Action_ShowHint() { ToggleHintActive(true); } // how to earn experience
+    void Action_ShowHint() { ToggleHintActive(true); } // how to earn experience, or what comes in its place
     void ToggleHintActive(bool active);
     bool IsAddFriendAvailable() const;
     bool IsAtRest() const; // all that was reached has been seen, and no hint lies above it
@@ -73,7 +73,7 @@ private:
     Ref<SceneObject> m_scrollContainer, m_clipArea;
     Ref<ScrollView> m_scrollRect;
     Ref<UIScrollRectFocus> m_rectFocus;
-    Ref<SceneObject> m_regularHint, m_vadiriviHint;
+    Ref<SceneObject> m_regularHint, m_vadiriviHint, m_topHint; // the last one for who has reached the last level
     std::vector<ProgressLadderTemplate> templateList;
     Asset<Template> m_levelAchievedFxTemplate;
     bool m_allowOptimisation = true;

@@ -246,6 +246,22 @@ TEST_F(LadderTest, TheFingerMakesRoomForTheHint)
     EXPECT_TRUE(pointsBack());
 }
 
+TEST_F(LadderTest, TheHintTellsWhatMissionsBringOnTheLevelReached)
+{
+    for (int xp : {0, Ladder::GetMaxXP()}) {
+        WithPlayerStateWriter("test", [=](PlayerStateWriter& writer) {
+            writer.PlayerState().SetXP(xp);
+            writer.PlayerState().SetProgressLadderAnimatedXPAmount(xp);
+        });
+        Open(MenuPageIdentifier::progressLadder);
+        game.Until(&MayLeave);
+        OnPage("Help")->Get<Button>()->Press();
+        EXPECT_EQ(OnPage("Hint Vadirivi")->IsActive(), xp == 0) << "experience";
+        EXPECT_EQ(OnPage("Hint Top")->IsActive(), xp > 0) << "gold in its place";
+        Open(MenuPageIdentifier::settings);
+    }
+}
+
 TEST_F(LadderTest, TheButtonOfTheLastRecordIsForgotten)
 {
     auto ladder = Ladder::Instance();
