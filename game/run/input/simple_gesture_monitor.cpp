@@ -69,11 +69,14 @@ void SimpleGestureMonitor::ReadTouches()
         return;
     }
     if (NumRawTouches() != m_prevNumTouches) m_gestureTime = 0;
+    auto isStillDown = [](auto& left) {
+        auto touch = std::ranges::find(Input::Touches(), left.finger, &Touch::finger);
+        return touch != Input::Touches().end() && touch->phase != TouchPhase::Began; // or another one has its number
+    };
+    std::erase_if(m_leftFingers, std::not_fn(isStillDown));
     auto& touch = m_touched ? ChooseTouch() : Input::Touches().front();
     bool isAnother = !m_touched || touch.finger != m_fingureIdForCurrentTouch || touch.phase == TouchPhase::Began;
     if (isAnother) FollowFinger(touch);
-    for (auto& other : Input::Touches())
-        if (other.phase == TouchPhase::Began && other.finger == m_leftFinger.finger) m_leftFinger = {};
     m_touchPosition = touch.position;
     m_touchDelta = touch.delta;
     m_fingureIdForCurrentTouch = touch.finger;
@@ -81,26 +84,41 @@ void SimpleGestureMonitor::ReadTouches()
 }
 
 // It begins a gesture at once: a quick thumb has moved on by the next frame. Where two thumbs take turns, a finger that
-// is followed again still knows what it has swiped, or one swipe would count twice.
+// is followed again still knows what it has swiped, or one swipe would count twice. And its gesture goes on when the
+// other one, which rests, has only trembled.
 void SimpleGestureMonitor::FollowFinger(const Touch& touch)
 {
-    auto left =
-        std::exchange(m_leftFinger, {m_fingureIdForCurrentTouch, m_numContinuousGestures, m_lastGestureDirection});
-    bool isKnown = m_touched && touch.phase != TouchPhase::Began && left.finger == touch.finger;
-    m_numContinuousGestures = isKnown ? left.swipes : 0;
-    m_lastGestureDirection = isKnown ? left.lastDirection : GestureDirection::None;
+    constexpr double kTremble = 0.1; // seconds
+    LeftFinger next;
+    if (auto left = std::ranges::find(m_leftFingers, touch.finger, &LeftFinger::finger); left != m_leftFingers.end()) {
+        next = *left;
+        m_leftFingers.erase(left);
+    }
+    if (m_touched && touch.finger != m_fingureIdForCurrentTouch) {
+        bool isUnderWay = m_currentState == State::TrackingActiveTouch;
+        m_leftFingers.push_back({m_fingureIdForCurrentTouch, m_numContinuousGestures, m_lastGestureDirection,
+                                 m_gestureStartPosition - m_gestureStartPositionDelta,
+                                 isUnderWay ? Time::Real() + kTremble : 0});
+    }
+    m_numContinuousGestures = next.swipes;
+    m_lastGestureDirection = next.lastDirection;
     bool maySwipe = m_numContinuousGestures < MaxNumContinuousGestures;
     m_currentState = m_nextState = maySwipe ? State::Idle : State::WaitingForNoTouch;
+    if (Time::Real() >= next.goesOnUntil) return;
+    m_currentState = State::TrackingActiveTouch;
+    m_gestureStartPosition = next.start;
+    m_gestureStartPositionDelta = {};
 }
 
 const Touch& SimpleGestureMonitor::ChooseTouch() const
 {
     auto touches = Input::Touches();
-    if (DontSwapTouches) {
-        auto same = std::ranges::find(touches, m_fingureIdForCurrentTouch, &Touch::finger);
-        if (same != touches.end()) return *same;
-    }
-    return *std::ranges::max_element(touches, {}, [](auto& touch) { return touch.delta.SquaredLength(); });
+    auto wayOf = [](auto& touch) { return touch.delta.SquaredLength(); };
+    auto same = std::ranges::find(touches, m_fingureIdForCurrentTouch, &Touch::finger);
+    auto fastest = std::ranges::max_element(touches, {}, wayOf);
+    // Where the screen tells of fingers less often than there are frames, in many of them nobody moves.
+    bool mayStay = same != touches.end() && (DontSwapTouches || wayOf(*same) >= wayOf(*fastest));
+    return mayStay ? *same : *fastest;
 }
 
 // --- swipes ----------------------------------------------------------------------------------------------------------

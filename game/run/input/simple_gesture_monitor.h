@@ -115,10 +115,13 @@ private:
     int m_numContinuousGestures = 0; // swipes of this touch
     GestureDirection m_lastGestureDirection = GestureDirection::None;
     Vector2 m_lastGestureLength;
-    struct {
+    struct LeftFinger {
         int finger = -1, swipes = 0;
         GestureDirection lastDirection = GestureDirection::None;
-    } m_leftFinger; // followed before this one
+        Vector2 start;          // of its gesture,
+        double goesOnUntil = 0; // Time::Real
+    };
+    std::vector<LeftFinger> m_leftFingers; // that were followed and are still down
     GestureDirection m_earlySwipe = GestureDirection::None;
     float m_earlySwipeTimer = 0; // seconds for which it is kept
 

@@ -100,6 +100,17 @@ TEST(GesturesTest, AThumbThatRestsTakesNoSwipeFromTheOther)
     }
     EXPECT_EQ(seen, "rrllr");
 
+    for (bool trembles : {true, false}) { // between what the screen tells of a slow swipe
+        seen.clear();
+        touch(2, 500, TouchPhase::Began);
+        for (int i = 1; i <= 5; ++i) {
+            touch(2, 500 + 4.f * float(i), TouchPhase::Moved);
+            touch(1, trembles ? 60 + float(i % 2) : 60, TouchPhase::Moved);
+        }
+        touch(2, 520, TouchPhase::Ended);
+        EXPECT_EQ(seen, "r") << trembles;
+    }
+
     seen.clear();
     touch(2, 500, TouchPhase::Began);
     for (float x : {590, 590, 590, 500, 500}) touch(2, x, TouchPhase::Moved);
