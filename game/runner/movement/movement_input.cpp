@@ -98,8 +98,11 @@ bool MainTrackMovementController::SlamIfPossible()
     return true;
 }
 
+// What a lesson forbids isn't done after it, either.
 void MainTrackMovementController::Remember(State move)
 {
+    auto& tutorial = TutorialView::Current();
+    if (move == State::Jumping ? tutorial.JumpDisabled : tutorial.RollDisabled) return;
     m_rememberedMove = move;
     m_rememberedFor = m_parameters->m_swipeMemory;
 }

@@ -90,6 +90,21 @@ TEST_F(CheckpointsTest, ALaneThatWasTaughtStaysFree)
     EXPECT_EQ(Movement().TrackRunner()->GetTargetLane(), TrackPiece::Lane::Left);
 }
 
+TEST_F(CheckpointsTest, AWrongSwipeIsNotMadeUpForAfterTheLesson)
+{
+    for (float wrong : {1.f, -1.f}) {
+        Enter([](auto& point) {
+            point.m_endOnSwipeLeft = true;
+            point.m_slowDownTime = 0.5f;
+        });
+        loop.Frames(60);
+        Swipe(loop, {0, wrong});
+        Swipe(loop, {-1, 0});
+        loop.Frames(3);
+        EXPECT_EQ(Movement().CurrentState(), Velox::Player::MainTrackMovementController::State::Running) << wrong;
+    }
+}
+
 TEST_F(CheckpointsTest, WhoeverIsSentToTheMiddleLaneGetsThere)
 {
     using enum TrackRunner::Direction;
