@@ -203,8 +203,8 @@ void MainTrackMovementController::Enter_DecideResurrection()
         OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::ingame_freerevive);
         return;
     }
+    m_character->SetEnableInput(false); // until he has got up
     if (UseCompanionsRevive()) return;
-    m_character->SetEnableInput(false);
     DialogSystem::Instance().ShowPage(DialogPageIdentifier::revive);
 }
 

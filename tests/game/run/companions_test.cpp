@@ -1,5 +1,6 @@
 // Companions from the profile into a run and back, with the catalogue that ships.
 #include "engine/bridge/bridge.h"
+#include "engine/input/input.h"
 #include "game/profile/companions/sprite_database.h"
 #include "game/profile/companions/sprite_drop_manager.h"
 #include "game/profile/progression/counting.h"
@@ -7,6 +8,7 @@
 #include "game/run/combo.h"
 #include "game/run/companions/sprite_effects.h"
 #include "game/run/lungeing.h"
+#include "game/run/pause_system.h"
 #include "game/run/power_up_manager.h"
 #include "game/run/scoring.h"
 #include "game/vaz/team_snapshot.h"
@@ -249,6 +251,21 @@ TEST(CompanionsTest, FlyAtTheirPlacesAndGoWithTheResults)
     EXPECT_FALSE(shield->Instance());
     EXPECT_FALSE(shield->IsActive());
     EXPECT_TRUE(rings) << "the results still show it";
+}
+
+TEST(CompanionsTest, WhoTheyHelpUpIsSteeredByTheLastSwipeOfTheCountdown)
+{
+    CompanionRun run({Consumable("ExtraRevive")});
+    run.UntilRunning();
+    RunStart::Movement().ForceDeath();
+    auto& pause = *PauseSystem::Instance();
+    ASSERT_TRUE(run.Until([&] { return pause.IsUnpausing(); }));
+    run.loop.Frames(int(pause.UnpauseDuration() * 60) - 9);
+    Input::Feed(Key::Up, true);
+    Input::Feed(Key::Up, false);
+    ASSERT_TRUE(run.Until([&] { return !pause.IsUnpausing(); }));
+    run.loop.Frames(5);
+    EXPECT_TRUE(RunStart::Movement().IsJumping());
 }
 
 TEST(CompanionsTest, AreReportedAlsoWhenTheRunHasUsedThemUp)
