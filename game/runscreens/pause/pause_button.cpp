@@ -36,8 +36,10 @@ static Session<std::vector<Ref<SceneObject>>> s_hidden;
 
 void PauseButtonController::HidePauseButtons()
 {
+    auto buttons = Objects::FindAll<PauseButton>();
+    if (buttons.empty()) return; // they are hidden already
     s_hidden->clear();
-    for (auto& button : Objects::FindAll<PauseButton>()) s_hidden->push_back(&button->Owner());
+    for (auto& button : buttons) s_hidden->push_back(&button->Owner());
     for (auto& button : *s_hidden) button->SetActive(false);
 }
 void PauseButtonController::ShowPauseButtons()

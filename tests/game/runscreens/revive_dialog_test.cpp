@@ -9,6 +9,7 @@
 #include "game/profile/progression/player_stats.h"
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
+#include "game/runscreens/pause/pause_button.h"
 #include "game/runscreens/revive_dialog.h"
 #include "game/store/ads/advertisement.h"
 #include "game/ui/page_identifiers.h"
@@ -208,6 +209,27 @@ TEST(ReviveDialogTest, WhoIsStillTappingWhenItComesNeitherPaysNorGivesUp)
         ASSERT_TRUE(run.Dialog()) << name;
         EXPECT_EQ(PlayerState::Instance()->GetGarnetRings(), balance);
     }
+}
+
+TEST(ReviveDialogTest, NothingCanBePausedUntilTheOfferIsAnswered)
+{
+    Fall run("store");
+    auto isThere = [] { return bool(Objects::FindFirst<PauseButton>()); };
+    ASSERT_TRUE(run.Dialog());
+    EXPECT_FALSE(isThere());
+    auto& profile = *PlayerState::Instance();
+    WithPlayerStateWriter("test",
+                          [&](auto& writer) { writer.PlayerState().SpendGarnetRings(profile.GetGarnetRings()); });
+    run.PressInDialog("Button_ringrevive");
+    ASSERT_TRUE(run.UntilDialog("currency_shortfall"));
+    EXPECT_FALSE(isThere()) << "behind the message";
+    run.PressInDialog("Button_cancel");
+    ASSERT_TRUE(run.Dialog());
+    EXPECT_FALSE(isThere());
+    WithPlayerStateWriter("test", [](auto& writer) { writer.PlayerState().AddFreeGarnetRings(1); });
+    run.PressInDialog("Button_ringrevive");
+    ASSERT_TRUE(run.Until([] { return !RunStart::Runner().IsDead(); }, 5));
+    EXPECT_TRUE(isThere());
 }
 
 TEST(ReviveDialogTest, EscapeOnAKeyboardRefuses)
