@@ -170,8 +170,14 @@ void SimpleGestureMonitor::RecogniseSwipe(Vector2 way)
     bool isUpright = direction == Up || direction == Down;
     float needed = isUpright ? GestureActivationLengthInPixelsVertical : GestureActivationLengthInPixelsHorizontal;
     bool isLongEnough = std::max(std::abs(way.x), std::abs(way.y)) > needed;
-    if (m_touched && isLongEnough && (m_numContinuousGestures == 0 || direction != m_lastGestureDirection))
-        Swipe(direction);
+    if (m_touched && isLongEnough) {
+        if (m_numContinuousGestures == 0 || direction != m_lastGestureDirection)
+            Swipe(direction);
+        else { // the last one goes on; the next needn't make up for its length
+            ResetGesture();
+            m_gestureStartPositionDelta = {};
+        }
+    }
     m_gestureTime += TimeDelta::Independent();
     if (!AnySwipe()) return;
     m_lastGestureLength = way;
