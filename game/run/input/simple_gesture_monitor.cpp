@@ -69,11 +69,11 @@ void SimpleGestureMonitor::ReadTouches()
         return;
     }
     if (NumRawTouches() != m_prevNumTouches) m_gestureTime = 0;
-    auto isStillDown = [](auto& left) {
+    auto hasGone = [](auto& left) {
         auto touch = std::ranges::find(Input::Touches(), left.finger, &Touch::finger);
-        return touch != Input::Touches().end() && touch->phase != TouchPhase::Began; // or another one has its number
+        return touch == Input::Touches().end() || touch->phase == TouchPhase::Began; // another one has its number
     };
-    std::erase_if(m_leftFingers, std::not_fn(isStillDown));
+    std::erase_if(m_leftFingers, hasGone);
     auto& touch = m_touched ? ChooseTouch() : Input::Touches().front();
     bool isAnother = !m_touched || touch.finger != m_fingureIdForCurrentTouch || touch.phase == TouchPhase::Began;
     if (isAnother) FollowFinger(touch);
