@@ -124,10 +124,8 @@ void EventInfo::ShowHead(const Event& event)
     bool isRanking = event.HasLeague();
     Write(m_leagueRank, isRanking);
     if (!isRanking) return;
-    auto server = ServerDispatchEvents::Instance();
-    int rank = event.RankAtStart() >= 0 ? event.RankAtStart() : server ? server->PlayerRank() : 0;
-    Write(m_leagueRankText, EventsController::GetEventRankString(rank));
-    LeaderboardController::LoadRankIcon(m_leagueRankIcon, rank);
+    Write(m_leagueRankText, EventsController::GetEventRankString(event.League()));
+    LeaderboardController::LoadRankIcon(m_leagueRankIcon, event.League());
 }
 
 void EventInfo::ApplyTheme(const Event& event)

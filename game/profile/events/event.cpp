@@ -134,8 +134,7 @@ void Event::Enrol()
     m_enrolled = true;
     if (HasLeague()) m_progress = 0;
     StoreLeaderboardPosition();
-    auto server = ServerDispatchEvents::Instance();
-    if (m_rankAtStart < 0) m_rankAtStart = server ? server->PlayerRank() : 0;
+    m_rankAtStart = League();
     m_currentCharacterType = RunView::Current().GetCurrentCharacter();
     if (m_definition.m_requiredCharacter != CharacterDefines::Type::None)
         QXEventDispatch::RegisterInterest("TeamSwapCharacterSelected", this);

@@ -55,6 +55,7 @@ public:
     void Withdraw();         // it doesn't
     bool Enrolled() const { return m_enrolled; }
     int RankAtStart() const { return m_rankAtStart; } // the league; -1: never entered
+    int League() const;                               // where he stands or, before he enters, would stand; from 0
 
     // --- progress, with what the run under way has brought so far
     int Progress() const; // at most the largest int
@@ -87,7 +88,7 @@ public:
     int GetNumEntriesInLeaderboard() const;
     int64_t GetLocalPlayerScore() const; // in the table
     int64_t OwnScore() const;            // the same, or without a table what the player himself has brought
-    int GetPromotionRank() const { return HasLeague() && m_leaderboard ? m_leaderboard->GetPromotionRank() : 0; }
+    int GetPromotionRank() const;        // down to which place one rises to the next league; 0: nobody
     std::string GetUserName(int index) const { return m_leaderboard ? m_leaderboard->GetUserName(index) : ""; }
     Asset<Picture> GetUserImage(int index) const;
     int64_t GetPlayerId(int index) const { return m_leaderboard ? m_leaderboard->GetPlayerId(index) : -1; }

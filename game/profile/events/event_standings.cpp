@@ -1,8 +1,10 @@
 // Where the player stands in an event: his progress, its prizes, and his place among the others.
 #include "game/profile/events/event.h"
 #include "game/profile/events/event_limits.h"
+#include "game/profile/events/events_controller.h"
 #include "game/vaz/messages/event_messages.h"
 #include "game/vaz/server_dispatch.h"
+#include "game/vaz/server_dispatch_events.h"
 
 namespace Krell {
 
@@ -64,6 +66,18 @@ EventReward::Prize Event::TopPrize() const
 }
 
 // --- ranks -----------------------------------------------------------------------------------------------------------
+
+int Event::League() const
+{
+    auto server = ServerDispatchEvents::Instance();
+    return m_rankAtStart >= 0 ? m_rankAtStart : server ? server->PlayerRank() : 0;
+}
+// Above the top league there is none, whatever number the server sends.
+int Event::GetPromotionRank() const
+{
+    bool canRise = HasLeague() && m_leaderboard && League() < EventsController::MaxRankIcons - 1;
+    return canRise ? m_leaderboard->GetPromotionRank() : 0;
+}
 
 bool Event::IsRankingPlaceRewarded(int rank) const
 {

@@ -130,9 +130,7 @@ void EventsController::LoadEventBannerImage(Event& event) const
     });
     if (banner != m_bannerSprites.end()) event.SetBannerImage(*banner);
     if (!event.HasLeague()) return;
-    auto server = ServerDispatchEvents::Instance();
-    int rank = event.RankAtStart() >= 0 ? event.RankAtStart() : server ? server->PlayerRank() : -1;
-    if (auto* data = GetRankDisplayData(rank)) event.SetRankImage(data->m_sprite);
+    if (auto* data = GetRankDisplayData(event.League())) event.SetRankImage(data->m_sprite);
 }
 
 // --- each frame: asking the server -----------------------------------------------------------------------------------

@@ -222,6 +222,22 @@ TEST(EventsPagesTest, TheTableComesAfterThePage)
     EXPECT_EQ(places, "1 10 2-3 1 4-8 200 ");
 }
 
+// The server sends the same threshold to everybody.
+TEST(EventsPagesTest, NobodyRisesFromTheTopLeague)
+{
+    constexpr int Top = EventsController::MaxRankIcons - 1;
+    for (auto [league, rising] : {std::pair(Top - 1, 3), {Top, 0}}) {
+        Events game;
+        game.server.Mine().league = league;
+        game.server.StartEvents();
+        game.loop.Frames(5);
+        game.OpenPageOf(PlayedServer::RankingEvent);
+        auto& page = EventInfo::Instance->Get()->Owner();
+        auto isMarked = [](auto& row) { return row->Owner().FindBelow("Rise")->IsActive(); };
+        EXPECT_EQ(std::ranges::count_if(page.GetAllBelow<LeaderboardUIEntry>(), isMarked), rising) << league;
+    }
+}
+
 // Their bars stand in the same place.
 TEST(EventsPagesTest, TheLaddersNumbersStayOnTheLadder)
 {
