@@ -1,4 +1,5 @@
 #include "game/menus/inbox/prize_reveal.h"
+#include "engine/base/number.h"
 #include "engine/ui/layout.h"
 #include "game/store/vip_manager.h"
 #include "game/ui/page_systems.h"
@@ -19,12 +20,31 @@ Ref<InboxPrizeIcon> PrizeReveal::Icon(int index) const
     return size_t(index) < m_prizeIcons.size() ? m_prizeIcons[size_t(index)] : nullptr;
 }
 
+// One entry for each kind of ring and for experience, and behind them whoever gets a dialog anyway.
+PrizeReveal::PrizeLog PrizeReveal::Summed(const PrizeLog& log)
+{
+    PrizeLog sums, companions;
+    for (auto& entry : log) {
+        auto equal = std::ranges::find(sums, entry.ProductId, &PrizeManager::PrizeLogItem::ProductId);
+        if (PrizeDisplay(entry).HasDialog())
+            companions.push_back(entry);
+        else if (equal == sums.end())
+            sums.push_back(entry);
+        else
+            equal->Quantity = Saturate<int>(int64_t(equal->Quantity) + entry.Quantity);
+    }
+    sums.insert(sums.end(), companions.begin(), companions.end());
+    return sums;
+}
+
 void PrizeReveal::ListPrizes(const PrizeLog& log, bool wasVip)
 {
+    auto isBox = [](auto& entry) { return PrizeDisplay(entry).type == InboxPrizeIcon::Category::PrizeBox; };
+    bool hasRoom = log.size() - size_t(std::ranges::count_if(log, isBox)) <= m_prizeIcons.size();
     m_numPrizes = 0;
-    for (auto& entry : log) {
+    for (auto& entry : hasRoom ? log : Summed(log)) {
+        if (isBox(entry)) continue; // its contents have entries of their own
         PrizeDisplay prize(entry);
-        if (prize.type == InboxPrizeIcon::Category::PrizeBox) continue; // its contents have entries of their own
         if (auto icon = Icon(m_numPrizes)) {
             prize.ShowOn(*icon);
             ++m_numPrizes;
@@ -45,7 +65,8 @@ void PrizeReveal::MakeRoom() const
 
 void PrizeReveal::OpenDialogLater(const PrizeDisplay& prize, size_t logSize, bool wasVip)
 {
-    float lastPrize = m_showPrizeStartDelay + m_showPrizeDelay * (float(logSize) - 2);
+    auto seen = std::min(logSize, m_prizeIcons.size() + 1); // with the box that they were in
+    float lastPrize = m_showPrizeStartDelay + m_showPrizeDelay * (float(seen) - 2);
     ++m_waitingDialogs;
     // The page may be gone by then: somebody who joined the team is introduced all the same.
     PrizeManager::Instance()->StartRoutine(ShowDialog(this, m_showPrizePopupDelay + lastPrize, prize, wasVip));

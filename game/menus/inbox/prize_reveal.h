@@ -19,7 +19,8 @@ protected:
     using PrizeLog = std::vector<PrizeManager::PrizeLogItem>;
     static bool IsVip();
     Ref<InboxPrizeIcon> Icon(int index) const;
-    // What has no icon left is granted and gets its dialog all the same.
+    // Of more prizes than there are icons, rings and experience are summed up. Who has no icon left gets his dialog all
+    // the same.
     void ListPrizes(const PrizeLog& log, bool wasVip);
     void OpenDialogLater(const PrizeDisplay& prize, size_t logSize, bool wasVip); // when the last prize is seen
     Routine ShowPrizes();
@@ -31,6 +32,7 @@ protected:
     int m_numPrizes = 0;
 
 private:
+    static PrizeLog Summed(const PrizeLog& log);
     void MakeRoom() const;
     static Routine ShowDialog(Ref<PrizeReveal> page, float delay, PrizeDisplay prize, bool wasVip);
 

@@ -1,6 +1,7 @@
 // The inbox as its player sees it: what waits, and how a claimed prize shows itself.
 #include "engine/app/random.h"
 #include "game/foundation/language_string_identifier.h"
+#include "game/foundation/text_of.h"
 #include "game/menus/inbox/inbox_banner.h"
 #include "game/menus/inbox/inbox_menu.h"
 #include "game/profile/inventory/inbox_manager.h"
@@ -90,6 +91,27 @@ TEST_F(InboxMenuTest, ABoxShowsItsPrizesOneByOneAndPaysOnce)
     game.Until(
         [&] { return Page().VadiriviInboxEmpty(); }); // the banner leaves, and the page tells that there is nothing
     EXPECT_EQ(shown(), 0u);
+}
+
+// They became one letter in an inbox that nobody had opened for months.
+TEST_F(InboxMenuTest, ManyBoxesInOneLetterShowAllThatTheyBring)
+{
+    WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
+        writer.PlayerState().SetXP(1000); // boxes hold companions
+        InboxItem boxes;
+        boxes.ProductId = "SpriteBox";
+        boxes.RewardInteger = 40;
+        writer.PlayerState().AddToInbox(boxes);
+    });
+    auto banner = Open()[0];
+    int gold = (*PlayerState::Instance())->Rings, garnets = PlayerState::Instance()->GetGarnetRings();
+    banner->ClaimPrize();
+    EXPECT_LT(SecondsUntil([] { return !DialogSystem::Instance().Empty(); }), 4) << "right after the last icon";
+    std::set<std::string> shown;
+    for (auto& icon : banner->Owner().GetAllBelow<InboxPrizeIcon>()) shown.insert(icon->PrizeText);
+    EXPECT_EQ(shown.size(), 5u);
+    EXPECT_TRUE(shown.contains(NumberText((*PlayerState::Instance())->Rings - gold)));
+    EXPECT_TRUE(shown.contains(NumberText(PlayerState::Instance()->GetGarnetRings() - garnets)));
 }
 
 TEST_F(InboxMenuTest, GoodsOfTheStoreAreOnePrizeInTheMiddle)
