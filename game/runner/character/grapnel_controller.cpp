@@ -111,8 +111,7 @@ bool GrapnelController::UpdateTracker(float)
 {
     if (!m_beamTracker->Valid() || !m_parentTrack) return true;
     if (!m_beamTracker->NextSpline()) m_beamTracker->FindNextSpline(*m_parentTrack);
-    // Only what is left of the way ahead counts: with the height he would stand still at first.
-    float drag = std::abs(m_launchOffset.z) * m_parameters->m_grapnelLaunchWhipLengthDragFactor;
+    float drag = m_launchOffset.Length() * m_parameters->m_grapnelLaunchWhipLengthDragFactor;
     float speed = m_movementSpeedDescriptor ? m_movementSpeedDescriptor->GetSpeed() : 0;
     if (!m_beamTracker->Advance(m_parameters->m_grapnelSpeedMultiplier * std::max(speed - drag, 0.f))) return true;
     m_beamTracker->MoveOntoNextSegment(*m_parentTrack);
