@@ -38,9 +38,7 @@ def tracks_scene(output, sections, object_templates):
                                             for name in characters],
                "m_numSegmentsVisible": [12, 6, 6], "m_segmentRatioToDespawnPrevious": 0.5,
                "m_minTimeBeforeJuntcions": 25, "m_maxTimeBeforeJuntcions": 35, "m_maxJunctionsBeforeForceChangeZone": 2,
-               "m_minTimeBeforeGroundRails": 15, "m_maxTimeBeforeGroundRails": 25,
-               # The fastest fall over 43 units, and need room to act behind that.
-               "m_railsSafeLandingAfter": 75, "m_grapnelSafeLandingAfter": 75}
+               "m_minTimeBeforeGroundRails": 15, "m_maxTimeBeforeGroundRails": 25}
     # Straight on, also beyond the last level's end, where it stays.
     levels = [{"m_ProgressCurve": {"keys": [[0, 0], [1, 1]]}, "m_minSpeed": low, "m_MaxSpeed": high,
                "m_Duration": seconds}
