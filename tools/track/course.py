@@ -165,18 +165,18 @@ def main():
                 Segment(PLAIN, Obstacle("Block", MIDDLE, 8), Obstacle("Trap", LEFT, 20), Obstacle("Medium", RIGHT, 20),
                         Orbs(MIDDLE, 14, 26), PowerUp(LEFT, 27)),
                 themes=[ENEMIES, ORBS], easiest=4),
-        # --- when they are asked for; nobody rolls on rails
+        # --- when they are asked for; nobody rolls on rails, or is hurt by what is hard
         Section("ground rails",
                 Segment(RAILS, Rings(MIDDLE, 4, 26)),
                 Segment(RAILS, Rings(LEFT, 4, 26), Obstacle("Low", MIDDLE, 16)),
-                Segment(RAILS, Rings(RIGHT, 4, 26), Obstacle("Block", MIDDLE, 16)), m_isGroundRails=True),
+                Segment(RAILS, Rings(RIGHT, 4, 26), Obstacle("Mine", MIDDLE, 16)), m_isGroundRails=True),
         Section("ground rails hop",
                 Segment(RAILS, Rings(LEFT, 8, 26)),
-                Segment(RAILS, Rings(LEFT, 2, 10), Obstacle("Block", LEFT, 22), Rings(MIDDLE, 14, 28)),
+                Segment(RAILS, Rings(LEFT, 2, 10), Obstacle("Mine", LEFT, 22), Rings(MIDDLE, 14, 28)),
                 Segment(RAILS, Orbs(MIDDLE, 4, 12), Obstacle("Low", MIDDLE, 20), Orbs(RIGHT, 14, 28)), m_isGroundRails=True),
         Section("ground rails gate",
                 Segment(RAILS, Orbs(LEFT, 8, 26), Orbs(RIGHT, 8, 26)),
-                Segment(RAILS, Obstacle("Block", MIDDLE, 14), Rings(RIGHT, 4, 24)),
+                Segment(RAILS, Obstacle("Mine", MIDDLE, 14), Rings(RIGHT, 4, 24)),
                 Segment(RAILS, Rings(RIGHT, 2, 12), Rings(MIDDLE, 16, 28), Obstacle("Low", RIGHT, 22)), m_isGroundRails=True),
     ]
     return ordinary + [mirrored for section in ordinary if (mirrored := section.mirrored())] + [

@@ -92,6 +92,11 @@ struct TrackContentTest : testing::Test {
             ASSERT_TRUE(obstacle) << where << "an obstacle without TrackObstacle";
             bool stands = obstacle->m_lane != TrackPiece::Lane::Any && segment.GetPiece(obstacle->m_lane);
             EXPECT_TRUE(stands) << where << object->Name() << " stands on no piece";
+            using enum TrackObstacle::WayPast;
+            auto wayPast = TrackObstacle::WayPastKind(obstacle->m_type);
+            bool isOnRail = stands && segment.GetPiece(obstacle->m_lane)->m_isRail;
+            EXPECT_FALSE(isOnRail && (wayPast == Around || wayPast == Under))
+                << where << "on rails he would glide through " << object->Name();
             EXPECT_TRUE(looks.Has(obstacle->m_type, obstacle->m_placement, obstacle->m_lane))
                 << where << "no " << NameOf(obstacle->m_type) << ", " << NameOf(obstacle->m_placement) << " for "
                 << object->Name();
