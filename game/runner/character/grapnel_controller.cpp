@@ -68,7 +68,8 @@ bool GrapnelController::SetUpHanger(Krell::Track& track)
     RecalculatePosition(track, position);
     m_lastMove = {};
     m_launchOffset = position - HangingPosition();
-    m_launchOffsetVelocity = m_character->TrackRunner()->Forward * m_character->CurrentActualSpeed();
+    // From the point that moves on above him: he keeps his own speed.
+    m_launchOffsetVelocity = m_character->TrackRunner()->Forward * (m_character->CurrentActualSpeed() - PointSpeed());
     return true;
 }
 
@@ -107,13 +108,18 @@ Vector3 GrapnelController::PointAbove() const
     return m_beamTracker->m_position - m_lastMove * (1 - Time::StepShare());
 }
 
+float GrapnelController::PointSpeed() const
+{
+    float drag = m_launchOffset.Length() * m_parameters->m_grapnelLaunchWhipLengthDragFactor;
+    float speed = m_movementSpeedDescriptor ? m_movementSpeedDescriptor->GetSpeed() : 0;
+    return m_parameters->m_grapnelSpeedMultiplier * std::max(speed - drag, 0.f);
+}
+
 bool GrapnelController::UpdateTracker(float)
 {
     if (!m_beamTracker->Valid() || !m_parentTrack) return true;
     if (!m_beamTracker->NextSpline()) m_beamTracker->FindNextSpline(*m_parentTrack);
-    float drag = m_launchOffset.Length() * m_parameters->m_grapnelLaunchWhipLengthDragFactor;
-    float speed = m_movementSpeedDescriptor ? m_movementSpeedDescriptor->GetSpeed() : 0;
-    if (!m_beamTracker->Advance(m_parameters->m_grapnelSpeedMultiplier * std::max(speed - drag, 0.f))) return true;
+    if (!m_beamTracker->Advance(PointSpeed())) return true;
     m_beamTracker->MoveOntoNextSegment(*m_parentTrack);
     if (m_beamTracker->Valid()) return true;
     m_character->m_animationController.LeaveGrapnel();

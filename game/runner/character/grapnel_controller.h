@@ -37,6 +37,7 @@ public:
     TrackPiece::Lane GetCurrentLane() const { return TrackPiece::Lane::Middle; }
 
 private:
+    float PointSpeed() const; // of the point on the beam, units a second
     bool UpdateTracker(float timeStep); // false: the ride is over
     void UpdateCharacterPosition(float timeStep);
     Vector3 HangingPosition() const; // without what is left of the launch
