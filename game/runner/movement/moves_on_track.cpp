@@ -29,6 +29,7 @@ void MainTrackMovementController::FollowGround()
     auto lane = CalculateVirtualTrackPosition();
     Vector3 place = lane.m_location;
     float height = Place().y, above = 0;
+    place.y = m_trackRunner->Position.y; // who still glides onto his lane would hop down a slope
     if (std::abs(place.y - height) > 1 || m_stateMachine->HasPendingState()) place.y = height; // a step, not a slope
     TurnTo(lane.m_orientation);
     if (m_stateMachine->HasPendingState()) return MoveTo(place);

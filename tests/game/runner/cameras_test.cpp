@@ -61,13 +61,14 @@ TEST(CamerasTest, NothingTremblesOnASlopeWhateverTheFrameRate)
         SCOPED_TRACE(rate);
         RunStart run({None, Jorrin}, [](EngineOptions& options) { options.seed = 1; });
         run.SteerByItself();
-        std::vector<Vector3> cameras, ropeEnds; // from him
-        int onSlopes = 0, onBeam = 0;
+        std::vector<Vector3> cameras, ropeEnds;    // from him
+        int running = 0, onSlopes = 0, onBeam = 0; // frames
         for (int frame = 0; frame < int(240 * rate); ++frame) {
             run.loop.Frames(1, 1 / rate);
             auto& runner = run.Runner();
             Vector3 place = runner.CurrentPosition();
-            bool isOnSlope = runner.StateText() == "0" && !runner.IsChangingLanes() &&
+            running = runner.StateText() == "0" ? running + 1 : 0;
+            bool isOnSlope = running > rate / 2 && !runner.IsChangingLanes() && // the camera comes down with him
                              std::abs(runner.TrackRunner()->Forward.y) > 0.05f;
             if (isOnSlope) {
                 cameras.push_back(Camera::Main()->Owner().Position() - place);

@@ -215,6 +215,20 @@ TEST(MovementTest, NoSwipeIsKeptWhileHeTakesNone)
     EXPECT_EQ(world.Movement().CurrentState(), Running);
 }
 
+TEST(MovementTest, WhoComesOffTheBeamOntoASlopeRunsDownIt)
+{
+    RunnerWorld world;
+    RunnerWorld::Plan slope{.lanes = {"HalfDown", "HalfDown", "HalfDown"}};
+    world.Lay({{}, slope, slope, slope, {}, {}});
+    world.Run();
+    ASSERT_TRUE(world.UntilPlace(20));
+    world.character->m_rigidBody->SetPosition(world.character->BodyPosition() + Vector3(0, 6, 0));
+    world.character->GrapnelFinished();
+    ASSERT_TRUE(world.UntilPlace(110));
+    EXPECT_EQ(world.States(), (std::vector<std::string_view>{"Running", "Falling", "Running"}))
+        << world.Movement().Steps().ToText(300);
+}
+
 TEST(MovementTest, AGapIsDeadlyUnlessItIsJumped)
 {
     for (bool jumps : {true, false}) {
