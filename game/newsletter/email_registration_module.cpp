@@ -198,15 +198,16 @@ static std::pair<MparticleEmailStatus, EmailRegistrationErrorCode> ReadReply(HTT
 
 void Module::PostEmailRequest(const EncodableMessage& message, const std::string& uri, PostEventCallback callback)
 {
-    auto answered = [this, email = m_emailRegistrationPlugin.Email,
+    auto answered = [this, underWay = m_requestsUnderWay, email = m_emailRegistrationPlugin.Email,
                      callback = std::move(callback)](HTTPRequestBehaviour::Status status, std::optional<Bytes> data) {
-        --m_requestsUnderWay;
+        --*underWay;
+        if (underWay != m_requestsUnderWay) return; // somebody else asked
         auto [emailStatus, errorCode] = ReadReply(status, std::move(data));
         if (errorCode == None) m_emailRegistrationPlugin.Email = email; // it is this one that the service knows
         callback(emailStatus, errorCode);
     };
     auto body = message.encode();
-    ++m_requestsUnderWay;
+    ++*m_requestsUnderWay;
     if (!QXNewsLetterRESTClient::post(uri, std::move(body), answered, 10))
         answered(HTTPRequestBehaviour::Status::ConnectionFailure, {});
 }

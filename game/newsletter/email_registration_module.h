@@ -64,10 +64,11 @@ public:
     virtual const std::string& DatePattern() const = 0; // "DD/MM/YYYY", to be shown
 
     // Both call back once: within the call when there is nothing to ask, else when the service has answered or 10
-    // seconds have passed. Nobody has to listen.
+    // seconds have passed. Nobody has to listen, and nobody hears what was asked before ForgetPlayer.
     virtual void Subscribe(bool onlyValidate, EmailRegistrationCallback callback) = 0;
     virtual void CheckSubscriptionStatus(EmailRegistrationStatusCallback callback) = 0;
     virtual bool IsWaiting() const = 0; // for the service
+    virtual void ForgetPlayer() = 0;    // another one plays from now on
 };
 
 class EmailRegistrationModule final : public IEmailRegistrationController {
@@ -77,7 +78,8 @@ public:
     const std::string& DatePattern() const override { return m_datePattern; }
     void Subscribe(bool onlyValidate, EmailRegistrationCallback callback) override;
     void CheckSubscriptionStatus(EmailRegistrationStatusCallback callback) override;
-    bool IsWaiting() const override { return m_requestsUnderWay > 0; }
+    bool IsWaiting() const override { return *m_requestsUnderWay > 0; }
+    void ForgetPlayer() override { m_requestsUnderWay = std::make_shared<int>(0); }
 
 private:
     // --- what the player filled in
@@ -97,7 +99,7 @@ private:
 
     IEmailRegistrationPlugin& m_emailRegistrationPlugin;
     std::string m_datePattern;
-    int m_requestsUnderWay = 0;
+    std::shared_ptr<int> m_requestsUnderWay = std::make_shared<int>(0); // of this player
 };
 
 } // namespace Ostrel

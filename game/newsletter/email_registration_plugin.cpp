@@ -111,6 +111,7 @@ void KrellEmailRegistrationPlugin::Event_PlayerStateLoadComplete(PlayerState*)
     Email.clear();
     DateOfBirth.clear();
     m_subscribed = false;
+    m_controller.ForgetPlayer();
 }
 
 } // namespace Krell

@@ -1,5 +1,7 @@
 // Signing up to the newsletter: what the service is told, what the player sees, and the reward.
+#include "app/played_server.h"
 #include "engine/app/in_flight.h"
+#include "engine/bridge/bridge.h"
 #include "engine/driver/loopback_server.h"
 #include "engine/ui/text_field.h"
 #include "game/newsletter/email_registration_plugin.h"
@@ -7,6 +9,7 @@
 #include "game/platform/plugin_controller.h"
 #include "game/profile/state/player_state_writer.h"
 #include "game/ui/page_identifiers.h"
+#include "game/vaz/server_dispatch.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -319,6 +322,34 @@ TEST(NewsletterTest, TheAnswerFindsThePageGone)
         EXPECT_EQ(game.IsSeen("Waiting"), comesBack);
         EXPECT_FALSE(game.IsSeen("Form") || game.IsSeen("Busy"));
     }
+}
+
+// He asked just before another one signed in, whose page may already be open.
+TEST(NewsletterTest, TheNextPlayerGetsNoAnswerOfTheFormer)
+{
+    Service service;
+    Reader game({}, service.Address());
+    PlayedServer server;
+    game.Until([] { return *ServerDispatch::LastUsedPlayerID == PlayedServer::Player; });
+    game.GoTo(MenuPageIdentifier::email_registration);
+    game.FillIn();
+    service.isSlow = service.isConfirmed = true;
+    InFlight::LetTimeRun(true);
+    game.Field("Subscribe")->Get<Button>()->Press();
+    server.TakeFor(8);
+    Bridge::Post("WQPluginSocial", "OnLoginFail", "gc");
+    Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nben\nBen");
+    game.GoTo(MenuPageIdentifier::landing);
+    game.UntilDialog("account_changed");
+    game.GoTo(MenuPageIdentifier::email_registration);
+    EXPECT_FALSE(game.IsSeen("Busy"));
+    service.isSlow = false;
+    game.Until([] { return InFlight::Open().empty(); });
+    InFlight::LetTimeRun(false);
+    game.loop.Frames(2);
+    EXPECT_TRUE(game.IsSeen("Form"));
+    EXPECT_FALSE(game.Newsletter().IsSubscribed());
+    EXPECT_EQ(game.Newsletter().Email, "");
 }
 
 // The text in the game is that of the kids' edition, which asks for nothing.
