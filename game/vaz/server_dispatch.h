@@ -93,6 +93,8 @@ private:
         std::string m_fbID, m_gcID; // on the social networks; may be empty
         bool operator==(const LoginEntry&) const = default;
         bool Continues(const LoginEntry& earlier) const; // he may have signed in with one more since
+        void Confirm(const LoginEntry& names);           // empty ones tell nothing
+        void Suspect(const LoginEntry& names);           // a second one for the same network makes it nobody's
     };
     struct Post {            // of changes to the profile
         int64_t marker = -1; // by which the server knows it; -1: none is outstanding
@@ -177,7 +179,7 @@ private:
     DateTime m_lastTokenStamp;
     bool m_forceKeepAlive = false, m_pushTokenSent = false, m_purchasesRestored = false;
     std::string m_lastUsedDeviceID;
-    LoginEntry m_lastUsed, m_mayBeKnownAs; // the latter also by a login whose answer never came
+    LoginEntry m_lastUsed, m_mayBeKnownAs; // the latter also by logins whose answers never came
     int m_sessionsSinceLastLogin = 1;
 
     Post m_lastPost;

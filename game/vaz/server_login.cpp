@@ -44,6 +44,19 @@ bool ServerDispatch::LoginEntry::Continues(const LoginEntry& earlier) const
     auto isKept = [](auto& now, auto& then) { return then.empty() || now == then; };
     return isKept(m_fbID, earlier.m_fbID) && isKept(m_gcID, earlier.m_gcID);
 }
+void ServerDispatch::LoginEntry::Confirm(const LoginEntry& names)
+{
+    if (!names.m_fbID.empty()) m_fbID = names.m_fbID;
+    if (!names.m_gcID.empty()) m_gcID = names.m_gcID;
+}
+void ServerDispatch::LoginEntry::Suspect(const LoginEntry& names)
+{
+    auto add = [](auto& name, auto& other) {
+        if (!other.empty() && name != other) name = name.empty() ? other : "?";
+    };
+    add(m_fbID, names.m_fbID);
+    add(m_gcID, names.m_gcID);
+}
 void ServerDispatch::Logout() { VJVaz::SetAuthenticationToken(std::nullopt); }
 void ServerDispatch::BeginAnew()
 {
@@ -85,10 +98,9 @@ void ServerDispatch::DoLoginProcess()
 {
     QXEventDispatch::GenerateEvent("VJNETLoginStarted");
     // Saved before the server hears them: should its answer get lost, the next player isn't taken for this one.
-    if (auto& names = *m_processingLoginRequest; names != m_mayBeKnownAs && names.Continues(m_mayBeKnownAs)) {
-        m_mayBeKnownAs = names;
-        QXPropertyStore::Save();
-    }
+    auto before = m_mayBeKnownAs;
+    if (m_processingLoginRequest->Continues(m_lastUsed)) m_mayBeKnownAs.Suspect(*m_processingLoginRequest);
+    if (m_mayBeKnownAs != before) QXPropertyStore::Save();
     namespace Utils = QXPlugin::Utils;
     LoginRequest request;
     request.DeviceId = Utils::GetDeviceId();
@@ -227,7 +239,8 @@ void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)
     if (auto friends = ServerDispatchFriends::Instance()) friends->OnLogin();
     m_lastUsedDeviceID = QXPlugin::Utils::GetDeviceId();
     m_lastUsed = m_loggedInAs.value_or(m_lastUsed);
-    if (std::exchange(*LastUsedPlayerID, *LocalPlayerID) != *LocalPlayerID) m_mayBeKnownAs = m_lastUsed;
+    if (std::exchange(*LastUsedPlayerID, *LocalPlayerID) != *LocalPlayerID) m_mayBeKnownAs = {};
+    m_mayBeKnownAs.Confirm(m_lastUsed);
     m_pushTokenSent = m_purchasesRestored = false;
     m_serverSyncTimer = ServerSyncWaitTime; // at once
     Step(SessionStep::Succeed);

@@ -601,6 +601,31 @@ TEST(TrustTest, WhomTheServerForgetsAfterAFailedSignInKeepsWhatIsHis)
     EXPECT_EQ(phone.Rings(), 5);
 }
 
+// The server never heard of Ben, and has given the phone's player to Anna.
+TEST(TrustTest, WhoseSignInHasFailedGetsNothingOfTheNextPlayer)
+{
+    for (bool isAnswered : {true, false}) {
+        SCOPED_TRACE(isAnswered);
+        GameServer server;
+        TemporaryFolder folder;
+        int hour = 0;
+        for (std::string name : {"ben", "anna", "ben"}) {
+            Phone phone(server, folder.Path(), Noon + TimeSpan::FromHours(hour++));
+            phone.UntilOnline();
+            phone.Earn(hour == 1 ? 100 : 0);
+            phone.UntilPosted();
+            server.Refuse(hour == 1);
+            if (hour == 2 && !isAnswered) server.Fail("Login", Fault::LateClose);
+            Bridge::Post("WQPluginSocial", "OnLoginFail", "gc");
+            Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\n" + name + "\n" + name);
+            phone.Wait(hour == 3 ? 20 : 3);
+            EXPECT_EQ(phone.Rings(), hour == 3 ? 0 : 100);
+            server.Refuse(false);
+        }
+        EXPECT_EQ(server.Lock()->accounts.at(1001).facebookId, "anna");
+    }
+}
+
 // An unknown phone tells which one it has taken the place of. His number alone stands in everybody's tables.
 TEST(TrustTest, ANewPhoneIsHisOnlyIfTheOldOneWas)
 {
