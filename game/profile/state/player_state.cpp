@@ -105,11 +105,16 @@ CharacterState PlayerState::GetCharacterState(CharacterDefines::Type type) const
 }
 CharacterDefines::Type PlayerState::GetCharacterSlot(int slot) const
 {
-    auto& slots = m_values.CharacterSlots;
-    if (slot < 0 || slot >= int(slots.size())) return CharacterDefines::Type::None;
-    // A later version may know more characters.
-    auto type = CharacterDefines::Type(slots[size_t(slot)]);
-    return NameOfCharacter(type).empty() ? CharacterDefines::Type::None : type;
+    using enum CharacterDefines::Type;
+    auto known = [&slots = m_values.CharacterSlots](int place) {
+        auto type = place < 0 || place >= int(slots.size()) ? None : CharacterDefines::Type(slots[size_t(place)]);
+        return NameOfCharacter(type).empty() ? None : type;
+    };
+    // A later version may know more characters. If one of them leads there, the next one does here.
+    constexpr int leader = 1;
+    int next = known(0) != None ? 0 : 2;
+    if (known(leader) != None || (slot != leader && slot != next)) return known(slot);
+    return slot == leader ? known(next) : None;
 }
 int PlayerState::GetSpriteInventoryIndexInSlot(int slot) const
 {
@@ -180,6 +185,9 @@ void View::SetCharacterState(CharacterDefines::Type type, CharacterState state)
 }
 void View::SetCharacterSlots(std::span<const CharacterDefines::Type> types)
 {
+    bool isOther = false; // from what the player sees: else everybody stays in his place
+    for (size_t i = 0; i < types.size(); ++i) isOther |= Instance().GetCharacterSlot(int(i)) != types[i];
+    if (!isOther) return;
     auto& slots = V().CharacterSlots;
     auto before = slots;
     for (size_t i = 0; i < 3 && i < types.size(); ++i) slots[i] = int32_t(types[i]);

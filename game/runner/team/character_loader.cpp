@@ -47,19 +47,9 @@ int CharacterLoader::LoadedTeamSize() const
     return int(std::ranges::count_if(m_currentCharacters, [](auto& data) { return data.m_character != Type::None; }));
 }
 
-// Only a later version knows the one who leads on the player's other device.
-static void LetNextOneLead()
-{
-    auto team = SavedTeam();
-    std::swap(team[Team::CurrentSlot], team[0] != CharacterDefines::Type::None ? team[0] : team[2]);
-    WithPlayerStateWriter("Somebody else leads",
-                          [&](PlayerStateWriter& writer) { writer.PlayerState().SetCharacterSlots(team); });
-}
-
 void CharacterLoader::SetupDefault()
 {
     if (PendingTeamSize() == 0) SetupFTUETeam();
-    if (SavedTeam()[Team::CurrentSlot] == Type::None) LetNextOneLead();
     if (!m_specialLineUp) Team::Instance()->laneSelection = Team::CurrentSlot;
 }
 

@@ -102,16 +102,25 @@ TEST(TeamPageTest, WhoJoinsTakesTheSelectedPlace)
 TEST(TeamPageTest, WhoeverIsKnownLeadsAndAStrangerStaysInTheTeam)
 {
     constexpr auto Stranger = Type(40);
-    std::pair<Team, Team> cases[] = {{{Korvo, Stranger, Brund}, {Stranger, Korvo, Brund}},
-                                     {{None, Stranger, None}, {Stranger, Jorrin, None}},
-                                     {{None, Jorrin, Stranger}, {None, Jorrin, Stranger}}};
-    for (auto& [before, after] : cases) {
+    struct {
+        Team before, seen, after, afterOssik; // who joins on the left
+    } cases[] = {{{Korvo, Stranger, Brund}, {None, Korvo, Brund}, {Korvo, Stranger, Brund}, {Ossik, Korvo, Brund}},
+                 {{None, Stranger, Brund}, {None, Brund, None}, {None, Stranger, Brund}, {Ossik, Brund, Stranger}},
+                 {{None, Stranger, None}, {None, Jorrin, None}, {Stranger, Jorrin, None}, {Ossik, Jorrin, Stranger}},
+                 {{None, Jorrin, Stranger}, {None, Jorrin, None}, {None, Jorrin, Stranger}, {Ossik, Jorrin, Stranger}}};
+    for (auto& [before, seen, after, afterOssik] : cases) {
         TeamPage game(before);
         game.Open();
         game.Press("Button_close");
         game.UntilMenu("landing");
         auto& slots = (*PlayerState::Instance())->CharacterSlots;
-        EXPECT_EQ((Team{Type(slots[0]), Type(slots[1]), Type(slots[2])}), after);
+        auto stored = [&] { return Team{Type(slots[0]), Type(slots[1]), Type(slots[2])}; };
+        EXPECT_EQ(game.Saved(), seen);
+        EXPECT_EQ(stored(), after);
+        WithPlayerStateWriter("Test", [&, team = Team{Ossik, seen[1], seen[2]}](PlayerStateWriter& writer) {
+            writer.PlayerState().SetCharacterSlots(team);
+        });
+        EXPECT_EQ(stored(), afterOssik);
     }
 }
 

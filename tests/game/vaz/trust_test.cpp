@@ -550,6 +550,17 @@ TEST_F(UpdateTest, HeIsAskedOnlyIfHeHasPlayedElsewhere)
     }
 }
 
+// The one who leads there isn't known here. Looking at the game changes nothing.
+TEST_F(UpdateTest, HeIsNotAskedForARunnerOfALaterVersion)
+{
+    Play(1);
+    ChangeElsewhere("CharacterSlots[0]", "3");
+    ChangeElsewhere("CharacterSlots[1]", "40");
+    Play(0, false);
+    ChangeElsewhere("Rings", "50");
+    EXPECT_EQ(Play(0), "50");
+}
+
 // This one hasn't posted anything since: only the version tells that the server has come back from a backup.
 TEST_F(UpdateTest, WhatWasPlayedElsewhereOutlivesABackup)
 {
