@@ -239,7 +239,8 @@ void ServerDispatch::OnQBLoggedIn(const LoginResponse* answer, bool success)
     if (auto friends = ServerDispatchFriends::Instance()) friends->OnLogin();
     m_lastUsedDeviceID = QXPlugin::Utils::GetDeviceId();
     m_lastUsed = m_loggedInAs.value_or(m_lastUsed);
-    if (std::exchange(*LastUsedPlayerID, *LocalPlayerID) != *LocalPlayerID) m_mayBeKnownAs = {};
+    auto former = std::exchange(*LastUsedPlayerID, *LocalPlayerID);
+    if (former != -1 && former != *LocalPlayerID) m_mayBeKnownAs = {};
     m_mayBeKnownAs.Confirm(m_lastUsed);
     m_pushTokenSent = m_purchasesRestored = false;
     m_serverSyncTimer = ServerSyncWaitTime; // at once

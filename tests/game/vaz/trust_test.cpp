@@ -612,6 +612,12 @@ TEST(TrustTest, WhomTheServerForgetsAfterAFailedSignInKeepsWhatIsHis)
     EXPECT_EQ(phone.Rings(), 5);
 }
 
+static void SignIn(const std::string& name)
+{
+    Bridge::Post("WQPluginSocial", "OnLoginFail", "gc"); // or the game would wait for that network, too
+    Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\n" + name + "\n" + name);
+}
+
 // The server never heard of Ben, and has given the phone's player to Anna.
 TEST(TrustTest, WhoseSignInHasFailedGetsNothingOfTheNextPlayer)
 {
@@ -627,14 +633,38 @@ TEST(TrustTest, WhoseSignInHasFailedGetsNothingOfTheNextPlayer)
             phone.UntilPosted();
             server.Refuse(hour == 1);
             if (hour == 2 && !isAnswered) server.Fail("Login", Fault::LateClose);
-            Bridge::Post("WQPluginSocial", "OnLoginFail", "gc");
-            Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\n" + name + "\n" + name);
+            SignIn(name);
             phone.Wait(hour == 3 ? 20 : 3);
             EXPECT_EQ(phone.Rings(), hour == 3 ? 0 : 100);
             server.Refuse(false);
         }
         EXPECT_EQ(server.Lock()->accounts.at(1001).facebookId, "anna");
     }
+}
+
+// Her sign-in was this phone's first login, and she never learned that it had arrived.
+TEST(TrustTest, WhoSignedInBeforeTheFirstAnswerKeepsWhatIsHers)
+{
+    GameServer server;
+    TemporaryFolder folder;
+    {
+        server.Refuse(true);
+        Phone phone(server, folder.Path());
+        phone.UntilMenu("landing");
+        SignIn("anna");
+        phone.Wait(3);
+        server.Refuse(false);
+        server.Fail("Login", Fault::LateClose);
+        phone.Until([&] { return server.Count("Login") > 0; });
+    }
+    Phone phone(server, folder.Path(), Noon + TimeSpan::FromHours(1));
+    phone.UntilOnline();
+    phone.Earn(100);
+    phone.UntilPosted();
+    SignIn("ben");
+    phone.Wait(20);
+    EXPECT_EQ(server.Lock()->accounts.at(1001).facebookId, "anna");
+    EXPECT_EQ(phone.Rings(), 0);
 }
 
 // An unknown phone tells which one it has taken the place of. His number alone stands in everybody's tables.
