@@ -7,6 +7,7 @@
 #include "game/platform/analytics/game_analytics_collector.h"
 #include "game/platform/device_utils.h"
 #include "game/profile/events/events_controller.h"
+#include "game/profile/friends/leaderboard_controller.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
@@ -304,6 +305,7 @@ void ServerDispatch::ChangeAccount(const GetPlayerStateResponse* copy, bool newA
         return;
     }
     if (auto events = EventsController::Instance()) events->ForgetPlayer();
+    if (auto leaderboards = LeaderboardController::Instance()) leaderboards->ForgetPlayer();
     profiles.OnDownloadedNewState(PlayerStateDictionary::FromPlayerStateDataDictionary(*copy->CurrentPlayerState),
                                   copy->StateVersion);
 }

@@ -57,6 +57,12 @@ void LeaderboardController::AddLocalScore()
     board.UpdateEntryTypeAndStatus(id, EventLeaderboardScore::Player, FriendRequestStatus::Pending);
 }
 
+void LeaderboardController::ForgetPlayer()
+{
+    m_scoreLeaderboard = std::make_shared<EventLeaderboard>();
+    m_lastFetch.reset();
+}
+
 // Without an answer, friends keep the scores that they had.
 void LeaderboardController::Event_FriendLeaderboardResponse(const VJVazTypes::GetFriendLeaderboardResponse* response)
 {

@@ -19,13 +19,14 @@ class LeaderboardController : public SceneSingleton<LeaderboardController> {
 public:
     static constexpr const char* SaveProperty_LeaderboardsMenu_Leaderboard = "LeaderboardsMenu_Leaderboard";
 
-    // Never none. Loading the saved state puts another one in its place.
+    // Never none. Loading the saved state puts another one in its place, and so does another player.
     std::shared_ptr<EventLeaderboard> ScoreLeaderboard() const { return m_scoreLeaderboard; }
 
     // Asks the server, unless that was done within the last `waitTime` seconds.
     void RequestFetchFriendsLeaderboard(float waitTime);
     void LocalRefresh(); // takes made-up friends and open requests anew, without the server
     void AddLocalScore();
+    void ForgetPlayer(); // another one plays from now on: his friends are others
 
     // A league's picture, from 0; a negative one means the player's own. When that isn't known either, nothing changes.
     static void LoadRankIcon(Ref<Image> image, int leagueRank);

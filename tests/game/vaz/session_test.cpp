@@ -10,6 +10,7 @@
 #include "game/platform/plugin_controller.h"
 #include "game/profile/companions/sprite_inventory.h"
 #include "game/profile/friends/friend_request_manager.h"
+#include "game/profile/friends/leaderboard_controller.h"
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/progression/session_tracker.h"
 #include "game/profile/state/player_state_manager.h"
@@ -498,6 +499,8 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
         auto& newsletter = **QXPluginController::EmailRegistrationPlugin;
         newsletter.Email = "anna@example.org"; // which she has yet to confirm
         newsletter.SubscribePlayer({true, EmailRegistrationErrorCode::None, false});
+        constexpr int kFriend = 42;
+        LeaderboardController::Instance()->ScoreLeaderboard()->UpdateScore(kFriend, 5000, "Ann");
         game.server.failures["GetPlayerState"] = std::deque<int>(size_t(failures), QXVazInterfaceStatus::HTTPError);
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings); // he is told on the landing page alone
         game.UntilMenu("settings");
@@ -520,6 +523,7 @@ TEST(SessionTest, AnotherPlayerNeverGetsThisOnesProfile)
         EXPECT_EQ(SessionTracker::Instance().SessionID, 1);
         EXPECT_FALSE(newsletter.IsSubscribed());
         EXPECT_EQ(newsletter.Email, "");
+        EXPECT_EQ(LeaderboardController::Instance()->ScoreLeaderboard()->GetRanking(kFriend), 0);
         EXPECT_EQ(QXPropertyStore::ActiveProperties().AsLong("ServerDispatch_LastUsedPlayerID"), 8);
     }
 }
