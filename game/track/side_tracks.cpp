@@ -125,7 +125,7 @@ void TracksManager::CompleteSideTrack(SideTrack& side, float safeBefore, float s
     auto runner = RunnerView::Current();
     auto last = track->GetLastSegment();
     if (!side.completed || !last || !runner || runner->CurrentTrack() != track) return;
-    constexpr float kLook = 0.8f; // seconds that he needs on the ground
+    constexpr float kLook = 0.9f; // seconds that he needs on the ground
     safeAfter = std::max(safeAfter, (kFall + kLook) * runner->CurrentBaseSpeed());
     Vector3 landing(0, 0, last->EndPoint(Lane::Middle).m_location.z);
     for (auto& segment : Main()->m_segments) { // the main track has been built far beyond by now
