@@ -111,12 +111,12 @@ void CameraSplineTrackFollow::LockToTrack(const Character& runner)
     Vector3 lane = runner.LanePosition(), place = runner.CurrentPosition();
     float rise = lane.y - m_lastTrackerPosition.y;
     m_unlockDistanceFromTracker = std::abs(rise);
+    bool isLeaving = movement.IsSpringJumping() || movement.IsRailHopping();
     if (!m_lockedToTracker) {
-        m_lockedToTracker = Distance(place, lane) <= m_groundLockThreshold;
+        m_lockedToTracker = !isLeaving && Distance(place, lane) <= m_groundLockThreshold;
         if (m_lockedToTracker) m_lockTransitionOffsetY = place.y - lane.y;
     } else if (std::abs(lane.y - place.y) > m_groundUnlockCharacterThreshold ||
-               m_unlockDistanceFromTracker > m_groundUnlockTrackerThreshold || movement.IsSpringJumping() ||
-               movement.IsRailHopping()) {
+               m_unlockDistanceFromTracker > m_groundUnlockTrackerThreshold || isLeaving) {
         m_lockedToTracker = false;
         m_lockTransitionOffsetY = rise > 0 ? 0 : m_lastTrackerPosition.y - place.y;
     }

@@ -90,6 +90,21 @@ TEST(CamerasTest, NothingTremblesOnASlopeWhateverTheFrameRate)
     }
 }
 
+// On a fast screen he is near the ground for many frames.
+TEST(CamerasTest, ASpringOnlyLiftsThePicture)
+{
+    RunStart run;
+    run.loop.Frames(90);
+    run.Movement().TriggerSpringJump();
+    float height = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        run.loop.Frames(1, 1 / 144.0);
+        float last = std::exchange(height, Camera::Main()->Owner().Position().y);
+        ASSERT_GT(height, last - 0.001f) << "frame " << frame;
+    }
+    EXPECT_GT(height, 10);
+}
+
 // A run begins with the villain, who flies away while the camera swings behind the runner.
 TEST(CamerasTest, TheSceneAtTheStartEndsWithoutAJolt)
 {
