@@ -327,20 +327,22 @@ Ref<TrackObstacle> Track::GetNearestObstacleInArc(const Ref<TrackSegment>& curre
 // --- hiding ----------------------------------------------------------------------------------------------------------
 
 void Track::BanishPlaceablesAround(const Ref<TrackSegment>& segment, Vector3 position, float distance, bool inFront,
-                                   bool inBack)
+                                   bool inBack, TrackPiece::Lane lane)
 {
     using enum TrackObstacle::Type;
-    Nearness near{position, distance, TrackPiece::Lane::Any, inFront, inBack};
+    Nearness near{position, distance, TrackPiece::Lane::Any, inFront, inBack}, nearInLane = near;
+    nearInLane.lane = lane;
     float squared;
     for (auto& around : Around(segment)) {
         if (!around) continue;
         for (auto& object : around->m_objects)
-            if (object && object->Kind() && object->Kind()->isDangerous && near.Has(*object, squared)) object->Banish();
+            if (object && object->Kind() && object->Kind()->isDangerous && nearInLane.Has(*object, squared))
+                object->Banish();
         for (auto& obstacle : around->m_obstacles) {
             bool stays =
                 obstacle && (obstacle->m_type == HeightGapBlocker || obstacle->m_type == HalfHeightGapBlocker ||
                              TrackObstacle::WayPastKind(obstacle->m_type) == TrackObstacle::WayPast::Through);
-            if (obstacle && !stays && near.Has(*obstacle, squared)) obstacle->Banish();
+            if (obstacle && !stays && obstacle->BlocksLane(lane) && near.Has(*obstacle, squared)) obstacle->Banish();
         }
     }
 }

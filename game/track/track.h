@@ -64,9 +64,9 @@ public:
                                                Vector3 arcDir, float arcAngle, float distance, TrackPiece::Lane lane,
                                                BitFlags32 typeFlags, float& closestDistance) const;
 
-    // Clears the place where somebody will land of all that is dangerous.
+    // Clears the place where somebody will land, or his lane, of all that is dangerous.
     void BanishPlaceablesAround(const Ref<TrackSegment>& segment, Vector3 position, float distance, bool inFront,
-                                bool inBack);
+                                bool inBack, TrackPiece::Lane lane = TrackPiece::Lane::Any);
     void HideObjectsWhenLungeing(bool revealing); // false hides what would end a lunge
 
     void OnCreate() override;

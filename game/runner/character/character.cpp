@@ -334,18 +334,20 @@ void Character::RemoveMainTrackMovementController(Krell::Track::Type)
     DisableBeamController();
 }
 
-void Character::ClearPlaceables(float distance)
+void Character::ClearPlaceables(float distance, Lane lane)
 {
     auto track = CurrentTrack();
     if (!track) return;
     for (auto& segment : track->m_segments)
-        track->BanishPlaceablesAround(segment, BodyPosition(), distance, true, true);
+        track->BanishPlaceablesAround(segment, BodyPosition(), distance, true, true, lane);
 }
 void Character::ClearPlaceablesAfterLunge() { ClearPlaceables(m_parameters->m_lungeEndClearDistance); }
 void Character::ClearPlaceablesBeforeBeam()
 {
     constexpr float kMore = 1.5f; // some come to meet him
-    ClearPlaceables(CurrentActualSpeed() * GrapnelLaunchTime() * kMore);
+    // What stands beside his lane would vanish before everybody's eyes.
+    auto lane = IsChangingLanes() ? Lane::Any : TrackRunner()->GetCurrentLane();
+    ClearPlaceables(CurrentActualSpeed() * GrapnelLaunchTime() * kMore, lane);
 }
 void Character::ClearPlaceablesAfterRevive() { ClearPlaceables(m_parameters->m_afterReviveClearDistance); }
 

@@ -178,7 +178,7 @@ private:
     void AdvanceModes(float seconds);
     void ExpireModes(); // they end with the next frame in which time goes on
     void EndModes();
-    void ClearPlaceables(float distance);
+    void ClearPlaceables(float distance, TrackPiece::Lane lane = TrackPiece::Lane::Any);
     void ShowAbilityLevel();
     void WatchFor(Routine watch); // one at a time
     Routine WatchHighRails();

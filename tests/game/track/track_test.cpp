@@ -208,6 +208,8 @@ TEST_F(TrackTest, ObjectsCarryWhatTheirTemplatesSay)
     EXPECT_FALSE(segment->m_objects[0]->Owner().IsActive());
     EXPECT_TRUE(segment->m_objects[1]->Owner().IsActive() && segment->m_objects[2]->Owner().IsActive());
     mainTrack->HideObjectsWhenLungeing(true);
+    mainTrack->BanishPlaceablesAround(segment, {0, 0, 25}, 30, true, true, Lane::Right);
+    EXPECT_TRUE(segment->m_objects[2]->Owner().IsActive()) << "beside the lane that is cleared";
     mainTrack->BanishPlaceablesAround(segment, {0, 0, 25}, 30, true, true);
     EXPECT_TRUE(segment->m_objects[0]->Owner().IsActive());
     EXPECT_FALSE(segment->m_objects[2]->Owner().IsActive()) << "an enemy where somebody lands";
