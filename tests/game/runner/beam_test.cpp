@@ -54,7 +54,7 @@ TEST(BeamTest, TheFastestHaveTimeToActWhereTheyComeDown)
 {
     RunStart run({CharacterDefines::Type::None, CharacterDefines::Type::Jorrin},
                  [](EngineOptions& options) { options.seed = 14; });
-    constexpr float kSpeed = 40;
+    constexpr float kSpeed = 41;
     for (auto& level : TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds) {
         level.m_minSpeed = level.m_MaxSpeed = kSpeed;
         level.m_Duration = 4;

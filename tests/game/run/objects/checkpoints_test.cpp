@@ -213,7 +213,7 @@ constexpr Lesson kLessons[] = {
 };
 INSTANTIATE_TEST_SUITE_P(All, LessonTest,
                          testing::Combine(testing::ValuesIn(kLessons), testing::Values(0.3f, 1.5f),
-                                          testing::Values(18.f, 40.f)));
+                                          testing::Values(18.f, 41.f)));
 
 TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
 {
