@@ -324,8 +324,8 @@ def special():
             Segment(PLAIN, *(Rings(lane, 8, 26) for lane in (LEFT, MIDDLE, RIGHT))),  # who doesn't roll loses them at most
             Segment(PLAIN, Page("ossik_ftue_01", 3, False), Page("ossik_ftue_02", 4)),
             # Time waits for who hasn't rolled yet. From the first row on one mine sets off the next, beside the middle lane.
-            # His wave reaches 45 units, so the words can't come earlier. At the highest speed, too, they stay for two seconds,
-            # unless the checkpoint's page takes their place.
+            # His wave reaches 45 units, so the words can't come earlier. At the highest speed, too, they stay for one and a half
+            # seconds, unless the checkpoint's page takes their place.
             Segment(PLAIN, Checkpoint(8, m_endOnSwipeDown=True, m_slowDownTime=0.4, m_ignoreIfActionPerformedThisRun=True),
                     *(Obstacle("Mine", lane, 20) for lane in (LEFT, MIDDLE, RIGHT))),
             Segment(PLAIN, Page("ossik_ftue_02", 7, False),

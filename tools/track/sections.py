@@ -5,7 +5,7 @@ A section is a list of segments, a segment three lanes of 30 units and what stan
     Segment("Gap Straight Gap", Rings(LEFT, 2, 26), Obstacle("Low", MIDDLE, 15))
 
 Mind the time it takes to build: each piece, obstacle and object costs a physics step, while the runner comes nearer at
-up to 30 units a second. 15 to 20 of them on a segment are the most.
+up to 41 units a second. 15 to 20 of them on a segment are the most.
 """
 import copy
 
