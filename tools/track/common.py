@@ -28,7 +28,7 @@ def vault():
 
 
 def portal():
-    """The rock around it. It is dug when the runner turns there, so it hides behind the mouth that he has seen all along."""
+    """The rock around the vault. Both are dug when the runner turns there: it hides behind the mouth that he has seen all along."""
     faces, inner, outer = Faces(), arch(3.9, 6.2), arch(4.9, 8)
     for n, (p, q, r, s) in enumerate(zip(inner, inner[1:], outer, outer[1:])):
         colour = (ROCK, ROCK_2)[n % 2]

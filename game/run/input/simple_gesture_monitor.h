@@ -118,8 +118,8 @@ private:
     struct LeftFinger {
         int finger = -1, swipes = 0;
         GestureDirection lastDirection = GestureDirection::None;
-        Vector2 start;          // of its gesture,
-        double goesOnUntil = 0; // Time::Real
+        Vector2 start;          // of its gesture, which goes on
+        double goesOnUntil = 0; // if it is followed again before this Time::Real
     };
     std::vector<LeftFinger> m_leftFingers; // that were followed and are still down
     GestureDirection m_earlySwipe = GestureDirection::None;
