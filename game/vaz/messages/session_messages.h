@@ -106,7 +106,7 @@ struct KeepAliveResponse {
 
 // --- small services --------------------------------------------------------------------------------------------------
 
-// The address to which notifications go.
+// The address to which notifications go; an empty one when he wants no more.
 struct PostPnsTokenRequest {
     enum OS { iOS = 1, Android = 2, Kindle = 4 };
 
