@@ -173,8 +173,8 @@ void SimpleGestureMonitor::RecogniseSwipe(Vector2 way)
     if (m_touched && isLongEnough) {
         if (m_numContinuousGestures == 0 || direction != m_lastGestureDirection)
             Swipe(direction);
-        else { // the last one goes on; the next needn't make up for its length
-            ResetGesture();
+        else { // the last one goes on, and some way behind it the next begins: a thumb that lifts late hooks back
+            m_gestureStartPosition = m_touchPosition - way * std::min(1.f, 2 * needed / way.Length());
             m_gestureStartPositionDelta = {};
         }
     }

@@ -47,7 +47,9 @@ TEST(GesturesTest, CountAtTheMomentTheyAreLongEnough)
     EXPECT_EQ(Seen({{0}, {50, 50}, none}), ".r.") << "across wins on the diagonal";
     EXPECT_EQ(Seen({{0}, {50, 51}, none}), ".u.");
     EXPECT_EQ(Seen({{0}, {-40}, {-40}, {-40}, {40}, {40}, {40}, {-60}, {-60}, {-60}, none, none}), ".l..r.......");
-    EXPECT_EQ(Seen({{0}, {-40}, {-80}, {-120}, {-160}, {-200}, {-160}, none}), ".l....r.") << "the way back is shorter";
+    EXPECT_EQ(Seen({{0}, {-40}, {-80}, {-120}, {-160}, {-200}, {-80}, none}), ".l....r.") << "the way back is shorter";
+    EXPECT_EQ(Seen({{0}, {-40}, {-80}, {-120}, {-160}, {-200}, {-145}, none}), ".l......") << "a thumb that lifts late";
+    EXPECT_EQ(Seen({{0}, {-40}, {-80}, {-120}, {-160}, {-200}, {-200, 50}, none}), ".l......") << "and slips aside";
     EXPECT_EQ(Seen({{0}, {-40}, none, {0}, {-40}, none}), ".l..l.") << "the next touch may follow at once";
 }
 
