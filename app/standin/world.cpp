@@ -192,17 +192,21 @@ int64_t World::OwnerOf(const Json& body) const
     return known != devices.end() && known->second == body["oldPlayerId"] ? known->second : strangers;
 }
 
-// Who signed in with a social network is known by that, everybody else by his device.
+// Who signed in with a social network is known by that, everybody else by his device. Whoever shares a phone has a
+// Facebook name of his own, while its gamecenterId may be the same for all of them.
 Account& World::AccountOf(const Json& body, int& options)
 {
+    auto belongsToAnother = [&](const Account& account) {
+        return body.contains("facebookId") && !account.facebookId.empty() && account.facebookId != body["facebookId"];
+    };
     Account* found = nullptr;
     for (auto [key, id] : {std::pair("facebookId", &Account::facebookId), {"gamecenterId", &Account::gamecenterId}})
         for (auto& [player, account] : accounts)
-            if (!found && body.contains(key) && account.*id == body[key]) found = &account;
+            if (!found && body.contains(key) && account.*id == body[key] && !belongsToAnother(account))
+                found = &account;
     auto* ofDevice = Find(OwnerOf(body));
     if (found && ofDevice && found != ofDevice) options = 2;
-    bool belongsToAnother = !found && ofDevice && body.contains("facebookId") && !ofDevice->facebookId.empty();
-    if (!found && ofDevice && !belongsToAnother) found = ofDevice;
+    if (!found && ofDevice && !belongsToAnother(*ofDevice)) found = ofDevice;
     if (!found) (found = &NewAccount())->isNew = true;
     if (found->facebookId.empty()) found->facebookId = body.value("facebookId", "");
     if (found->gamecenterId.empty()) found->gamecenterId = body.value("gamecenterId", "");

@@ -667,6 +667,23 @@ TEST(TrustTest, WhoSignedInBeforeTheFirstAnswerKeepsWhatIsHers)
     EXPECT_EQ(phone.Rings(), 0);
 }
 
+// The phone itself is signed in with a network of its own, whoever plays.
+TEST(TrustTest, WhoSharesAPhoneHasAProfileOfHisOwn)
+{
+    GameServer server;
+    Phone phone(server);
+    phone.UntilOnline();
+    for (std::string name : {"anna", "ben"}) {
+        Bridge::Post("WQPluginSocial", "OnLoginSuccess", "gc\nphone\nPhone");
+        Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\n" + name + "\n" + name);
+        phone.Wait(20);
+        EXPECT_EQ(phone.Rings(), 0) << name;
+        phone.Earn(100);
+        phone.UntilPosted();
+    }
+    EXPECT_EQ(server.Lock()->accounts.at(1001).facebookId, "anna");
+}
+
 // An unknown phone tells which one it has taken the place of. His number alone stands in everybody's tables.
 TEST(TrustTest, ANewPhoneIsHisOnlyIfTheOldOneWas)
 {
