@@ -163,6 +163,17 @@ static SimpleGestureMonitor::GestureDirection DirectionOf(Vector2 way)
     return way.x < 0 ? Left : way.x > 0 ? Right : None;
 }
 
+// Than the touch's last swipe, and clearly: a thumb draws a bow, and a slanting flick may end beyond 45 degrees.
+bool SimpleGestureMonitor::LeadsElsewhere(Vector2 way) const
+{
+    using enum GestureDirection;
+    constexpr float kClearly = 1.4f;
+    auto last = m_lastGestureDirection;
+    Vector2 ahead(float(last == Right) - float(last == Left), float(last == Up) - float(last == Down));
+    float across = std::abs(way.x * ahead.y - way.y * ahead.x);
+    return across > kClearly * Dot(way, ahead); // what leads back does, however it slants
+}
+
 void SimpleGestureMonitor::RecogniseSwipe(Vector2 way)
 {
     using enum GestureDirection;
@@ -171,7 +182,7 @@ void SimpleGestureMonitor::RecogniseSwipe(Vector2 way)
     float needed = isUpright ? GestureActivationLengthInPixelsVertical : GestureActivationLengthInPixelsHorizontal;
     bool isLongEnough = std::max(std::abs(way.x), std::abs(way.y)) > needed;
     if (m_touched && isLongEnough) {
-        if (m_numContinuousGestures == 0 || direction != m_lastGestureDirection)
+        if (m_numContinuousGestures == 0 || LeadsElsewhere(way))
             Swipe(direction);
         else { // the last one goes on, and some way behind it the next begins: a thumb that lifts late hooks back
             m_gestureStartPosition = m_touchPosition - way * std::min(1.f, 2 * needed / way.Length());

@@ -95,6 +95,7 @@ private:
     State StepIdle();
     State StepActive();
     void ChangeLanesAtRandom();
+    bool LeadsElsewhere(Vector2 way) const;
     void RecogniseSwipe(Vector2 way);
     void Swipe(GestureDirection direction);
     void KeepEarlySwipe();

@@ -50,6 +50,10 @@ TEST(GesturesTest, CountAtTheMomentTheyAreLongEnough)
     EXPECT_EQ(Seen({{0}, {-40}, {-80}, {-120}, {-160}, {-200}, {-80}, none}), ".l....r.") << "the way back is shorter";
     EXPECT_EQ(Seen({{0}, {-40}, {-80}, {-120}, {-160}, {-200}, {-145}, none}), ".l......") << "a thumb that lifts late";
     EXPECT_EQ(Seen({{0}, {-40}, {-80}, {-120}, {-160}, {-200}, {-200, 50}, none}), ".l......") << "and slips aside";
+    EXPECT_EQ(Seen({{0}, {63, 49}, {93, 75}, {122, 103}, {149, 132}, {176, 163}, {200, 194}, {223, 227}, none}),
+              ".r.......")
+        << "a slanting flick; a thumb draws a bow";
+    EXPECT_EQ(Seen({{0}, {60}, {60}, {20, 50}, none}), ".r.u.") << "up, and a little back";
     EXPECT_EQ(Seen({{0}, {-40}, none, {0}, {-40}, none}), ".l..l.") << "the next touch may follow at once";
 }
 
