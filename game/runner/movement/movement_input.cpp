@@ -31,7 +31,7 @@ MainTrackMovementController::UpdateInputSwitchLanes(bool simulateSwipeLeft, bool
     auto& runner = *m_trackRunner;
     auto& tutorial = TutorialView::Current();
     int lane = int(runner.GetCurrentLane());
-    float height = Place().y - runner.Position.y; // what lies below him is no wall
+    float height = std::max(Place().y - runner.Position.y, 0.f); // what lies below him is no wall; rails may lie above
     auto isHole = [&](int side) {
         return side >= 0 && side < TrackPiece::kLanes && runner.IsTargetLaneCurrentPositionGap(Lane(side));
     };

@@ -195,8 +195,8 @@ void MainTrackMovementController::Enter_JumpingToRails()
     auto& p = *m_parameters;
     auto& animation = m_character->m_animationController;
     auto rails = TracksManager::Instance()->GetTrack(Krell::Track::Type::Rails);
-    bool isChosen = m_trackRunner->GetCurrentTrack() == rails; // by the spring
-    m_trackRunner->RecalculatePosition(*rails, Place(), isChosen ? m_trackRunner->GetCurrentLane() : Lane::Any);
+    bool isChosen = m_trackRunner->GetCurrentTrack() == rails; // by the spring, or since then by a swipe
+    m_trackRunner->RecalculatePosition(*rails, Place(), isChosen ? m_trackRunner->GetTargetLane() : Lane::Any);
     animation.SetSpringToGround(false);
     animation.GoingToRails();
     LightingManager::SetCloudsActive(true);

@@ -134,6 +134,27 @@ TEST_F(RideTest, NothingHoldsHimUpOnBeamAndRails)
     }
 }
 
+TEST_F(RideTest, WhoSwipesOnHisWayToTheHighRailsChoosesOne)
+{
+    using enum TrackPiece::Lane;
+    std::optional<int> takeOff;            // the frame in which the spring throws him, known from the first ride
+    for (int swipe : {0, -2, 1, 20, 40}) { // so many frames later
+        RunStart run;
+        Lay({"spring", "rings"}, 30);
+        run.SteerByItself();
+        bool swipes = takeOff.has_value(), hasFlown = false, flies = false;
+        for (int frame = 0; !hasFlown || flies; ++frame) {
+            ASSERT_LT(frame, 5 * 60 * 60);
+            if (swipes && frame == *takeOff + swipe) Input::Feed(Key::Left, true);
+            run.loop.Frames(1);
+            flies = run.Movement().IsSpringJumpingToRails();
+            hasFlown |= flies;
+            if (flies && !takeOff) takeOff = frame;
+        }
+        EXPECT_EQ(run.Runner().CurrentLane(), swipes ? Left : Middle) << swipe;
+    }
+}
+
 TEST_F(RideTest, WhoHopsWhereTheHighRailsEndFallsLikeEverybody)
 {
     int end = 0;                      // the frame in which he leaves them
