@@ -29,6 +29,7 @@ void Invincibility::Update(float timeDelta)
     m_invincibleTimer += timeDelta;
     if (m_invincibleTimer >= m_parameters->m_invincibleTimer) return Reset();
     m_flashTimer += timeDelta;
+    if (timeDelta <= 0 && m_playerHidden) m_flashTimer = FlashLength; // a paused run shows him
     if (m_flashTimer < FlashLength) return;
     m_flashTimer = 0;
     m_playerHidden = !m_playerHidden;

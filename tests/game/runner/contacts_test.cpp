@@ -3,6 +3,7 @@
 #include "game/run/objects/enemy.h"
 #include "game/run/objects/obstacle_collision.h"
 #include "game/run/objects/track_furniture.h"
+#include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "game/track/track_obstacle.h"
 #include "game/views/tutorial_view.h"
@@ -107,6 +108,26 @@ TEST(ContactsTest, WhatHappensDependsOnWhatHeDoes)
         PutInto(c.state, run);
         EXPECT_EQ(RunInto(c.touched, run), c.result);
     }
+}
+
+TEST(ContactsTest, WhoStumbledIsSeenWhileTheRunIsPaused)
+{
+    RunStart run;
+    auto isSeen = [&] {
+        auto parts = run.Runner().m_invincibility.m_playerMesh->GetAllBelow<Renderer>();
+        return !parts.empty() && std::ranges::all_of(parts, [](auto& part) { return part->IsEnabled(); });
+    };
+    run.Runner().DoStumble();
+    ASSERT_TRUE(run.Until([&] { return !isSeen(); })); // he flickers
+    PauseSystem::Instance()->RequestPause(true);
+    run.loop.Frames(2);
+    EXPECT_TRUE(isSeen());
+    PauseSystem::Instance()->RequestUnpause();
+    run.Until([&] {
+        EXPECT_TRUE(isSeen());
+        return !PauseSystem::Instance()->IsPaused();
+    });
+    EXPECT_TRUE(run.Until([&] { return !isSeen(); })); // and goes on
 }
 
 TEST(ContactsTest, AShieldOutlivesWhatALungeSmashes)
