@@ -11,8 +11,10 @@ DESCRIBE(Image, Graphic)
 void Image::Note(Fingerprint& print) const
 {
     Graphic::Note(print);
-    print.Add(Shown().Get()).Add(keepShape).Add(slices).Add(sliceScale).Add(bottomColour.value_or(colour));
-    print.Add(radius).Add(border).Add(borderColour).Add(softness).Add(fill).Add(fillFrom);
+    // Not by its address: the next picture may get that of one that has gone.
+    print.Add(Shown() ? Shown()->Id() : 0).Add(keepShape).Add(slices).Add(sliceScale);
+    print.Add(bottomColour.value_or(colour)).Add(radius).Add(border);
+    print.Add(borderColour).Add(softness).Add(fill).Add(fillFrom);
 }
 
 Colour Image::ColourAt(float share) const { return bottomColour ? Lerp(*bottomColour, colour, share) : colour; }

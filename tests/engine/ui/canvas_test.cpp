@@ -162,6 +162,22 @@ TEST(CanvasTest, RebuildsWhatChangedAndNothingElse)
     EXPECT_TRUE(out().vertices.empty());
 }
 
+TEST(CanvasTest, APictureThatCameWhileNobodyLookedHasItsOwnShape)
+{
+    Page page(
+        R"({ "name": "Photo", "rect": { "size": [100, 100] }, "components": [ { "type": "Image", "keepShape": true } ] })");
+    auto& image = page.Get<Image>("Photo");
+    for (int width : {2, 1, 2, 1}) {
+        image.picture = nullptr; // the next one gets its memory
+        image.picture = Picture::FromRgba(Bytes(8, 255), width, 2 / width);
+        image.Owner().SetActive(true);
+        page.Frames(1);
+        EXPECT_EQ(image.Bounds().Size(), width == 2 ? Vector2(100, 50) : Vector2(50, 100));
+        image.Owner().SetActive(false);
+        page.Frames(1);
+    }
+}
+
 TEST(CanvasTest, TextsThatMayShrinkStayInTheirRoomHoweverLongTheyAre)
 {
     Page page(R"({ "name": "Words", "rect": { "size": [300, 60] }, "components": [ { "type": "Text", "size": 30, "smallestSize": 20 } ] })");
