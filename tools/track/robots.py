@@ -224,11 +224,11 @@ def enemy(output, robot, kind, collider):
 
 def wreck(output, robot):
     """The parts of the robot fly ahead of the runner, who is as fast as they are, and dwindle."""
-    length, tracks = 0.9, []
+    length, way, tracks = 0.9, 22, []
     for i, (name, _, at, _) in enumerate(BUILT[robot][1]):
         aside = (at[0] * 4 if at[0] else (-1) ** i * 0.6 * i)
         rise = 2.6 - 0.5 * i
-        path = [(at[0] + aside * t, at[1] + rise * 4 * t * (1 - t) - 0.6 * t * t, at[2] + 30 * t - 8 * t * t)
+        path = [(at[0] + aside * t, at[1] + rise * 4 * t * (1 - t) - 0.6 * t * t, at[2] + (way + 8) * t - 8 * t * t)
                 for t in (n / 6 for n in range(7))]
         turn = [[200 * n * (1 if i % 2 else -1), 70 * n * i, 0] for n in range(7)]
         tracks += [track(name, "position", length, *path), track(name, "rotation", length, *turn),
@@ -237,7 +237,9 @@ def wreck(output, robot):
     output.write(f"resources/{FOLDER}/robots/{robot} Wreck.animator.json", {"layers": [{"states": [
         {"name": "burst", "clip": f"{FOLDER}/robots/{robot} Wreck"}]}]})
     body = figure(output, robot, f"{FOLDER}/robots/{robot} Wreck")
-    return output.template(f"{FOLDER}/{robot}Wreck", {"name": f"{robot} wreck", "children": [body]})
+    return output.template(f"{FOLDER}/{robot}Wreck", {
+        "name": f"{robot} wreck", "components": [{"type": "EnemyWreck", "m_clipSpeed": round(way / length, 1)}],
+        "children": [body]})
 
 
 def wrecks(output):

@@ -1,19 +1,20 @@
 #include "game/run/objects/enemy.h"
+#include "engine/app/time.h"
 #include "game/profile/progression/player_stats.h"
 #include "game/run/scoring.h"
-#include "game/runner/character/character.h"
-#include "game/runner/team/team.h"
+#include "game/runner/team/current_runner.h"
 #include "game/track/track_movable.h"
 #include "game/track/track_resources_manager.h"
 
 namespace Krell {
 
 DESCRIBE(Enemy, Component) { MEMBERS(m_kind, m_smashExplosionPoint) }
+DESCRIBE(EnemyWreck, Component) { PRIVATE_MEMBERS(m_clipSpeed) }
 
 static const ObjectKindOf<Enemy> s_enemyKind({.spawn = &Enemy::Spawn,
-                                         .despawn = [](Enemy& enemy) { enemy.Clear(); },
-                                         .activatedByDistance = [](Enemy& enemy) { enemy.DistanceActivated(); },
-                                         .isDangerous = true});
+                                              .despawn = [](Enemy& enemy) { enemy.Clear(); },
+                                              .activatedByDistance = [](Enemy& enemy) { enemy.DistanceActivated(); },
+                                              .isDangerous = true});
 
 static Session<std::vector<Ref<Enemy>>> s_enemyList; // those alive
 
@@ -82,6 +83,13 @@ void Enemy::LeaveWreck() const
     if (!wreck) return;
     wreck->SetPositionAndRotation(Owner().Position(), Owner().Rotation());
     objects->Despawn(*pool, wreck, kSeconds);
+}
+
+void EnemyWreck::OnFrame()
+{
+    auto runner = CurrentRunner();
+    float faster = runner ? runner->CurrentActualSpeed() - m_clipSpeed : 0;
+    if (faster > 0) Owner().SetPosition(Owner().Position() + Owner().Forward() * (faster * Time::Delta()));
 }
 
 Ref<SceneObject> Enemy::GetExplosionPoint() const

@@ -60,4 +60,15 @@ private:
 };
 ENUM(Enemy::Kind, Bee, Crab, Rollik, BeeWithAttack)
 
+// What is left of a smashed enemy: its clip lets the parts fly ahead of a runner. With a faster one they keep up, or
+// each would fill the whole picture for a moment, on its way through the camera.
+class EnemyWreck : public Component {
+    TYPE(EnemyWreck)
+public:
+    void OnFrame() override;
+
+private:
+    float m_clipSpeed = 0; // of the parts, units a second
+};
+
 } // namespace Krell

@@ -6,6 +6,10 @@
 
 namespace Velox::Rings {
 
+// Rings that he runs below come so near to the camera that each fills half of the picture: a row of them would flash.
+// They fade between these distances.
+constexpr float kWhole = 5, kGone = 2.5f;
+
 DESCRIBE(Render, Renderer)
 {
     PRIVATE_MEMBERS(m_size)
@@ -68,6 +72,7 @@ void Render::BuildMesh(Vector3 camera)
 
     auto& mesh = *m_mesh;
     mesh.uv.clear();
+    mesh.colours.clear();
     mesh.triangles.clear();
     for (auto& ring : queue) {
         Vector3 scale = Settings::Get().Scale(ring.type) * (m_size / 2);
@@ -84,9 +89,11 @@ void Render::BuildMesh(Vector3 camera)
             mesh.positions.push_back(corner);
         for (Vector2 corner : {Vector2(u, v), {u + kStep, v}, {u, v + kStep}, {u + kStep, v + kStep}})
             mesh.uv.push_back(corner);
+        float seen = std::clamp((ring.depth - kGone) / (kWhole - kGone), 0.f, 1.f);
+        mesh.colours.resize(mesh.positions.size(), {255, 255, 255, uint8_t(255 * seen)});
         for (uint32_t corner : {0, 2, 3, 0, 3, 1}) mesh.triangles.push_back(first + corner);
     }
-    uint64_t drawn = Fingerprint().Add(mesh.positions).Add(mesh.uv).Value();
+    uint64_t drawn = Fingerprint().Add(mesh.positions).Add(mesh.uv).Add(mesh.colours).Value();
     if (std::exchange(m_drawn, drawn) != drawn) mesh.MarkChanged();
 }
 

@@ -4,11 +4,13 @@
 #include "game/profile/progression/end_run.h"
 #include "game/run/cutscene.h"
 #include "game/run/lungeing.h"
+#include "game/run/objects/enemy.h"
 #include "game/runner/cameras/camera_controller.h"
 #include "game/runner/cameras/camera_state_machine.h"
 #include "game/runner/cameras/camera_wobble.h"
 #include "game/runner/movement/main_track_movement_controller.h"
 #include "game/track/skybox_controller.h"
+#include "game/track/track_resources_manager.h"
 #include "game/util/object_utils.h"
 #include "tests/game/runner/run_start.h"
 
@@ -178,6 +180,50 @@ TEST(CamerasTest, TwoTapsStartAFullLunge)
     EXPECT_FALSE(run.Runner().IsDead());
     run.loop.Frames(2);
     EXPECT_TRUE(CameraStateMachine::Instance()->IsInState(CameraStates::Following));
+}
+
+// What fills the picture for a single frame flashes, and a few of these in a second may hurt people.
+TEST(CamerasTest, NothingFlashesInFrontOfAFastLunge)
+{
+    struct Witness : Painter {
+        float widest = 0; // of all rings, as a share of the picture's width; less for those that let light through
+
+        Witness() { Drawing::SetPainter(this); }
+        ~Witness() { Drawing::SetPainter(nullptr); }
+        DrawStatistics Paint(const FramePicture& frame) override
+        {
+            auto camera = Camera::Main();
+            for (auto& draw : frame.meshes) {
+                if (!camera || draw.camera != camera.Get()) continue; // only rings are drawn for one
+                auto& corners = draw.mesh->positions;
+                for (size_t i = 0; i + 1 < corners.size(); i += 4) {
+                    float left = camera->WorldToViewport(corners[i]).x,
+                          right = camera->WorldToViewport(corners[i + 1]).x;
+                    float opacity = i < draw.mesh->colours.size() ? draw.mesh->colours[i].a / 255.f : 1;
+                    widest = std::max(widest, std::abs(right - left) * opacity);
+                }
+            }
+            return {};
+        }
+    } witness;
+    RunStart run;
+    run.SteerByItself();
+    auto& speeds = *TrackResourcesManager::Instance()->GetSpeedDescriptor();
+    int parts = 0;
+    for (int frame = 0; frame < 60 * 60; ++frame) {
+        speeds.m_progress = speeds.GetMaxProgress();
+        if (!Lungeing::Instance()->IsLungeing()) Lungeing::Instance()->RequestInstantLunge();
+        run.loop.Frames(1);
+        Vector3 eye = Camera::Main()->Owner().Position();
+        for (auto& wreck : Objects::FindAll<EnemyWreck>())
+            for (auto& part : wreck->Owner().GetAllBelow<MeshRenderer>()) {
+                ++parts;
+                ASSERT_GT(part->Owner().Position().z - eye.z, 4) << "frame " << frame << ": " << part->Owner().Path();
+            }
+    }
+    EXPECT_GT(parts, 0);
+    EXPECT_GT(witness.widest, 0.1f);
+    EXPECT_LT(witness.widest, 0.5f);
 }
 
 TEST(CamerasTest, AWobbleFadesAndLeavesNothingBehind)
