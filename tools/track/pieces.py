@@ -6,7 +6,7 @@ from .curves import Path
 from shapes import Faces, ball, blend, box, prism, row, sweep, use
 
 WIDTH, LENGTH, LEVEL = 1.6, 30, 2
-TILE = 5  # two shades in turn: what makes speed felt
+TILE = 5  # two shades in turn: what makes speed felt. At full speed bright ones that differ by much would flicker
 BOARD = TILE / 4
 LANES = ("Left", "Middle", "Right")
 DEPTH = 1.4  # of the deck, seen at gaps
@@ -60,7 +60,7 @@ def grain(zone, start, end):
         if zone.grain == "boards":
             spots = [(-0.72, 0.72, i * BOARD, i * BOARD + 0.05, seam) for i in range(4)]
             pale = random.randrange(4) * BOARD
-            spots.append((-0.72, 0.72, pale + 0.05, pale + BOARD, blend(zone.deck[tile % 2], "#ffffff", 0.12)))
+            spots.append((-0.72, 0.72, pale + 0.05, pale + BOARD, blend(zone.deck[tile % 2], "#ffffff", 0.07)))
         for i in range(3 if zone.grain == "slabs" else 0):
             x, near = random.uniform(-0.7, 0.1), 0.5 + i * 1.5 + random.uniform(0, 0.4)
             spots.append((x, x + random.uniform(0.35, 0.6), near, near + random.uniform(0.6, 1.0), colour))

@@ -64,7 +64,7 @@ class Zone1(Zone):
     """Morning over a sea of green islands."""
     name = "Zone1"
     music = "music/coast"
-    deck, side, edge, warn, post = ("#d9b283", "#cba070"), "#8a5c43", "#c2946a", "#ff7f32", "#f4ead8"
+    deck, side, edge, warn, post = ("#d9b283", "#d1a878"), "#8a5c43", "#c2946a", "#ff7f32", "#f4ead8"
     hole, sash = "#3f2a2a", "#e8604c"
     grain = "boards"
     water = -5
