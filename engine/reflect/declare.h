@@ -163,10 +163,10 @@ private:
 #define FIELD_MARK(m, text) d.type.MarkField(#m, text);
 
 #define RECORD_MEMBER_(m) d.Add(#m, &R_::m);
+// A template, so that only files that use the record compile what describes it.
 #define RECORD(Type, ...)                                                                                              \
-    [[maybe_unused]] inline const engine::TypeInfo& DescribeRecord(engine::RecordTag<Type>)                            \
+    template<class R_ = Type> const engine::TypeInfo& DescribeRecord(engine::RecordTag<Type>)                          \
     {                                                                                                                  \
-        using R_ = Type;                                                                                               \
         static engine::TypeInfo type;                                                                                  \
         static const bool done = [] {                                                                                  \
             engine::RecordDescriber<R_> d{type};                                                                       \
