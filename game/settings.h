@@ -3,21 +3,14 @@
 //
 // Never write a value to the log. Keys that files were written with must not change after the first release.
 #pragma once
-#include "engine/app/engine.h"
-#include <string>
+#include "engine/app/app.h"
 
 namespace Krell::Settings {
 
 inline std::string Text(const char* name, std::string fallback = {})
 {
-    auto& settings = engine::App::Settings();
-    return settings.contains(name) && settings[name].is_string() ? settings[name].get<std::string>() : fallback;
+    return engine::App::TextSetting(name, std::move(fallback));
 }
-
-inline int64_t Number(const char* name, int64_t fallback = 0)
-{
-    auto& settings = engine::App::Settings();
-    return settings.contains(name) && settings[name].is_number_integer() ? settings[name].get<int64_t>() : fallback;
-}
+inline int64_t Number(const char* name, int64_t fallback = 0) { return engine::App::NumberSetting(name, fallback); }
 
 } // namespace Krell::Settings

@@ -130,7 +130,7 @@ bool ReadConstant(JsonReader& reader, void* at, const Json& json, const std::str
         reader.Report(path, "expects a number, a text or a flag");
         return false;
     }
-    static_cast<ClipEvent::Constant*>(at)->json = json;
+    static_cast<ClipEvent::Constant*>(at)->json = std::make_shared<Json>(json);
     return true;
 }
 
@@ -150,7 +150,10 @@ Asset<AssetObject> LoadClip(const std::filesystem::path& file, std::vector<std::
 const JsonForm s_forms[] = {
     {&ValueTypeOf<ClipTrack>(), &ReadTrack, [](const void*) { return Json(); }},
     {&ValueTypeOf<ClipEvent::Constant>(), &ReadConstant,
-     [](const void* at) { return static_cast<const ClipEvent::Constant*>(at)->json; }},
+     [](const void* at) {
+         auto& json = static_cast<const ClipEvent::Constant*>(at)->json;
+         return json ? *json : Json();
+     }},
 };
 const ResourceKind s_clipKind(".clip.json", &TypeOf<Clip>, &LoadClip);
 } // namespace

@@ -28,7 +28,7 @@ struct ClipTrack {
 
 struct ClipEvent {
     struct Constant {
-        Json json; // null: none
+        std::shared_ptr<const Json> json; // none: the call is without a value
     };
     float time = 0;
     std::string call;

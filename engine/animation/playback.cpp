@@ -60,7 +60,7 @@ void Playback::Tell(Component& component)
 // The event's value as the parameter wants it; none when it doesn't fit.
 static Value ReadConstant(const ValueType* type, const Clip& clip, const ClipEvent& event)
 {
-    const Json& json = event.value.json;
+    const Json& json = *event.value.json;
     if (!type) { // takes anything
         if (json.is_string()) return json.get<std::string>();
         if (json.is_boolean()) return json.get<bool>();
@@ -88,7 +88,7 @@ void Playback::Call(SceneObject& object, const Clip& clip, const ClipEvent& even
     for (auto& component : m_called) {
         if (!component) continue;
         auto& type = component->GetType();
-        const Method* method = event.value.json.is_null() ? nullptr : type.FindMethod(event.call, 1);
+        const Method* method = event.value.json ? type.FindMethod(event.call, 1) : nullptr;
         Value value;
         if (method)
             value = ReadConstant(method->parameters[0](), clip, event);

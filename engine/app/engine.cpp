@@ -1,4 +1,5 @@
 #include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/app/frame.h"
 #include "engine/app/frame_plan.h"
 #include "engine/app/in_flight.h"
@@ -262,6 +263,16 @@ void Fail(std::string_view reason)
 }
 void OnStartup(void (*call)()) { StartupCalls().push_back(call); }
 const nlohmann::json& Settings() { return s_app.settings; }
+std::string TextSetting(const char* name, std::string fallback)
+{
+    auto found = s_app.settings.find(name);
+    return found != s_app.settings.end() && found->is_string() ? found->get<std::string>() : fallback;
+}
+int64_t NumberSetting(const char* name, int64_t fallback)
+{
+    auto found = s_app.settings.find(name);
+    return found != s_app.settings.end() && found->is_number_integer() ? found->get<int64_t>() : fallback;
+}
 const std::vector<std::string>& Layers() { return s_app.layers; }
 const std::vector<std::string>& Tags() { return s_app.tags; }
 int LayerByName(std::string_view name)

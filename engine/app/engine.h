@@ -73,17 +73,4 @@ private:
     bool m_quit = false, m_paused = false, m_focused = true;
 };
 
-namespace App {
-void Quit(int exitCode = 0); // at the beginning of the next frame
-// Quits with the code 1 and says why on the error output, also where the log is switched off. For what nobody can play
-// with: content that is missing.
-void Fail(std::string_view reason);
-// Work that runs once in each engine before its first scene, in order of registration.
-void OnStartup(void (*call)());
-const nlohmann::json& Settings();
-const std::vector<std::string>& Layers();
-const std::vector<std::string>& Tags();
-int LayerByName(std::string_view name); // -1 when unknown
-} // namespace App
-
 } // namespace engine

@@ -1,5 +1,5 @@
 #include "engine/content/scene_reader.h"
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/app/session.h"
 #include "engine/content/resources.h"
 #include "engine/files/files.h"

@@ -4,6 +4,7 @@
 #include "engine/objects/callback_list.h"
 #include "engine/objects/component.h"
 #include <filesystem>
+#include <nlohmann/json.hpp>
 
 namespace engine {
 

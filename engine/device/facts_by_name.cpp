@@ -1,6 +1,7 @@
 #include "engine/device/facts_by_name.h"
 #include "engine/json/json.h"
 #include "engine/reflect/declare.h"
+#include <nlohmann/json.hpp>
 
 namespace engine {
 

@@ -4,6 +4,7 @@
 #include "engine/maths/curve.h"
 #include "engine/maths/matrix.h"
 #include <charconv>
+#include <nlohmann/json.hpp>
 #include <set>
 
 namespace engine {

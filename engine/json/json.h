@@ -2,9 +2,11 @@
 //
 // Reading accepts exactly one complete value: no key given twice, no number that has to be bent to fit, no unknown
 // names. Whoever wants to be lenient asks for it: see the options.
+//
+// Who looks into a Json includes <nlohmann/json.hpp>, too: that takes each file more than a second to compile.
 #pragma once
 #include "engine/reflect/type.h"
-#include <nlohmann/json.hpp>
+#include <nlohmann/json_fwd.hpp>
 
 namespace engine {
 

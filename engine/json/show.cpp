@@ -1,5 +1,6 @@
 #include "engine/json/show.h"
 #include "engine/objects/describe.h"
+#include <nlohmann/json.hpp>
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/app/frame.h"
 #include "engine/net/stream.h"
 #include <cerrno>
@@ -37,12 +37,7 @@ Context ContextFor(const std::string& trustedRoots)
 }
 } // namespace
 
-std::string TlsStream::TrustedRootsSetting()
-{
-    auto& settings = App::Settings();
-    auto found = settings.find("trustedRoots");
-    return found != settings.end() && found->is_string() ? found->get<std::string>() : std::string();
-}
+std::string TlsStream::TrustedRootsSetting() { return App::TextSetting("trustedRoots"); }
 
 template<class F> int TlsStream::Repeat(F&& call)
 {

@@ -1,5 +1,5 @@
 #include "engine/objects/world.h"
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/app/frame.h"
 #include "engine/app/time.h"
 #include "engine/log/log.h"

@@ -1,5 +1,5 @@
 #include "game/boot/entry_point.h"
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/app/session.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -14,6 +14,7 @@
 #include "game/profile/companions/sprite_database.h"
 #include "game/settings.h"
 #include "game/track/tracks_manager.h"
+#include <nlohmann/json.hpp>
 
 namespace Krell {
 

@@ -1,5 +1,5 @@
 #include "game/boot/gui_initializer.h"
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/device/device.h"
 #include "engine/maths/scalar.h"
 #include "engine/ui/event_system.h"

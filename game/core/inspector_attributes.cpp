@@ -1,5 +1,6 @@
 #include "game/core/inspector_attributes.h"
 #include "engine/json/json.h"
+#include <nlohmann/json.hpp>
 #include <set>
 
 namespace Ostrel {

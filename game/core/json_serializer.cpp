@@ -3,6 +3,7 @@
 #include "engine/base/number.h"
 #include "engine/json/json.h"
 #include "game/core/output.h"
+#include <nlohmann/json.hpp>
 
 namespace Ostrel {
 

@@ -1,5 +1,5 @@
 #include "game/core/output.h"
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/app/main_thread.h"
 #include "engine/base/text.h"
 #include "engine/bridge/stand_in.h"

@@ -5,6 +5,7 @@
 #include "engine/json/json.h"
 #include "game/core/output.h"
 #include "game/core/scalable_performance.h"
+#include <nlohmann/json.hpp>
 
 namespace Ostrel {
 

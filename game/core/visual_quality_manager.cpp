@@ -1,5 +1,5 @@
 #include "game/core/visual_quality_manager.h"
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/app/time.h"
 #include "engine/render/quality.h"
 #include "engine/render/render_settings.h"

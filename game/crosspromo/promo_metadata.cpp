@@ -2,6 +2,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/crosspromo/promo.h"
+#include <nlohmann/json.hpp>
 
 namespace Ostrel {
 

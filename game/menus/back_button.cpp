@@ -1,5 +1,5 @@
 #include "game/menus/back_button.h"
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/base/text.h"
 #include "engine/input/input.h"
 #include "engine/ui/widget.h"

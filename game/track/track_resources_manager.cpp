@@ -1,5 +1,5 @@
 #include "game/track/track_resources_manager.h"
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/app/random.h"
 #include "engine/base/text.h"
 #include "engine/content/resources.h"

@@ -1,5 +1,5 @@
 #include "game/ui/gui_group.h"
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/app/session.h"
 #include "engine/input/input.h"
 #include "game/foundation/event_dispatch.h"

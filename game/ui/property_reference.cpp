@@ -3,6 +3,7 @@
 #include "engine/content/resources.h"
 #include "game/core/output.h"
 #include "game/util/convert_value.h"
+#include <nlohmann/json.hpp>
 
 namespace Krell {
 

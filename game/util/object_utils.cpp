@@ -1,5 +1,5 @@
 #include "game/util/object_utils.h"
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 
 namespace Ostrel::ObjectUtils {
 

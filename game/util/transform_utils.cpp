@@ -1,5 +1,5 @@
 #include "game/util/transform_utils.h"
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/base/format.h"
 #include "engine/physics/physics.h"
 #include "game/core/output.h"

@@ -7,6 +7,7 @@
 #include "game/core/qx_core.h"
 #include "game/util/coroutine_utils.h"
 #include "game/util/file_utilities.h"
+#include <nlohmann/json.hpp>
 
 namespace Ostrel {
 

@@ -1,4 +1,5 @@
 // The frame as the game sees it: what comes before what, also on the way out and back.
+#include "engine/app/app.h"
 #include "engine/app/frame_plan.h"
 #include "engine/app/main_thread.h"
 #include "engine/files/preferences.h"

@@ -1,7 +1,7 @@
 // In every GameStart of the store edition a grown-up plays who has told his age and agreed to everything, and the app
 // store is played by the test (app_store_answers.h). A test of consent itself says: options.settings["consented"] =
 // "no"; somebody who wants no personal adverts: "no personal adverts".
-#include "engine/app/engine.h"
+#include "engine/app/app.h"
 #include "engine/app/session.h"
 #include "engine/device/device.h"
 #include "engine/files/files.h"

@@ -1,4 +1,5 @@
 // Pages open, close and come back in the order that players expect, in the game as it ships.
+#include "engine/app/app.h"
 #include "engine/input/input.h"
 #include "engine/objects/world.h"
 #include "engine/routines/scheduler.h"
