@@ -234,7 +234,7 @@ void EventsController::Event_EventDefinitionsUpdated()
             event->UpdateDefinition(definition);
         else {
             event = m_events.emplace_back(std::make_shared<Event>(definition));
-            ++m_newEvents;
+            m_newEvents += !event->IsHidden();
         }
         LoadEventBannerImage(*event);
     }
