@@ -64,6 +64,20 @@ TEST_F(FilesTest, AKilledWriterLeavesOneCompleteVersion)
     EXPECT_THAT(Files::List(folder), ElementsAre(path));
 }
 
+TEST_F(FilesTest, WhatAKilledWriterHadBegunIsInNoFile)
+{
+    auto path = folder / "save";
+    pid_t child = fork();
+    if (child == 0) {
+        Files::Writer writer(path);
+        writer.Write(Version(25)); // longer than what comes next
+        _exit(0);
+    }
+    waitpid(child, nullptr, 0);
+    ASSERT_TRUE(Files::WriteAtomic(path, Version(0)));
+    EXPECT_TRUE(IsOneVersion(*Files::ReadBytes(path)));
+}
+
 TEST_F(FilesTest, WritersOfOneFileDoNotMix)
 {
     auto path = folder / "shared";

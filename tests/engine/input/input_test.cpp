@@ -97,6 +97,12 @@ TEST(InputTest, NoFingerStaysDownWhenTheWindowLosesThem)
     press(TouchPhase::Began);
     loop.Frames(1);
     EXPECT_EQ(Seen(), "0 Began 10; ");
+
+    Input::Feed(Key::Left, true); // nor a key: it would tilt the phone for ever
+    loop.Frames(1);
+    Input::CancelTouches();
+    loop.Frames(1);
+    EXPECT_FALSE(Input::IsDown(Key::Left));
 }
 
 } // namespace

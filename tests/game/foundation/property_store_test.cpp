@@ -150,11 +150,11 @@ TEST_F(StoreTest, WhatCannotBeReadIsKeptAndWhatCannotBeOpenedIsLeftAlone)
         Load();
         session.owner->values[0].second = rings;
         Save();
-        if (rings[0] == '5')
-            for (auto reason : {"the version 9", "save-backup is not usable: it is damaged"})
-                session.loop.ExpectError(reason);
+        session.loop.ExpectError("the version 9");
+        if (rings[0] == '5') session.loop.ExpectError("save-backup is not usable: it is damaged");
         EXPECT_EQ(session.Loaded(), rings);
         EXPECT_EQ(*Files::ReadBytes(Primary() + "-unreadable"), before) << "the first one is kept";
+        Damage("save", [](Bytes& b) { b[0] = 9; });
     }
 
     std::filesystem::remove(Primary());

@@ -83,6 +83,23 @@ struct ComplianceManagerTest : testing::Test {
         std::make_shared<ComplianceManager::RequestAccessData>();
 };
 
+TEST_F(ComplianceManagerTest, EachCountrysAgesCountFromTheBirthdayOn)
+{
+    using enum ComplianceManager::AgeType;
+    const struct {
+        const char* country;
+        int age;
+        ComplianceManager::AgeType type;
+    } players[] = {{"FR", 12, Under}, {"FR", 13, Over}, {"US", 12, Under},
+                   {"US", 13, Mid},   {"US", 15, Mid},  {"US", 16, Over}};
+    for (auto& [country, age, type] : players) {
+        auto manager = Create<ComplianceManager>(country);
+        record->m_playerAge = age;
+        manager->SetRequestAccessData(record);
+        EXPECT_EQ(manager->GetAgeType(), type) << country << " " << age;
+    }
+}
+
 TEST_F(ComplianceManagerTest, WhoAgreedBeforeCountriesWereNotedIsNotAskedAgain)
 {
     for (auto& country : {std::optional<std::string>("FR"), {}}) {

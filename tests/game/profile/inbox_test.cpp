@@ -5,6 +5,7 @@
 #include "game/profile/inventory/inbox_manager.h"
 #include "game/profile/inventory/prize_manager.h"
 #include "tests/game/game_start.h"
+#include <gmock/gmock.h>
 
 namespace Krell {
 namespace {
@@ -55,6 +56,15 @@ TEST(InboxTest, ACrowdedInboxStaysSmallAndGivesEverything)
     EXPECT_GT(shared.RewardInteger, 700);
     inbox->ClaimPrize(shared);
     EXPECT_EQ(profile->Rings, shared.RewardInteger);
+
+    // No entry holds more boxes than a claim opens.
+    for (int i = 0; i < 3; ++i)
+        inbox->AddItem(TextId::INBOX_DEFAULT_TITLE, TextId::INBOX_DEFAULT_MESSAGE, "SilverBox", 700,
+                       AnalyticsReason::Debug);
+    std::vector<int> boxes;
+    for (auto& item : profile->LocalInboxItems)
+        if (item.ProductId == "SilverBox") boxes.push_back(item.RewardInteger);
+    EXPECT_THAT(boxes, testing::UnorderedElementsAre(1000, 1000, 100));
 }
 
 TEST(InboxTest, ALetterSpeaksTheLanguageOfTheDay)

@@ -6,6 +6,7 @@
 #include "game/profile/inventory/prize_manager.h"
 #include "game/profile/inventory/ticket_manager.h"
 #include "game/profile/progression/player_stats.h"
+#include "game/profile/progression/progress_ladder_manager.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/store/vendor.h"
 #include "game/views/tutorial_view.h"
@@ -63,6 +64,24 @@ TEST(PrizesTest, ABoxWithACharacterGivesItOnce)
     EXPECT_EQ(PlayerStats::Instance()->GetStat(PlayerStat::CharactersUnlocked_TotalProfile), 1);
     EXPECT_EQ(boxes->GetPrizeBoxByName("CharacterOssikBox"), box->BackupBox());
     EXPECT_EQ(boxes->GetPrizeBoxName("CharacterOssikBox"), boxes->GetPrizeBoxName("GoldBox"));
+}
+
+TEST(PrizesTest, ExperienceBeyondTheTopIsGivenInGold)
+{
+    GameStart game;
+    game.UntilMenu("landing");
+    auto& profile = *PlayerState::Instance();
+    int most = ProgressLadderManager::GetMaxXP();
+    for (int missing : {50, 0}) {
+        ChangeProfile([&](auto& view) { view.SetXP(most - missing); });
+        int rings = profile->Rings;
+        WithPlayerStateWriter("test", [](PlayerStateWriter& writer) {
+            PrizeManager::Instance()->AwardPrizeType(Vendor::ProductNames::XPProductName, 50, AnalyticsReason::Debug,
+                                                     writer, false);
+        });
+        EXPECT_EQ(profile->XP, most);
+        EXPECT_EQ(profile->Rings - rings, 50 - missing);
+    }
 }
 
 TEST(PrizesTest, DistancesLeadFromOnePrizeToTheNext)
@@ -204,6 +223,26 @@ TEST_F(TicketsTest, AnotherTimeZoneTakesNoneAndGivesNone)
         game.loop.Frames(1, 0);
         EXPECT_EQ((*PlayerState::Instance())->Tickets, before + 1) << hours;
         EXPECT_FALSE(tickets->IsAllowedToWatchAdvert()) << hours;
+    }
+}
+
+// Local times are stored as those of Greenwich.
+TEST(TicketsOfTheWorldTest, AStartTakesNoneAndGivesNone)
+{
+    for (int hours : {9, -8}) {
+        TemporaryFolder folder;
+        for (bool isFirst : {true, false}) {
+            GameStart game(folder.Path(), [&](EngineOptions& options) {
+                auto clock = std::make_unique<SimulatedClock>(DateTime(2026, 12, 28, 12, 0, 0, DateTime::Kind::Utc));
+                clock->SetOffset(TimeSpan(hours, 0, 0));
+                options.clock = std::move(clock);
+            });
+            game.UntilMenu("landing");
+            auto& profile = *PlayerState::Instance();
+            if (isFirst) ChangeProfile([](auto& view) { view.SetLastTicketRefresh(Time::DeviceLocal()); });
+            EXPECT_EQ(profile->Tickets, 1) << hours;
+            EXPECT_LT(std::abs((Time::DeviceLocal() - profile->LastTicketRefresh).TotalSeconds()), 60) << hours;
+        }
     }
 }
 

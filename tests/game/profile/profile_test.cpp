@@ -263,12 +263,15 @@ TEST_F(ProfileTest, ALongLifeStaysSmallAndKeepsItsSum)
     Start start(folder);
     start.Loaded();
     uintmax_t early = 0;
+    const VJVazTypes::IAPTransactionInfo payment{"", "", "", "", 0, "", "T1", "garnets", "", "", "", "", "", ""};
     for (int run = 0; run < 300; ++run) {
         start.loop.Frames(1);
         WithPlayerStateWriter("run", [&](PlayerStateWriter& writer) {
             writer.PlayerState().AddRings(1);
             writer.AttachHiScoreData({run == 100 ? 5000 : run, VJVazTypes::PlayerSnapshot{1, -1}}); // as every run does
             if (run == 200) writer.AttachMessageClaim({7});
+            if (run == 210) writer.AttachIAPData(payment);
+            if (run == 220) writer.AttachEventScoreData({3, 40, VJVazTypes::PlayerSnapshot{1, -1}});
         });
         if (run == 50) early = std::filesystem::file_size(folder.Path() / "save");
     }
@@ -276,17 +279,21 @@ TEST_F(ProfileTest, ALongLifeStaysSmallAndKeepsItsSum)
     auto pending = start.Manager().PlayerStateDataTransactions();
     EXPECT_EQ(pending[0].TransactionName, "StateCreationTransactionName");
     EXPECT_LE(pending.size(), 40u);
-    int gold = 0, claims = 0;
+    int gold = 0, claims = 0, payments = 0, eventScores = 0;
     int64_t best = 0;
     PlayerStateDictionary rebuilt;
     for (auto& transaction : pending) {
         gold += transaction.GoldRingsDelta;
         claims += transaction.MessageClaim.has_value();
+        payments += transaction.IapInfo.has_value();
+        eventScores += transaction.EventScore.has_value();
         if (transaction.HiScore) best = std::max(best, transaction.HiScore->Score);
         rebuilt.ApplyTransaction(transaction);
     }
     EXPECT_EQ(gold, 300);
     EXPECT_EQ(claims, 1);
+    EXPECT_EQ(payments, 1);
+    EXPECT_EQ(eventScores, 1);
     EXPECT_EQ(best, 5000);
     EXPECT_EQ(rebuilt.getDictionary(), start.Manager().CurrentDictionary().getDictionary());
 }
@@ -443,7 +450,10 @@ TEST_F(ProfileTest, ABrokenFirstChangeStartsACleanProfile)
     {
         Start start(folder);
         start.Loaded();
-        Change([](auto& profile) { profile.AddRings(50); });
+        Change([](auto& profile) {
+            profile.AddRings(50);
+            profile.AddToInventory("PrizeBox", 1);
+        });
     }
     Start start(folder);
     QXPropertyList list;

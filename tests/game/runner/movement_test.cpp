@@ -333,6 +333,32 @@ TEST(MovementTest, ALungeCrossesGapsByItself)
     }
 }
 
+// He would have no time left to jump.
+TEST(MovementTest, NoLungeEndsRightBeforeAGap)
+{
+    RunnerWorld world;
+    world.Lay({{}, {}, {}, {.lanes = {"Straight", "Gap", "Straight"}}, {}, {}});
+    world.Run();
+    Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_lungeDuration = 0.1f;
+    ASSERT_TRUE(world.UntilPlace(80));
+    Lungeing::Instance()->RequestInstantLunge();
+    ASSERT_TRUE(world.UntilPlace(120)) << world.Movement().Steps().ToText(60);
+    EXPECT_FALSE(world.character->IsDead());
+}
+
+// He jumps against what he should have rolled under, and has no rings.
+TEST(MovementTest, WhoTripsLandsOnTheTrack)
+{
+    RunnerWorld world;
+    world.Lay({{}, {.obstacles = {RunnerWorld::Obstacle("High", 1, 20)}}, {}, {}});
+    world.Run();
+    ASSERT_TRUE(world.UntilPlace(42));
+    world.Swipe(kUp);
+    ASSERT_TRUE(world.UntilState(RunnerWorld::State::DeathLayingOnTrack)) << world.Movement().Steps().ToText(60);
+    EXPECT_EQ(world.States(), Names({"Running", "Jumping", "DeathTrip", "DeathLayingOnTrack"}));
+    world.loop.errors.clear(); // this world has no pages to show
+}
+
 TEST(MovementTest, WhoComesBackByHimselfRunsOnBehindWhatKilledHim)
 {
     struct Case {

@@ -1,5 +1,6 @@
 // What the store edition asks a player before it speaks to anybody, and what it remembers of his answers.
 #include "engine/app/in_flight.h"
+#include "engine/bridge/bridge.h"
 #include "engine/device/actions.h"
 #include "engine/driver/loopback_server.h"
 #include "engine/files/files.h"
@@ -7,6 +8,7 @@
 #include "engine/ui/text.h"
 #include "game/platform/compliance/age_limit_manager.h"
 #include "game/platform/compliance/legal_plugin.h"
+#include "game/platform/social/social_plugin.h"
 #include "game/profile/state/player_state_manager.h"
 #include "game/run/pause_system.h"
 #include "game/store/ads/advertisement.h"
@@ -171,6 +173,20 @@ TEST(ComplianceTest, WhoOptsOutOfAdvertsIsAskedAnew)
     player.UntilDialog("general_information"); // it counts from the next start on
 }
 
+TEST(ComplianceTest, WhoQuitsInsteadOfAnsweringHasAgreedToNothing)
+{
+    TemporaryFolder folder;
+    {
+        Player player(folder.Path());
+        player.AgreeToAll();
+        LungeLegalPlugin::OptOutAds();
+        player.Until([&] { return player.Shows("No"); });
+    }
+    Player player(folder.Path());
+    player.Until([&] { return player.Shows("No"); });
+    EXPECT_FALSE(LungeLegalPlugin::AccessGranted());
+}
+
 TEST(ComplianceTest, TheSettingsOfferTheQuestionWhileItCanBeAsked)
 {
     for (bool isTold : {true, false}) {
@@ -249,6 +265,8 @@ TEST(ComplianceTest, AQuestionToAGrownUpIsForgottenWhenAChildPlays)
         TemporaryFolder folder;
         Player player(folder.Path());
         player.AgreeToAll();
+        Bridge::Post("WQPluginSocial", "OnLoginSuccess", "fb\nanna\nAnna");
+        player.Until([] { return WQPluginSocial::IsSocialLoggedIn(); });
         LungeLegalPlugin::OptOutAds();
         player.Until([&] { return player.Shows("No"); });
         if (isTold) {
@@ -261,6 +279,7 @@ TEST(ComplianceTest, AQuestionToAGrownUpIsForgottenWhenAChildPlays)
         player.Answer("Agree");
         player.Until([] { return LungeLegalPlugin::AccessGranted(); });
         EXPECT_EQ(LungeLegalPlugin::UserAge(), 9);
+        EXPECT_FALSE(WQPluginSocial::IsSocialLoggedIn()) << "under a grown-up's name";
         EXPECT_TRUE(LungeLegalPlugin::RestrictedAdsMode());
         MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
         player.loop.Frames(120);
@@ -378,6 +397,7 @@ TEST(ComplianceTest, AnotherPlayersProfileBringsHisAge)
         Player player(folder.Path());
         player.AgreeToAll();
         Player::ProfileComes({});
+        EXPECT_TRUE(AgeLimitManager::IsFeatureBlocked(FeatureAgeRangeGated::Social)) << "it may be a child";
         player.UntilDialog("age_gate"); // he quits without an answer
     }
     {

@@ -460,9 +460,43 @@ TEST(PurchasesTest, WhatWasPaidOnTheOtherDeviceStays)
         EXPECT_NEAR(VipManager::Instance()->GetRemainingVIPTimeInSeconds(), 30 * 24 * 3600, 3600);
     }
     posted(8);
-    ProvideContent("garnetpacks", "42"); // nor by a restore
+    for (auto& [product, payment] : {std::pair("garnetpacks", "42"), {"vipmodepaid", "43"}}) // nor by a restore
+        ProvideContent(product, payment);
     shop.loop.Frames(3);
     EXPECT_EQ(shop.Wealth(), "0 5 25");
+    profiles.OnConflict(mine, 9); // now he keeps the other one
+    profiles.ResolveConflictAcceptServerVersion();
+    EXPECT_EQ(shop.Wealth(), "0 5 25");
+    EXPECT_NEAR(VipManager::Instance()->GetRemainingVIPTimeInSeconds(), 30 * 24 * 3600, 3600);
+}
+
+// Each login asks for one, also while he is paying.
+TEST(PurchasesTest, ARestoreThatOvertakesTheAnswerPaysNothingTwice)
+{
+    Shop shop("store");
+    Store::Products = {{"garnetpacks", {"$1.99", "USD"}}};
+    shop.Own(0, 0);
+    shop.Buy(Of("GarnetPackS"));
+    ASSERT_TRUE(shop.Until([] { return Store::Requests->size() == 1; }));
+    auto identifier = Store::Requests->front().Identifier;
+    for (auto& [source, asked] :
+         {std::pair(ProvideContentSource::Restored, std::string()), {ProvideContentSource::Purchase, identifier}}) {
+        ProvideContent("garnetpacks", asked, source, "GPA.1");
+        shop.loop.Frames(3);
+    }
+    EXPECT_EQ(shop.answers, "+");
+    EXPECT_EQ(shop.Wealth(), "0 0 25");
+}
+
+TEST(PurchasesTest, AButtonNamesTheLatestPriceOfTheAppStore)
+{
+    Shop shop("store");
+    auto product = Vendor::Instance()->GetProduct("GarnetPackS");
+    for (auto* price : {"$1.99", "$2.99"}) {
+        Store::Products = {{"garnetpacks", {price, "USD"}}};
+        QXEventDispatch::GenerateEvent("ProductStateChanged", std::string("garnetpacks"));
+        EXPECT_EQ(product->GetFormattedCost(0), price);
+    }
 }
 
 // The game may be killed before the other account's profile is there.

@@ -124,6 +124,9 @@ TEST(SessionTest, TheServerKeepsTheSameProfile)
     other.server.Mine().version = 3;
     other.server.Mine().profile = {
         {"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"PlayersAge", "30"}, {"Rings", "77"}};
+    other.server.failures["First"] = {QXVazInterfaceStatus::HTTPError};
+    other.UntilMenu("landing");
+    other.Earn(5); // he has just begun here, and isn't asked whether to give up the 77
     other.UntilDialog("account_found");
     EXPECT_EQ(other.Rings(), 77);
     EXPECT_EQ(ServerDispatch::SafeLocalPlayerID(), 7);
@@ -153,25 +156,30 @@ TEST(SessionTest, AnotherDevicesProfileWaitsUntilThePlayerIsHome)
     EXPECT_TRUE(std::ranges::count(team, CharacterDefines::Type::Brund, [](auto& one) { return one->GetCharacter(); }));
 }
 
-// He has added a friend while there was no connection, which no writer has recorded yet.
-TEST(SessionTest, HeIsAskedWhenThisDeviceHoldsAWishOfHis)
+// He has added a friend while there was no connection, which no writer has recorded yet; or a prize waits in his inbox.
+TEST(SessionTest, HeIsAskedWhenThisDeviceHoldsAWishOfHisOrAPrize)
 {
-    ServerSession game;
-    game.UntilOnline();
-    game.FinishTutorial();
-    game.Synchronise();
-    game.server.failures["PostCustomFriend"] = std::deque<int>(9, QXVazInterfaceStatus::HTTPError);
-    FriendRequestManager::Instance()->AddRequest("ABC");
-    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
-    game.UntilMenu("settings");
-    game.PlayElsewhere(500);
-    ServerDispatch::Instance()->BeginAnew();
-    game.Wait(6);
-    MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
-    ASSERT_TRUE(game.UntilDialog("cloud_conflict"));
-    game.loop.Frames(20);
-    DialogSystem::Instance().CurrentPage()->Owner().FindChild("Content/Panel/Games/Cloud/Keep")->Get<Button>()->Press();
-    game.UntilDialog("daily_login_bonus"); // what the game has to say comes afterwards
+    for (bool isPrize : {false, true}) {
+        SCOPED_TRACE(isPrize);
+        ServerSession game;
+        game.UntilOnline();
+        game.FinishTutorial();
+        game.Synchronise();
+        game.server.failures["PostCustomFriend"] = std::deque<int>(9, QXVazInterfaceStatus::HTTPError);
+        if (!isPrize) FriendRequestManager::Instance()->AddRequest("ABC");
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::settings);
+        game.UntilMenu("settings");
+        if (isPrize) InboxManager::Instance()->AddItem({}, {}, "GarnetRing", 25, AnalyticsReason::Debug);
+        game.PlayElsewhere(500);
+        ServerDispatch::Instance()->BeginAnew();
+        game.Wait(6);
+        MenuSystem::Instance().MoveToPage(MenuPageIdentifier::landing);
+        ASSERT_TRUE(game.UntilTold(DialogPageIdentifier::cloud_conflict));
+        game.loop.Frames(20);
+        auto& page = DialogSystem::Instance().CurrentPage()->Owner();
+        page.FindChild("Content/Panel/Games/Cloud/Keep")->Get<Button>()->Press();
+        game.UntilDialog("daily_login_bonus"); // what the game has to say comes afterwards
+    }
 }
 
 // The first login has found another device's profile, and the second one, under the name of a social network, fails
@@ -312,6 +320,7 @@ TEST(SessionTest, WhoHasPaidSeesNoAdvertsAtTheNextStartEither)
             if (!isPosted) game.server.failures["PostPlayerState"] = std::deque<int>(99, VJVaz::Status::ServerBusy);
             ProvideContent("garnetpacks", "paid");
             game.Wait(1);
+            EXPECT_TRUE(KrellAdSettings::IsPayingUser());
             ServerDispatch::Instance()->BeginAnew(); // a login that may not know of it yet
             game.Wait(10);
             EXPECT_EQ(game.server.Mine().hasPaid, isPosted);
@@ -330,8 +339,12 @@ TEST(SessionTest, ATokenIsRenewedInTime)
     game.Synchronise();
     auto logins = game.server.Count("Login");
     auto token = VJVaz::AuthenticationToken();
+    game.server.world.SendMessage(game.server.Mine(),
+                                  {{"giftProductId", "GarnetRing"}, {"giftQuantity", 1}, {"messageFlags", 1}});
+    int letters = InboxManager::Instance()->NumItems();
     game.loop.Frames(41, 60); // a minute each
     EXPECT_EQ(game.server.Count("KeepAlive"), 1);
+    EXPECT_EQ(InboxManager::Instance()->NumItems(), letters + 1) << "it tells of a gift that has come meanwhile";
     EXPECT_NE(VJVaz::AuthenticationToken(), token);
     EXPECT_EQ(game.server.Count("Login"), logins);
     game.loop.Frames(1, 56 * 60);
@@ -856,6 +869,8 @@ TEST(SessionTest, ChangesMadeOfflineAreMergedButNotThoseThatWereSent)
     game.Earn(1, 3);
     game.Until([] { return ServerSession::State() == InError; });
     game.server.failures["First"] = std::deque<int>(9, QXVazInterfaceStatus::HTTPError);
+    WithPlayerStateWriter("Test",
+                          [](PlayerStateWriter& writer) { writer.PlayerState().AddToInventory("Keepsake", 1); });
     game.Earn(1, 300);
     auto pending = game.Profiles().PlayerStateDataTransactions();
     EXPECT_LT(pending.size(), 150u);
@@ -863,6 +878,7 @@ TEST(SessionTest, ChangesMadeOfflineAreMergedButNotThoseThatWereSent)
     game.Wait(130);
     game.Synchronise();
     EXPECT_EQ(game.server.Mine().profile["Rings"], "303");
+    EXPECT_EQ(game.server.Mine().profile, game.Profile()) << "none counts as sent that wasn't";
 }
 
 class Fails : public Component { // whenever somebody logs in

@@ -99,6 +99,7 @@ TEST(FTUEManagerTest, TheRingsForTheSecondCharacterComeOnce)
     QXPropertyStore::Load();
     EXPECT_EQ(Profile().GetGarnetRings(), 5) << "a runner costs what is left of them";
     EXPECT_EQ(CharacterUnLocks::GetCharacterCost(CharacterDefines::Type::Korvo), 5);
+    EXPECT_EQ(CharacterUnLocks::GetCharacterCost(CharacterDefines::Type::Lira), 60);
     CharacterUnLocks::Instance()->PurchaseCharacter(CharacterDefines::Type::Korvo, true);
     run.loop.Frames(3);
     EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Korvo));
