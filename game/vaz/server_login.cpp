@@ -9,6 +9,8 @@
 #include "game/profile/events/events_controller.h"
 #include "game/profile/friends/leaderboard_controller.h"
 #include "game/profile/state/player_state_manager.h"
+#include "game/profile/state/profile_copies.h"
+#include "game/store/vendor.h"
 #include "game/ui/page_identifiers.h"
 #include "game/ui/page_systems.h"
 #include "game/vaz/request/login.h"
@@ -292,8 +294,37 @@ Routine ServerDispatch::HandlePendingAccountChange(bool newAccount)
     LoginPendingAccountChange = false;
 }
 
+// Beside ten times as many runs, nobody would miss what he has played here; but what he has paid for. Where one device
+// has played both games, siblings share it, or he has answered already. By their counts, one game would then pass for
+// an older state of the other, and be lost.
+static bool WouldMissWhatIsHere(const PlayerStateDictionary& copy)
+{
+    auto& here = PlayerStateManager::Instance()->CurrentDictionary();
+    return !ProfileCopies::HaveMet(here, copy) &&
+           (Vendor::HasEverPaid() || ProfileCopies::RunsIn(here) * 10 > ProfileCopies::RunsIn(copy));
+}
+
+// What the server has told of the former player, beside his profile.
+static void ForgetFormerPlayer()
+{
+    if (auto events = EventsController::Instance()) events->ForgetPlayer();
+    if (auto leaderboards = LeaderboardController::Instance()) leaderboards->ForgetPlayer();
+}
+
 void ServerDispatch::ChangeAccount(const GetPlayerStateResponse* copy, bool newAccount)
 {
+    // Nobody else has ever signed in here, so what was played here is most likely his, too, and he couldn't come back
+    // to it. The next request brings his copy once more, and with it the question which of the two he keeps.
+    bool mayBeHis = m_loggedInAs && m_loggedInAs != m_lastUsed && m_loggedInAs->Continues(m_mayBeKnownAs);
+    if (copy && mayBeHis &&
+        WouldMissWhatIsHere(PlayerStateDictionary::FromPlayerStateDataDictionary(copy->CurrentPlayerState))) {
+        PlayerStateManager::Instance()->ForgetVersion();
+        m_lastPost = {}, m_confirmed = {};
+        PlayerStateFetchRequired = true;
+        OnQBLoggedIn(nullptr, true);
+        ForgetFormerPlayer();
+        return;
+    }
     DialogSystem::Instance().ShowPage(DialogPageIdentifier::account_changed);
     OnQBLoggedIn(nullptr, copy || newAccount);
     if (!copy && !newAccount) return; // the profile stays, and the next login tries again
@@ -304,8 +335,7 @@ void ServerDispatch::ChangeAccount(const GetPlayerStateResponse* copy, bool newA
         GameAnalyticsCollector::NewPlayerEvent();
         return;
     }
-    if (auto events = EventsController::Instance()) events->ForgetPlayer();
-    if (auto leaderboards = LeaderboardController::Instance()) leaderboards->ForgetPlayer();
+    ForgetFormerPlayer();
     profiles.OnDownloadedNewState(PlayerStateDictionary::FromPlayerStateDataDictionary(*copy->CurrentPlayerState),
                                   copy->StateVersion);
 }

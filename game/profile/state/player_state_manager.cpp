@@ -126,10 +126,6 @@ static int64_t CountIn(const PlayerStateDictionary& flat, std::string_view key)
 {
     return Parse<int64_t>(flat.ExtractData(key)).value_or(0);
 }
-static int64_t RunsOf(const PlayerStateDictionary& flat)
-{
-    return CountIn(flat, "Stats.Item[NumberOfRuns_TotalProfile]");
-}
 
 bool PlayerStateManager::HasProgressPending() const
 {
@@ -413,7 +409,7 @@ void PlayerStateManager::ResolveConflictAcceptServerVersion()
 bool PlayerStateManager::HasServerForgotten() const
 {
     return !m_conflict->HasContents() || !ProfileCopies::Includes(*m_conflict, m_base) ||
-           (!m_areBothCounted && RunsOf(*m_conflict) < RunsOf(m_base));
+           (!m_areBothCounted && ProfileCopies::RunsIn(*m_conflict) < ProfileCopies::RunsIn(m_base));
 }
 bool PlayerStateManager::HoldsMoreThanServer() const
 {
@@ -425,7 +421,7 @@ bool PlayerStateManager::HoldsMoreThanServer() const
     if (ProfileCopies::HasProgress(m_base, m_current) && !ProfileCopies::HasProgress(m_base, *m_conflict) &&
         CountIn(*m_conflict, "Tickets") <= std::max(CountIn(m_base, "Tickets"), CountIn(m_current, "Tickets")))
         return true;
-    return m_conflictVersion < m_baseVersion && RunsOf(*m_conflict) <= RunsOf(m_current);
+    return m_conflictVersion < m_baseVersion && ProfileCopies::RunsIn(*m_conflict) <= ProfileCopies::RunsIn(m_current);
 }
 
 bool PlayerStateManager::AutoResolveConflict()

@@ -74,6 +74,10 @@ static int64_t CountIn(const PlayerStateDictionary& copy, const std::string& key
 }
 static std::string OwnStat() { return kChangesOf + ToText(QXCRC32::Generate(QXPlugin::Utils::GetDeviceIdBackup())); }
 int64_t ProfileCopies::OwnCount(const PlayerStateDictionary& copy) { return CountIn(copy, KeyOf(OwnStat())); }
+int64_t ProfileCopies::RunsIn(const PlayerStateDictionary& copy)
+{
+    return CountIn(copy, KeyOf("NumberOfRuns_TotalProfile"));
+}
 static uint32_t ChecksumOf(const std::vector<std::string>& possessions)
 {
     uint32_t sum = 0;
@@ -112,6 +116,13 @@ bool ProfileCopies::Includes(const PlayerStateDictionary& all, const PlayerState
 {
     return std::ranges::all_of(part.getDictionary(), [&, beginning = "Stats.Item[" + kChangesOf](auto& pair) {
         return !pair.first.starts_with(beginning) || CountIn(all, pair.first) >= CountIn(part, pair.first);
+    });
+}
+
+bool ProfileCopies::HaveMet(const PlayerStateDictionary& one, const PlayerStateDictionary& other)
+{
+    return std::ranges::any_of(one.getDictionary(), [&, beginning = "Stats.Item[" + kChangesOf](auto& pair) {
+        return pair.first.starts_with(beginning) && CountIn(one, pair.first) > 0 && CountIn(other, pair.first) > 0;
     });
 }
 

@@ -19,7 +19,10 @@ void CountChange(const PlayerStateDictionary& before, PlayerStateDictionary& now
 // False: a version of the game has changed it that doesn't count, or the server itself. Takes too long for each frame.
 bool IsCounted(const PlayerStateDictionary& copy);
 bool Includes(const PlayerStateDictionary& all, const PlayerStateDictionary& part); // by their counts
+// A device counts in both: they are two states of one game, or people who share it have played both.
+bool HaveMet(const PlayerStateDictionary& one, const PlayerStateDictionary& other);
 int64_t OwnCount(const PlayerStateDictionary& copy); // this device's latest change in it; 0: none
+int64_t RunsIn(const PlayerStateDictionary& copy);   // on all his devices
 // The current profile has taken the place of `other`: no device asks for what only that one held.
 void Settle(const PlayerStateDictionary& other);
 

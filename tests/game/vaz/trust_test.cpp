@@ -684,6 +684,60 @@ TEST(TrustTest, WhoSharesAPhoneHasAProfileOfHisOwn)
     EXPECT_EQ(server.Lock()->accounts.at(1001).facebookId, "anna");
 }
 
+// He has played on this phone for long, and his name has a game on his tablet, where he signed in first.
+TEST(TrustTest, WhoSignsInLateIsAskedWhichGameHeKeeps)
+{
+    for (auto [elsewhere, hasPaid, dialog, rings] : {std::tuple(1, false, "cloud_conflict", 100),
+                                                     {400, false, "account_changed", 1},
+                                                     {400, true, "cloud_conflict", 100}}) {
+        SCOPED_TRACE(ToText(elsewhere) + " runs there" + (hasPaid ? ", and paid here" : ""));
+        GameServer server;
+        TemporaryFolder phones[2];
+        for (int hour = 0; hour < 3; ++hour) {
+            Phone phone(server, phones[hour % 2].Path(), Noon + TimeSpan::FromHours(hour));
+            phone.UntilOnline();
+            if (hour > 0) SignIn("anna");
+            phone.Wait(20);
+            if (hour == 2) {
+                ASSERT_TRUE(DialogSystem::Instance().IsOpen());
+                EXPECT_EQ(DialogSystem::Instance().CurrentPage()->Identifier(), dialog);
+                ServerConflictUIHelper().SyncDevice(); // his answer, if he was asked
+                EXPECT_EQ(phone.Rings(), rings);
+                EXPECT_TRUE(phone.UntilPosted());
+                EXPECT_EQ(server.Lock()->accounts.at(1002).profile["Rings"], ToText(rings));
+                break;
+            }
+            PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::NumberOfRuns, hour ? elsewhere : 20);
+            phone.Earn(hour ? 1 : 100);
+            if (hasPaid && hour == 0) ProvideContent("garnetpacks", "1");
+            phone.UntilPosted();
+        }
+    }
+}
+
+// Their phone's game is installed anew, and goes on as the first one's before anybody signs in.
+TEST(TrustTest, WhoSharesAPhoneKeepsHisGameWhenItIsInstalledAnew)
+{
+    GameServer server;
+    TemporaryFolder folder;
+    int hour = 0;
+    for (auto [name, rings] : {std::pair("ben", 0), {"anna", 0}, {"", 100}, {"anna", 7}}) {
+        SCOPED_TRACE("hour " + ToText(hour));
+        if (hour == 2)
+            for (auto& file : std::filesystem::directory_iterator(folder.Path()))
+                if (file.path().filename() != "preferences") std::filesystem::remove_all(file); // the device stays
+        Phone phone(server, folder.Path(), Noon + TimeSpan::FromHours(hour++));
+        phone.UntilOnline();
+        if (*name) SignIn(name);
+        phone.Wait(20);
+        EXPECT_EQ(phone.Rings(), rings);
+        PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::NumberOfRuns, 20);
+        phone.Earn(hour == 2 ? 7 : 100);
+        phone.UntilPosted();
+    }
+    EXPECT_EQ(server.Lock()->accounts.at(1002).profile["Rings"], "107");
+}
+
 // An unknown phone tells which one it has taken the place of. His number alone stands in everybody's tables.
 TEST(TrustTest, ANewPhoneIsHisOnlyIfTheOldOneWas)
 {
