@@ -16,6 +16,7 @@ namespace {
 struct Pointer {
     PointerEvent event;
     Ref<Widget> widget;    // takes the click if it comes to one
+    Vector3 held;          // where the finger went down on it, in its own space
     Ref<SceneObject> drag; // takes the drag
     bool dragging = false, over = false;
 };
@@ -41,6 +42,14 @@ void Tell(const Ref<SceneObject>& object, Hook hook, void (Component::*call)(Poi
             Guard(component->GetType().Name(), [&] { (component.Get()->*call)(event); });
 }
 
+const Canvas* CanvasThatShows(const SceneObject& object)
+{
+    for (auto* tree : CanvasTree::All())
+        for (auto& node : tree->Nodes())
+            if (node.object == &object && node.shown) return &tree->Root();
+    return nullptr;
+}
+
 void Press(const Touch& touch)
 {
     Pointer pointer;
@@ -52,6 +61,8 @@ void Press(const Touch& touch)
     if (auto view = pointer.drag ? pointer.drag->Get<ScrollView>() : nullptr) view->StopMovement();
     if (widget && widget->IsInteractable()) {
         pointer.widget = widget;
+        if (auto* canvas = CanvasThatShows(widget->Owner()))
+            pointer.held = widget->Owner().PointToLocal(canvas->ToWorld(touch.position));
         widget->SetPressed(true);
     }
     size_t index = s_state->pointers.size();
@@ -84,6 +95,15 @@ void Move(Pointer& pointer, const Touch& touch)
     Tell(pointer.drag, HookDrag, &Component::OnDrag, pointer.event);
 }
 
+// A button gives way under the finger: one at its edge stands beside it by now.
+bool IsStillOver(const Widget& widget, const Pointer& pointer)
+{
+    auto* canvas = CanvasThatShows(widget.Owner());
+    if (!canvas) return false;
+    Vector2 moved = pointer.event.position - pointer.event.pressPosition;
+    return Pointers::WidgetAt(canvas->ToPixels(widget.Owner().PointToWorld(pointer.held)) + moved) == &widget;
+}
+
 void Release(Pointer& pointer, bool cancelled)
 {
     if (pointer.dragging) Tell(pointer.drag, HookDrag, &Component::OnDragEnd, pointer.event);
@@ -91,7 +111,7 @@ void Release(Pointer& pointer, bool cancelled)
     LetGo(pointer);
     pointer.over = true;
     if (cancelled || !widget || !widget->IsInteractable()) return;
-    if (Pointers::WidgetAt(pointer.event.position) == widget) Guard(widget->GetType().Name(), [&] { widget->Press(); });
+    if (IsStillOver(*widget, pointer)) Guard(widget->GetType().Name(), [&] { widget->Press(); });
 }
 
 void Route()
@@ -139,13 +159,10 @@ Ref<Widget> WidgetAt(Vector2 pixel)
 
 std::optional<Vector2> CentreOf(const SceneObject& object)
 {
-    for (auto* tree : CanvasTree::All())
-        for (auto& node : tree->Nodes()) {
-            if (node.object != &object || !node.shown || !object.GetRect()) continue;
-            Vector2 centre = object.GetRect()->GetRect().Centre();
-            return tree->Root().ToPixels(object.PointToWorld({centre.x, centre.y, 0}));
-        }
-    return std::nullopt;
+    auto* canvas = CanvasThatShows(object);
+    if (!canvas || !object.GetRect()) return std::nullopt;
+    Vector2 centre = object.GetRect()->GetRect().Centre();
+    return canvas->ToPixels(object.PointToWorld({centre.x, centre.y, 0}));
 }
 
 int DragThreshold() { return s_state->system ? s_state->system->dragThreshold : 10; }

@@ -3,8 +3,8 @@
 // takes the click, the first object with drag hooks takes the drag.
 //
 // A drag begins once the finger has moved as far as the threshold. A click is told when the finger goes up over the
-// same widget and no drag has begun. Widgets that are not interactable take no clicks and let nothing through to what
-// lies below them.
+// same widget, which may have shrunk or moved under it, and no drag has begun. Widgets that are not interactable take
+// no clicks and let nothing through to what lies below them.
 #pragma once
 #include "engine/objects/component.h"
 #include "engine/ui/pointer_event.h"

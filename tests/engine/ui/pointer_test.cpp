@@ -25,9 +25,15 @@ class DownEar : public Ear {
 public:
     void OnPointerDown(PointerEvent&) override { Hear("down"); }
 };
+class GivesWay : public Component {
+    TYPE(GivesWay)
+public:
+    void OnPointerDown(PointerEvent&) override { Owner().SetLocalScale({0.9f, 0.9f, 1}); }
+};
 DESCRIBE(Ear, Component) { MEMBERS(Click) }
 DESCRIBE(DragEar, Ear) {}
 DESCRIBE(DownEar, Ear) {}
+DESCRIBE(GivesWay, Component) {}
 
 // Two buttons that overlap in the middle, both in a panel that can be dragged.
 const char* const kPanel = R"({ "name": "Panel", "rect": { "anchorMin": [0,0], "anchorMax": [1,1] },
@@ -63,6 +69,10 @@ TEST(PointerTest, FindsWhoIsMeant)
          [](Page& p) { p.Object("Panel").Get<DragEar>()->SetEnabled(false); },
          {low, low + Vector2(31, 0)},
          ""},
+        {"the edge of one that shrinks under the finger",
+         [](Page& p) { p.Object("Panel/Low").Add<GivesWay>(); },
+         {{251, 500}},
+         "Low click"},
         {"up over another one",
          nothing,
          {{359, 500}, {355, 500}, {351, 500}, {349, 500}},
