@@ -3,7 +3,7 @@
 
 namespace engine {
 
-DESCRIBE(Graphic, Component) { MEMBERS(colour, material, rayTarget, MarkDirty) }
+DESCRIBE(Graphic, Component) { MEMBERS(colour, material, rayTarget, reach, MarkDirty) }
 DESCRIBE(MeshEffect, Component) { MEMBERS(MarkDirty) }
 DESCRIBE(Shadow, MeshEffect)
 {
@@ -34,6 +34,12 @@ Rect Graphic::GetRect() const
 {
     auto* rect = Owner().GetRect();
     return rect ? rect->GetRect() : Rect();
+}
+
+bool Graphic::IsHit(Vector2 point) const
+{
+    Rect rect = GetRect();
+    return Rect{rect.x - reach, rect.y - reach, rect.width + 2 * reach, rect.height + 2 * reach}.Contains(point);
 }
 
 bool Graphic::RebuildIfChanged(float pixelsPerUnit)

@@ -17,12 +17,13 @@ public:
     Colour colour;
     Asset<Material> material; // none: drawn plainly
     bool rayTarget = true;    // takes pointer events, and keeps them from what lies below
+    float reach = 0;          // units beyond its edges where it does so, too
 
     // Only for changes that no field shows, such as those of a mesh effect.
     void MarkDirty() { m_dirty = true; }
     Rect GetRect() const; // in the object's own space
 
-    virtual bool IsHit(Vector2 point) const { return GetRect().Contains(point); } // in the object's own space
+    virtual bool IsHit(Vector2 point) const; // in the object's own space
 
     // For the canvas.
     bool RebuildIfChanged(float pixelsPerUnit); // true when the mesh is a new one

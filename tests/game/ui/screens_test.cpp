@@ -1,5 +1,6 @@
 // The front end as a player meets it: by what is seen and by taps.
 #include "engine/driver/screen.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/text.h"
 #include "game/foundation/language_string_identifier.h"
 #include "game/newsletter/country_provider.h"
@@ -130,6 +131,8 @@ TEST_F(ScreensTest, ACountryIsFoundFarDownTheList)
     EXPECT_TRUE(DialogSystem::Instance().Empty());
 }
 
+constexpr float kFinger = 105; // units: 6 mm on a phone of 5 inches
+
 // What is wrong with the look of all that is on the screen now. Texts need some room to spare: English is short.
 std::string Complaints()
 {
@@ -138,7 +141,16 @@ std::string Complaints()
         auto canvas = widget->GetAbove<Canvas>();
         auto corners = widget->Owner().GetRect()->WorldCorners();
         Vector2 size = canvas->ToPixels(corners[2]) - canvas->ToPixels(corners[0]);
-        if (std::min(size.x, size.y) < 90) list += "\n" + widget->Owner().Path() + " is too small for a finger";
+        auto ground = widget->Get<Graphic>();
+        if (std::min(size.x, size.y) + (ground ? 2 * ground->reach : 0) < kFinger)
+            list += "\n" + widget->Owner().Path() + " is too small for a finger";
+        // A neighbour may reach into the gap between them, not further.
+        Vector2 middle = *Pointers::CentreOf(widget->Owner());
+        if (Pointers::WidgetAt(middle) != widget) continue;
+        for (Vector2 edge : {Vector2(size.x / 2 - 1, 0), Vector2(1 - size.x / 2, 0), Vector2(0, size.y / 2 - 1),
+                             Vector2(0, 1 - size.y / 2)})
+            if (auto other = Pointers::WidgetAt(middle + edge); other && other != widget)
+                list += "\n" + other->Owner().Path() + " takes touches from " + widget->Owner().Path();
     }
     for (auto& [object, words] : TextsOnScreen()) {
         auto text = object->Get<engine::Text>();
