@@ -99,6 +99,7 @@ void UIScrollRectFocus::SetSelectedItem(SceneObject* item, bool instant)
     if (!scroll) return;
     m_selected = item;
     m_prevNormalizedPosition = scroll->Position();
+    m_viewSize = scroll->Viewport().GetRect()->GetRect().Size();
     if (!instant) return;
     m_instant = 2;
     Scroll(true);
@@ -106,6 +107,11 @@ void UIScrollRectFocus::SetSelectedItem(SceneObject* item, bool instant)
 
 void UIScrollRectFocus::OnFrame()
 {
+    // A window of another size moves the list as well: that wasn't the player.
+    if (auto scroll = Get<ScrollView>(); scroll && m_selected) {
+        Vector2 size = scroll->Viewport().GetRect()->GetRect().Size();
+        if (size != std::exchange(m_viewSize, size)) m_instant = 2;
+    }
     Scroll(m_instant > 0);
     if (m_instant > 0) --m_instant;
 }

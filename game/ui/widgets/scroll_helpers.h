@@ -95,7 +95,7 @@ private:
     bool m_vertical = false;
     Mode m_mode = Mode::ContainSelected;
     Ref<SceneObject> m_selected;
-    Vector2 m_prevNormalizedPosition;
+    Vector2 m_prevNormalizedPosition, m_viewSize;
     int m_instant = 0; // frames for which it still jumps there
 };
 ENUM(UIScrollRectFocus::Mode, CentreSelected, ContainSelected)

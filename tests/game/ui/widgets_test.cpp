@@ -186,6 +186,26 @@ TEST_F(ScrollHelpersTest, AnEntryIsScrolledIntoViewUntilThePlayerScrolls)
     EXPECT_NEAR(scroll->Position().y, 0.5f, 1e-3f);
 }
 
+// A window made taller and lower again left the player's own level of the ladder below the edge.
+TEST_F(ScrollHelpersTest, AnEntryStaysInViewWhenTheListChangesItsSize)
+{
+    auto& focus = scroll->Owner().Add<UIScrollRectFocus>();
+    Set(focus, "m_vertical", true);
+    loop.Frames(2);
+    focus.SetSelectedItem(content->Children()[9].get(), true);
+    loop.Frames(5);
+    for (float height : {800, 300}) {
+        scroll->Owner().GetRect()->SetSize({200, height});
+        loop.Frames(60);
+        EXPECT_NEAR(scroll->Position().y, 0, 1e-3f) << height;
+    }
+    scroll->SetVerticalPosition(0.5f);
+    loop.Frames(2);
+    scroll->Owner().GetRect()->SetSize({200, 400});
+    loop.Frames(60);
+    EXPECT_GT(scroll->Position().y, 0.3f) << "the player has scrolled away from it";
+}
+
 TEST_F(ScrollHelpersTest, APullThatIsHeldRefreshes)
 {
     auto& pull = scroll->Owner().Add<PullDownRefresh>();
