@@ -279,9 +279,9 @@ def level(index, threshold):
 # How a row of the ladder looks: passed, being filled, still ahead. Colours: the badge's edge and inside, the card from top to
 # bottom, its border; a reward's edge and inside; the badge's number.
 ROW_COLOURS = {
-    "Complete": (("#2f7a25", "$good"), ("#f1faee", "#e0f3da", "#8fcf84"), ("#a9dba0", "#ffffff"), "#ffffff"),
+    "Complete": (("$good", "$goodText"), ("#f1faee", "#e0f3da", "#8fcf84"), ("#a9dba0", "#ffffff"), "#ffffff"),
     "Active": (("$mainLip", "$main"), ("#fffdf4", "#fff3cd", "$main"), ("$main", "#ffffff"), "$onMain"),
-    "NotStarted": (("#ffffff", "$calmLip"), ("$paper", "$paperLow", "$line"), ("$line", "$ground"), "#ffffff"),
+    "NotStarted": (("$quietLip", "$quiet"), ("$paper", "$paperLow", "$line"), ("$line", "$ground"), "$inkSoft"),
 }
 
 

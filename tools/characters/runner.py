@@ -45,7 +45,7 @@ def runner(output, person):
 
 def ladder_colours(person):
     """Of the level at which he joins, by how far the player has come: the badge's edge and inside, then his own card."""
-    badges = {"Complete": ("#2f7a25", "$good"), "Active": ("$mainLip", "$main"), "NotStarted": ("#ffffff", person.dark)}
+    badges = {"Complete": ("$good", "$goodText"), "Active": ("$mainLip", "$main"), "NotStarted": (person.dark, "$quiet")}
     return [{"state": state, "colours": {
         "m_cornerEdgeColour": edge, "m_cornerInnerColour": inner, "m_backgroundFadeStart": "#ffffff",
         "m_backgroundFadeEnd": person.light, "m_borderColour": person.dark, "m_keyImageTint": "#ffffff"}}
