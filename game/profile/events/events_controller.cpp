@@ -223,10 +223,10 @@ void EventsController::RebuildNotifications()
 
 void EventsController::Event_EventDefinitionsUpdated()
 {
-    m_newEvents = 0;
     m_refreshNotifications = true; // some events may be gone, others end at another time
     auto server = ServerDispatchEvents::Instance();
     auto definitions = server ? server->EventDefinitions() : std::vector<EventDefinition>();
+    Events added;
     for (auto& definition : EventLimits::First(definitions, EventLimits::Events)) {
         if (!definition.IsValid()) continue;
         auto event = FindEvent(definition.EventId());
@@ -234,7 +234,7 @@ void EventsController::Event_EventDefinitionsUpdated()
             event->UpdateDefinition(definition);
         else {
             event = m_events.emplace_back(std::make_shared<Event>(definition));
-            m_newEvents += !event->IsHidden();
+            added.push_back(event);
         }
         LoadEventBannerImage(*event);
     }
@@ -243,7 +243,8 @@ void EventsController::Event_EventDefinitionsUpdated()
     RemoveDroppedEvents();
     RemoveDeadEnteredEvents();
     SortEvents();
-    m_newEvents = std::min(m_newEvents, int(GetVisibleEvents().size())); // tomorrow's is no news yet
+    auto isNew = [&](auto& event) { return std::ranges::count(added, event) > 0; };
+    m_newEvents = int(std::ranges::count_if(GetVisibleEvents(), isNew)); // tomorrow's is no news yet
     RefreshEventBanners();
 }
 

@@ -547,7 +547,9 @@ TEST_F(EventsTest, OneOfEachKindIsShown)
                        {14, Progress, -1, 23, "", "", "plant_flowers"}}), // as a later version can
               "11 ")
         << "of two equally long ones the later";
-    EXPECT_EQ(publish({{11, Progress, -1, 23}, {15, Progress, -1, 23, "", "", "plant_flowers"}}), "11 ");
+    EXPECT_EQ(
+        publish({{11, Progress, -1, 23}, {15, Progress, -1, 23, "", "", "plant_flowers"}, {16, Progress, -2, 21}}),
+        "11 ");
     EXPECT_EQ(start.Events().GetNewEventCount(), 0) << "the number on the button would lead to nothing";
     EXPECT_EQ(publish({{21, Progress, -2, -0.08}}), "21 ") << "ended five minutes ago";
     EXPECT_EQ(publish({{22, Progress, -2, -0.2}}), "");
