@@ -343,7 +343,7 @@ TEST(MovementTest, NoLungeEndsRightBeforeAGap)
     ASSERT_TRUE(world.UntilPlace(80));
     Lungeing::Instance()->RequestInstantLunge();
     ASSERT_TRUE(world.UntilPlace(120)) << world.Movement().Steps().ToText(60);
-    EXPECT_FALSE(world.character->IsDead());
+    EXPECT_EQ(world.States(), Names({"Running", "LungeFixedJump", "Running"}));
 }
 
 // He jumps against what he should have rolled under, and has no rings.
