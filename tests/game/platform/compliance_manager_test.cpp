@@ -94,9 +94,10 @@ TEST_F(ComplianceManagerTest, EachCountrysAgesCountFromTheBirthdayOn)
                    {"US", 13, Mid},   {"US", 15, Mid},  {"US", 16, Over}};
     for (auto& [country, age, type] : players) {
         auto manager = Create<ComplianceManager>(country);
-        record->m_playerAge = age;
+        record->m_playerAge = record->m_lastConsentedAdAge = age;
         manager->SetRequestAccessData(record);
         EXPECT_EQ(manager->GetAgeType(), type) << country << " " << age;
+        EXPECT_EQ(manager->CanShowOptOutAdsButton(), type != Under) << country << " " << age;
     }
 }
 

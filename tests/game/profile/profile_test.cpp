@@ -268,6 +268,7 @@ TEST_F(ProfileTest, ALongLifeStaysSmallAndKeepsItsSum)
         start.loop.Frames(1);
         WithPlayerStateWriter("run", [&](PlayerStateWriter& writer) {
             writer.PlayerState().AddRings(1);
+            writer.PlayerState().AddPurchasedGarnetRings(2);
             writer.AttachHiScoreData({run == 100 ? 5000 : run, VJVazTypes::PlayerSnapshot{1, -1}}); // as every run does
             if (run == 200) writer.AttachMessageClaim({7});
             if (run == 210) writer.AttachIAPData(payment);
@@ -279,11 +280,12 @@ TEST_F(ProfileTest, ALongLifeStaysSmallAndKeepsItsSum)
     auto pending = start.Manager().PlayerStateDataTransactions();
     EXPECT_EQ(pending[0].TransactionName, "StateCreationTransactionName");
     EXPECT_LE(pending.size(), 40u);
-    int gold = 0, claims = 0, payments = 0, eventScores = 0;
+    int gold = 0, bought = 0, claims = 0, payments = 0, eventScores = 0;
     int64_t best = 0;
     PlayerStateDictionary rebuilt;
     for (auto& transaction : pending) {
         gold += transaction.GoldRingsDelta;
+        bought += transaction.GarnetRingsPurchasedDelta;
         claims += transaction.MessageClaim.has_value();
         payments += transaction.IapInfo.has_value();
         eventScores += transaction.EventScore.has_value();
@@ -291,6 +293,7 @@ TEST_F(ProfileTest, ALongLifeStaysSmallAndKeepsItsSum)
         rebuilt.ApplyTransaction(transaction);
     }
     EXPECT_EQ(gold, 300);
+    EXPECT_EQ(bought, 600);
     EXPECT_EQ(claims, 1);
     EXPECT_EQ(payments, 1);
     EXPECT_EQ(eventScores, 1);

@@ -294,6 +294,7 @@ TEST(PurchasesTest, TheAppStoreAnswersLateTwiceOrNever)
         shop.loop.Frames(3);
     };
     provide(ProvideContentSource::Restored, "another one"); // granted, but not what the caller waits for
+    provide(ProvideContentSource::Refunded, "one that was given back");
     EXPECT_EQ(shop.answers, "");
     EXPECT_EQ(shop.Wealth(), "0 0 25");
     for (int i = 0; i < 2; ++i) provide(ProvideContentSource::Purchase, Store::Requests->front().Identifier);
