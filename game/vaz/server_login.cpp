@@ -294,9 +294,9 @@ Routine ServerDispatch::HandlePendingAccountChange(bool newAccount)
     LoginPendingAccountChange = false;
 }
 
-// Beside ten times as many runs, nobody would miss what he has played here; but what he has paid for. Where one device
-// has played both games, siblings share it, or he has answered already. By their counts, one game would then pass for
-// an older state of the other, and be lost.
+// Beside ten times as many runs he wouldn't miss what he has played here, but what he has paid for. Where one device
+// has played both games, siblings share it, or he has answered already: by their counts one game would pass for an
+// older state of the other, and be lost.
 static bool WouldMissWhatIsHere(const PlayerStateDictionary& copy)
 {
     auto& here = PlayerStateManager::Instance()->CurrentDictionary();
@@ -304,40 +304,30 @@ static bool WouldMissWhatIsHere(const PlayerStateDictionary& copy)
            (Vendor::HasEverPaid() || ProfileCopies::RunsIn(here) * 10 > ProfileCopies::RunsIn(copy));
 }
 
-// What the server has told of the former player, beside his profile.
-static void ForgetFormerPlayer()
-{
-    if (auto events = EventsController::Instance()) events->ForgetPlayer();
-    if (auto leaderboards = LeaderboardController::Instance()) leaderboards->ForgetPlayer();
-}
-
 void ServerDispatch::ChangeAccount(const GetPlayerStateResponse* copy, bool newAccount)
 {
-    // Nobody else has ever signed in here, so what was played here is most likely his, too, and he couldn't come back
-    // to it. The next request brings his copy once more, and with it the question which of the two he keeps.
-    bool mayBeHis = m_loggedInAs && m_loggedInAs != m_lastUsed && m_loggedInAs->Continues(m_mayBeKnownAs);
-    if (copy && mayBeHis &&
-        WouldMissWhatIsHere(PlayerStateDictionary::FromPlayerStateDataDictionary(copy->CurrentPlayerState))) {
-        PlayerStateManager::Instance()->ForgetVersion();
-        m_lastPost = {}, m_confirmed = {};
+    auto& profiles = *PlayerStateManager::Instance();
+    auto state = PlayerStateDictionary::FromPlayerStateDataDictionary(copy ? copy->CurrentPlayerState : std::nullopt);
+    // Who signs in where nobody else ever has was most likely the one who played here, and couldn't come back to that
+    // game. So it stays, the next request brings his copy once more, and he is asked which of the two he keeps.
+    auto names = m_loggedInAs.value_or(m_lastUsed);
+    bool isAsked = copy && names != m_lastUsed && names.Continues(m_mayBeKnownAs) && WouldMissWhatIsHere(state);
+    if (isAsked) {
+        profiles.ForgetVersion();
         PlayerStateFetchRequired = true;
-        OnQBLoggedIn(nullptr, true);
-        ForgetFormerPlayer();
-        return;
-    }
-    DialogSystem::Instance().ShowPage(DialogPageIdentifier::account_changed);
+    } else
+        DialogSystem::Instance().ShowPage(DialogPageIdentifier::account_changed);
     OnQBLoggedIn(nullptr, copy || newAccount);
     if (!copy && !newAccount) return; // the profile stays, and the next login tries again
     m_lastPost = {}, m_confirmed = {};
-    auto& profiles = *PlayerStateManager::Instance();
     if (newAccount) {
         profiles.ResetPlayerState();
         GameAnalyticsCollector::NewPlayerEvent();
         return;
     }
-    ForgetFormerPlayer();
-    profiles.OnDownloadedNewState(PlayerStateDictionary::FromPlayerStateDataDictionary(*copy->CurrentPlayerState),
-                                  copy->StateVersion);
+    if (auto events = EventsController::Instance()) events->ForgetPlayer();
+    if (auto leaderboards = LeaderboardController::Instance()) leaderboards->ForgetPlayer();
+    if (!isAsked) profiles.OnDownloadedNewState(std::move(state), copy->StateVersion);
 }
 
 } // namespace Krell
