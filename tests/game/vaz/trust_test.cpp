@@ -684,19 +684,25 @@ TEST(TrustTest, WhoSharesAPhoneHasAProfileOfHisOwn)
     EXPECT_EQ(server.Lock()->accounts.at(1001).facebookId, "anna");
 }
 
-// He has played on this phone for long, and his name has a game on his tablet, where he signed in first.
+// He has played on this phone for long, and his name has a game on his tablet, where he signed in first. Or he is a
+// guest: somebody else has signed in here.
 TEST(TrustTest, WhoSignsInLateIsAskedWhichGameHeKeeps)
 {
-    for (auto [elsewhere, hasPaid, dialog, rings] : {std::tuple(1, false, "cloud_conflict", 100),
-                                                     {400, false, "account_changed", 1},
-                                                     {400, true, "cloud_conflict", 100}}) {
-        SCOPED_TRACE(ToText(elsewhere) + " runs there" + (hasPaid ? ", and paid here" : ""));
+    for (auto [owner, elsewhere, hasPaid, dialog, rings] : {std::tuple("", 1, false, "cloud_conflict", 100),
+                                                            {"", 400, false, "account_changed", 1},
+                                                            {"", 400, true, "cloud_conflict", 100},
+                                                            {"ben", 1, true, "account_changed", 1}}) {
+        SCOPED_TRACE(ToText(elsewhere) + " runs there" + (hasPaid ? ", and paid here" : "") + " " + owner);
         GameServer server;
         TemporaryFolder phones[2];
         for (int hour = 0; hour < 3; ++hour) {
             Phone phone(server, phones[hour % 2].Path(), Noon + TimeSpan::FromHours(hour));
             phone.UntilOnline();
-            if (hour > 0) SignIn("anna");
+            if (hour == 2) { // both games may have come to the same version
+                phone.UntilPosted();
+                server.Lock()->accounts.at(1002).version = phone.Profiles().GetInitialStateVersion();
+            }
+            if (std::string name = hour > 0 ? "anna" : owner; !name.empty()) SignIn(name);
             phone.Wait(20);
             if (hour == 2) {
                 ASSERT_TRUE(DialogSystem::Instance().IsOpen());
