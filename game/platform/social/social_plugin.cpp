@@ -299,6 +299,7 @@ void WQPluginSocial::OnGPLogout()
     if (!account.loggedIn) return QXEventDispatch::GenerateEvent("OnSocialLogoutFail", GameCenter);
     account.SignOut();
     account.user.id.clear();
+    std::erase_if(*Friends, [](auto& person) { return person.network == GameCenter; });
     QXEventDispatch::GenerateEvent("OnSocialLogoutSuccess", LocalUser(GameCenter));
 }
 

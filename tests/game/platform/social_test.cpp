@@ -67,6 +67,19 @@ TEST(SocialTest, TellsTheGameWhoIsThere)
     EXPECT_EQ(game.Heard(), "LogoutFail ");
 }
 
+// Or the game would tell the server that they are those of whoever signs in there next.
+TEST(SocialTest, TheGamesServiceTakesItsFriendsAlong)
+{
+    SocialGame game;
+    for (std::string network : {"gc", "fb"}) {
+        game.Answer("OnLoginSuccess", network + "\n17\nAda");
+        game.Answer("OnGetFriends", network + "\n1\n" + network + "1\nBen");
+    }
+    game.Answer("OnGPLogout", "");
+    ASSERT_EQ(WQPluginSocial::Friends->size(), 1u);
+    EXPECT_EQ(WQPluginSocial::Friends->front().network, Facebook);
+}
+
 TEST(SocialTest, DropsAnswersThatAreDamaged)
 {
     SocialGame game;
