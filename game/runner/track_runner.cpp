@@ -285,6 +285,12 @@ bool TrackRunner::SwitchLanes(Direction direction, bool forced, float acceptable
     return true;
 }
 
+Lane TrackRunner::GetWantedLane() const
+{
+    if (!m_repeatLaneSwitch) return m_targetLane;
+    return m_lastSwitchDirection == Direction::Left ? Lane::Left : Lane::Right; // two lanes on is always the last one
+}
+
 bool TrackRunner::IsTargetLaneValid(Lane target, float acceptableHeightDelta) const
 {
     auto& lane = TrackerOf(target);

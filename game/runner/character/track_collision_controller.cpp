@@ -128,7 +128,7 @@ void TrackCollisionController::OnContactEnter_Spring(Spring& spring)
     auto track = TracksManager::Instance()->GetTrack(spring.m_targetLevel);
     auto* runner = movement.TrackRunner();
     if (!track || !runner || track == runner->GetCurrentTrack()) return;
-    auto lane = runner->ChangingLanes() ? runner->GetTargetLane() : TrackPiece::Lane::Any; // no swipe gets lost
+    auto lane = runner->ChangingLanes() ? runner->GetWantedLane() : TrackPiece::Lane::Any; // no swipe gets lost
     runner->RecalculatePosition(*track, m_character->BodyPosition(), lane);
 }
 

@@ -137,21 +137,31 @@ TEST_F(RideTest, NothingHoldsHimUpOnBeamAndRails)
 TEST_F(RideTest, WhoSwipesOnHisWayToTheHighRailsChoosesOne)
 {
     using enum TrackPiece::Lane;
-    std::optional<int> takeOff;            // the frame in which the spring throws him, known from the first ride
-    for (int swipe : {0, -2, 1, 20, 40}) { // so many frames later
+    using Swipes = std::map<int, Key>; // each so many frames after the spring throws him
+    std::optional<int> takeOff;        // this frame, known from the first ride
+    for (auto& swipes : {Swipes{},
+                         {{-2, Key::Left}},
+                         {{1, Key::Left}},
+                         {{20, Key::Left}},
+                         {{40, Key::Left}},
+                         {{-80, Key::Right}, {-10, Key::Left}, {-6, Key::Left}}}) { // two lanes on
         RunStart run;
+        Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
         Lay({"spring", "rings"}, 30);
-        run.SteerByItself();
-        bool swipes = takeOff.has_value(), hasFlown = false, flies = false;
+        bool hasFlown = false, flies = false;
         for (int frame = 0; !hasFlown || flies; ++frame) {
-            ASSERT_LT(frame, 5 * 60 * 60);
-            if (swipes && frame == *takeOff + swipe) Input::Feed(Key::Left, true);
+            ASSERT_LT(frame, 60 * 60);
+            if (auto swipe = swipes.find(frame - takeOff.value_or(0)); swipe != swipes.end()) {
+                Input::Feed(swipe->second, true);
+                Input::Feed(swipe->second, false);
+            }
             run.loop.Frames(1);
             flies = run.Movement().IsSpringJumpingToRails();
             hasFlown |= flies;
             if (flies && !takeOff) takeOff = frame;
         }
-        EXPECT_EQ(run.Runner().CurrentLane(), swipes ? Left : Middle) << swipe;
+        EXPECT_EQ(run.Runner().CurrentLane(), swipes.empty() ? Middle : Left)
+            << (swipes.empty() ? 0 : swipes.rbegin()->first);
     }
 }
 
