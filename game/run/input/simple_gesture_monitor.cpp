@@ -97,11 +97,12 @@ void SimpleGestureMonitor::FollowFinger(const Touch& touch)
     if (m_touched && touch.finger != m_fingureIdForCurrentTouch) {
         bool isUnderWay = m_currentState == State::TrackingActiveTouch;
         m_leftFingers.push_back({m_fingureIdForCurrentTouch, m_numContinuousGestures, m_lastGestureDirection,
-                                 m_gestureStartPosition - m_gestureStartPositionDelta,
+                                 m_lastGestureLength, m_gestureStartPosition - m_gestureStartPositionDelta,
                                  isUnderWay ? Time::Real() + kTremble : 0});
     }
     m_numContinuousGestures = next.swipes;
     m_lastGestureDirection = next.lastDirection;
+    if (next.swipes) m_lastGestureLength = next.lastWay;
     bool maySwipe = m_numContinuousGestures < MaxNumContinuousGestures;
     m_currentState = m_nextState = maySwipe ? State::Idle : State::WaitingForNoTouch;
     if (Time::Real() >= next.goesOnUntil) return;
@@ -163,15 +164,12 @@ static SimpleGestureMonitor::GestureDirection DirectionOf(Vector2 way)
     return way.x < 0 ? Left : way.x > 0 ? Right : None;
 }
 
-// Than the touch's last swipe, and clearly: a thumb draws a bow, and a slanting flick may end beyond 45 degrees.
-bool SimpleGestureMonitor::LeadsElsewhere(Vector2 way) const
+// A thumb draws a bow, so a slanting flick may end beyond 45 degrees. That is no turn yet.
+static bool IsTurn(Vector2 before, Vector2 now)
 {
-    using enum GestureDirection;
-    constexpr float kClearly = 1.4f;
-    auto last = m_lastGestureDirection;
-    Vector2 ahead(float(last == Right) - float(last == Left), float(last == Up) - float(last == Down));
-    float across = std::abs(way.x * ahead.y - way.y * ahead.x);
-    return across > kClearly * Dot(way, ahead); // what leads back does, however it slants
+    constexpr float kClearly = 0.84f; // 40 degrees
+    float across = std::abs(before.x * now.y - before.y * now.x);
+    return across > kClearly * Dot(before, now);
 }
 
 void SimpleGestureMonitor::RecogniseSwipe(Vector2 way)
@@ -182,7 +180,8 @@ void SimpleGestureMonitor::RecogniseSwipe(Vector2 way)
     float needed = isUpright ? GestureActivationLengthInPixelsVertical : GestureActivationLengthInPixelsHorizontal;
     bool isLongEnough = std::max(std::abs(way.x), std::abs(way.y)) > needed;
     if (m_touched && isLongEnough) {
-        if (m_numContinuousGestures == 0 || LeadsElsewhere(way))
+        bool isAnother = direction != m_lastGestureDirection && IsTurn(m_lastGestureLength, way);
+        if (m_numContinuousGestures == 0 || isAnother)
             Swipe(direction);
         else { // the last one goes on, and some way behind it the next begins: a thumb that lifts late hooks back
             m_gestureStartPosition = m_touchPosition - way * std::min(1.f, 2 * needed / way.Length());

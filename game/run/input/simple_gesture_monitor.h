@@ -95,7 +95,6 @@ private:
     State StepIdle();
     State StepActive();
     void ChangeLanesAtRandom();
-    bool LeadsElsewhere(Vector2 way) const;
     void RecogniseSwipe(Vector2 way);
     void Swipe(GestureDirection direction);
     void KeepEarlySwipe();
@@ -119,6 +118,7 @@ private:
     struct LeftFinger {
         int finger = -1, swipes = 0;
         GestureDirection lastDirection = GestureDirection::None;
+        Vector2 lastWay;
         Vector2 start;          // of its gesture, which goes on
         double goesOnUntil = 0; // if it is followed again before this Time::Real
     };

@@ -53,6 +53,7 @@ TEST(GesturesTest, CountAtTheMomentTheyAreLongEnough)
     EXPECT_EQ(Seen({{0}, {63, 49}, {93, 75}, {122, 103}, {149, 132}, {176, 163}, {200, 194}, {223, 227}, none}),
               ".r.......")
         << "a slanting flick; a thumb draws a bow";
+    EXPECT_EQ(Seen({{0}, {40}, {80}, {126}, {139, 35}, {152, 70}, {165, 105}, none}), ".r....u.") << "up, and onwards";
     EXPECT_EQ(Seen({{0}, {60}, {60}, {20, 50}, none}), ".r.u.") << "up, and a little back";
     EXPECT_EQ(Seen({{0}, {-40}, none, {0}, {-40}, none}), ".l..l.") << "the next touch may follow at once";
 }
