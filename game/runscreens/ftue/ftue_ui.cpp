@@ -3,6 +3,7 @@
 #include "game/profile/state/player_state.h"
 #include "game/runner/team/character_loader.h"
 #include "game/runner/team/team.h"
+#include "game/ui/overlay_system.h"
 
 namespace Krell {
 
@@ -98,6 +99,11 @@ void FTUETutorialMessageCycler::Turn(int steps)
     show(true);
 }
 void FTUETutorialMessageCycler::OnFrame()
+{
+    auto page = GetAbove<OverlayPage>();
+    if (!page || OverlaySystem::Instance().IsOpen(page)) ChooseForRunner(); // a page that fades keeps its message
+}
+void FTUETutorialMessageCycler::ChooseForRunner()
 {
     auto team = m_firstIsForTheAir ? Team::Instance() : nullptr;
     auto runner = team ? team->CurrentCharacter() : nullptr;

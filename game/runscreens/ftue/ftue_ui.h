@@ -42,11 +42,12 @@ public:
     static Ref<FTUETutorialMessageCycler> LastActive(); // whose message was the last to be dismissed
 
     void OnCreate() override;
-    void OnEnable() override { OnFrame(); }
+    void OnEnable() override { ChooseForRunner(); }
     void OnFrame() override;
     void OnDisable() override;
 
 private:
+    void ChooseForRunner();
     void Turn(int steps);
     void Event_RewindTutorialMessage(); // the player has to do it again: the same message once more
     std::vector<Ref<SceneObject>> m_mesageElements;

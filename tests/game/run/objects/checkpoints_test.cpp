@@ -165,6 +165,24 @@ TEST_F(CheckpointsTest, ALessonThatCannotBeFinishedLeavesNothingBehind)
     }
 }
 
+TEST_F(CheckpointsTest, AHintFadesAsItWasRead)
+{
+    Movement().ForceJump();
+    loop.Frames(5);
+    Enter([](auto& point) { point.m_endOnSwipeDown = true; });
+    auto isRead = [](const std::string& hint) {
+        return bool(Objects::FindObject("/Gesture down/Content/Messages/" + hint));
+    };
+    ASSERT_TRUE(Until([&] { return isRead("Slam"); })); // for who is in the air
+    Swipe(loop, {0, -1});
+    EXPECT_TRUE(isRead("Slam"));
+    Until([&] {
+        EXPECT_FALSE(isRead("Roll"));
+        return !isRead("Slam");
+    });
+    EXPECT_FALSE(Runner().isInAir());
+}
+
 TEST_F(CheckpointsTest, NobodyIsTaughtWhenHeIsDead)
 {
     auto& checkpoint = Enter([](auto& point) { point.m_endOnSwipeDown = true; });
