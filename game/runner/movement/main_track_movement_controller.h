@@ -133,6 +133,7 @@ private:
     void SwitchJumpDetector(bool on) const;
     void Land();
     void FollowGround();
+    float HopHeight() const; // above the rails, between two of them
     FloorCheckResult HandleGridingFloorCheck(Vector3& position);
     void EnterRolling(CurveRunner& pattern);
     void LeaveRolling();

@@ -223,13 +223,15 @@ void MainTrackMovementController::Update_JumpingToRails()
     float time = std::min(m_stateMachine->getTimeInState(), m_flightTime);
     float share = time / m_flightTime, falling = std::max(m_flightTime - m_apexTime, 0.01f);
     float height = m_verticalSpeed * time - kGravity * m_parameters->m_jumpToRailsGravityMultiplier * time * time / 2;
-    MoveTo(m_flightStart + Level(m_trackRunner->Position - m_flightStart) * share + kUp * height);
+    Vector3 place = m_flightStart + Level(m_trackRunner->Position - m_flightStart) * share + kUp * height;
     bool isRising = time < m_apexTime;
+    if (!isRising) place.y = std::max(place.y, m_trackRunner->Position.y + HopHeight()); // his last swipe ends in a hop
+    MoveTo(place);
     m_character->m_animationController.SetSpringJumpValue(isRising ? time / m_apexTime
                                                                    : (time - m_apexTime) / falling + 1);
     if (time < m_flightTime - Time::Delta() / 2) return;
     m_character->m_animationController.TriggerLanding();
-    TriggerRailGrinding();
+    Request(m_trackRunner->ChangingLanes() ? State::RailGrindingLaneChanging : State::RailGrinding);
 }
 
 // --- onto the beam ---------------------------------------------------------------------------------------------------

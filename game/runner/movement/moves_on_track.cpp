@@ -165,6 +165,11 @@ void MainTrackMovementController::Enter_RailGrindingLaneChanging()
     m_pendingInputDirection.reset();
 }
 
+float MainTrackMovementController::HopHeight() const
+{
+    return m_parameters->m_railsLaneChangeJumpHeight.Evaluate(m_trackRunner->ChangingLaneProgress());
+}
+
 void MainTrackMovementController::Update_RailGrindingLaneChanging()
 {
     const auto& runner = *m_trackRunner;
@@ -173,7 +178,7 @@ void MainTrackMovementController::Update_RailGrindingLaneChanging()
     if (runner.ChangingLanes()) {
         float progress = std::clamp(runner.ChangingLaneProgress(), 0.f, 1.f);
         place = Lerp(runner.ActiveTracker().m_position, runner.TargetTracker().m_position, progress);
-        place.y += m_parameters->m_railsLaneChangeJumpHeight.Evaluate(progress);
+        place.y += HopHeight();
     } else
         HandleGridingFloorCheck(place);
     MoveTo(place);

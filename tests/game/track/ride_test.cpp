@@ -144,6 +144,7 @@ TEST_F(RideTest, WhoSwipesOnHisWayToTheHighRailsChoosesOne)
                          {{1, Key::Left}},
                          {{20, Key::Left}},
                          {{40, Key::Left}},
+                         {{55, Key::Left}}, // he is there before he has changed lanes
                          {{-80, Key::Right}, {-10, Key::Left}, {-6, Key::Left}}}) { // two lanes on
         RunStart run;
         Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
@@ -160,8 +161,9 @@ TEST_F(RideTest, WhoSwipesOnHisWayToTheHighRailsChoosesOne)
             hasFlown |= flies;
             if (flies && !takeOff) takeOff = frame;
         }
-        EXPECT_EQ(run.Runner().CurrentLane(), swipes.empty() ? Middle : Left)
-            << (swipes.empty() ? 0 : swipes.rbegin()->first);
+        SCOPED_TRACE(swipes.empty() ? 0 : swipes.rbegin()->first);
+        EXPECT_EQ(run.Runner().TrackRunner()->GetTargetLane(), swipes.empty() ? Middle : Left);
+        EXPECT_EQ(run.Movement().IsRailHopping(), run.Runner().IsChangingLanes()) << "between rails is nothing";
     }
 }
 
