@@ -308,10 +308,11 @@ void ServerDispatch::ChangeAccount(const GetPlayerStateResponse* copy, bool newA
 {
     auto& profiles = *PlayerStateManager::Instance();
     auto state = PlayerStateDictionary::FromPlayerStateDataDictionary(copy ? copy->CurrentPlayerState : std::nullopt);
-    // Who signs in where nobody else ever has was most likely the one who played here, and couldn't come back to that
-    // game. So it stays, the next request brings his copy once more, and he is asked which of the two he keeps.
+    // Who signs in where nobody ever has was most likely the one who played here, and couldn't come back to that game.
+    // So it stays, the next request brings his copy once more, and he is asked which of the two he keeps.
     auto names = m_loggedInAs.value_or(m_lastUsed);
-    bool isAsked = copy && names != m_lastUsed && names.Continues(m_mayBeKnownAs) && WouldMissWhatIsHere(state);
+    bool isFirstName = m_lastUsed == LoginEntry() && names != m_lastUsed && names.Continues(m_mayBeKnownAs);
+    bool isAsked = copy && isFirstName && WouldMissWhatIsHere(state);
     if (isAsked) {
         profiles.ForgetVersion();
         PlayerStateFetchRequired = true;

@@ -744,6 +744,28 @@ TEST(TrustTest, WhoSharesAPhoneKeepsHisGameWhenItIsInstalledAnew)
     EXPECT_EQ(server.Lock()->accounts.at(1002).profile["Rings"], "107");
 }
 
+// Ben is signed in for the platform's games only. Anna has a game at home, and signs in on his phone.
+TEST(TrustTest, AVisitorGetsHerOwnGame)
+{
+    GameServer server;
+    TemporaryFolder phones[2];
+    int hour = 0;
+    for (auto [phoneOf, name, rings] : {std::tuple(0, "ben", 100), {1, "anna", 7}, {0, "anna", 7}}) {
+        SCOPED_TRACE("hour " + ToText(hour));
+        Phone phone(server, phones[phoneOf].Path(), Noon + TimeSpan::FromHours(hour++));
+        phone.UntilOnline();
+        if (hour == 1)
+            Bridge::Post("WQPluginSocial", "OnLoginSuccess", "gc\nben\nBen");
+        else
+            SignIn(name);
+        phone.Wait(20);
+        if (hour < 3) phone.Earn(rings);
+        PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::NumberOfRuns, 20);
+        phone.UntilPosted();
+        EXPECT_EQ(phone.Rings(), rings);
+    }
+}
+
 // An unknown phone tells which one it has taken the place of. His number alone stands in everybody's tables.
 TEST(TrustTest, ANewPhoneIsHisOnlyIfTheOldOneWas)
 {
