@@ -62,7 +62,7 @@ def block(lanes):
         parts += [box((x, 0, 0), (1.24, 2.4, 0.98), AVOID, bottomColour="#b8233d"),
                   *[box((x + side * 0.62, 0, 0), (0.2, 2.2, 1.14), "#d92f45", bottomColour="#8c1a38") for side in (-1, 1)],
                   box((x, 2.3, 0), (1.44, 0.26, 1.16), "#ff6a62"),
-                  box((x, 2.56, 0), (1.3, 0.12, 1.02), AVOID_2),
+                  box((x, 2.56, 0), (1.3, 0.12, 1.02), "#d98a8c"),  # white ones would flash when he runs past
                   box((x, 0, 0), (1.5, 0.3, 1.24), "#6d1836"),
                   *[box((x, 1.15, -0.52), (1.22, 0.27, 0.06), AVOID_2, rotation=[0, 0, angle], glow=0.55)
                     for angle in (45, -45)],
