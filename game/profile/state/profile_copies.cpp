@@ -65,6 +65,7 @@ bool ProfileCopies::HasProgress(const PlayerStateDictionary& before, const Playe
 // They stand among the statistics, which every version of the game carries along. Beside them is a checksum of all that
 // was there at the last count.
 static const std::string kChangesOf = "Changes_", kChecksum = "ChangesChecksum"; // a device follows the first
+static const std::string kCounts = "Stats.Item[" + kChangesOf;                   // how the keys of all counts begin
 static std::string KeyOf(const std::string& stat) { return "Stats.Item[" + stat + "]"; }
 
 static int64_t CountIn(const PlayerStateDictionary& copy, const std::string& key)
@@ -114,15 +115,15 @@ bool ProfileCopies::IsCounted(const PlayerStateDictionary& copy)
 
 bool ProfileCopies::Includes(const PlayerStateDictionary& all, const PlayerStateDictionary& part)
 {
-    return std::ranges::all_of(part.getDictionary(), [&, beginning = "Stats.Item[" + kChangesOf](auto& pair) {
-        return !pair.first.starts_with(beginning) || CountIn(all, pair.first) >= CountIn(part, pair.first);
+    return std::ranges::all_of(part.getDictionary(), [&](auto& pair) {
+        return !pair.first.starts_with(kCounts) || CountIn(all, pair.first) >= CountIn(part, pair.first);
     });
 }
 
 bool ProfileCopies::HaveMet(const PlayerStateDictionary& one, const PlayerStateDictionary& other)
 {
-    return std::ranges::any_of(one.getDictionary(), [&, beginning = "Stats.Item[" + kChangesOf](auto& pair) {
-        return pair.first.starts_with(beginning) && CountIn(one, pair.first) > 0 && CountIn(other, pair.first) > 0;
+    return std::ranges::any_of(one.getDictionary(), [&](auto& pair) {
+        return pair.first.starts_with(kCounts) && CountIn(one, pair.first) > 0 && CountIn(other, pair.first) > 0;
     });
 }
 
