@@ -95,7 +95,7 @@ void Move(Pointer& pointer, const Touch& touch)
     Tell(pointer.drag, HookDrag, &Component::OnDrag, pointer.event);
 }
 
-// A button gives way under the finger: one at its edge stands beside it by now.
+// A button gives way under a finger, which may stand beside it by now: so the point of it that was held counts.
 bool IsStillOver(const Widget& widget, const Pointer& pointer)
 {
     auto* canvas = CanvasThatShows(widget.Owner());

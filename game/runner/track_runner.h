@@ -58,7 +58,7 @@ public:
     Track::Type TrackType() const { return m_parentTrack->m_trackType; }
     Lane GetCurrentLane() const { return m_currentLane; }
     Lane GetTargetLane() const { return m_targetLane; } // the current one unless he switches
-    Lane GetWantedLane() const; // one lane on where a second request is kept
+    Lane GetWantedLane() const;                         // one lane on where a second request is kept
     Ref<TrackSegment> GetCurrentSegment() const override { return ActiveTracker().Segment(); }
     Ref<TrackPiece> GetCurrentPiece() const { return PieceOf(m_currentLane); }
     Ref<TrackPiece> GetTargetPiece() const { return PieceOf(m_targetLane); }
