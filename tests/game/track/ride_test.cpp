@@ -150,6 +150,7 @@ TEST_F(RideTest, WhoSwipesOnHisWayToTheHighRailsChoosesOne)
         Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
         Lay({"spring", "rings"}, 30);
         bool hasFlown = false, flies = false;
+        float height = 0, rise = 0; // of the last frame
         for (int frame = 0; !hasFlown || flies; ++frame) {
             ASSERT_LT(frame, 60 * 60);
             if (auto swipe = swipes.find(frame - takeOff.value_or(0)); swipe != swipes.end()) {
@@ -160,8 +161,10 @@ TEST_F(RideTest, WhoSwipesOnHisWayToTheHighRailsChoosesOne)
             flies = run.Movement().IsSpringJumpingToRails();
             hasFlown |= flies;
             if (flies && !takeOff) takeOff = frame;
+            rise = run.Runner().BodyPosition().y - std::exchange(height, run.Runner().BodyPosition().y);
         }
         SCOPED_TRACE(swipes.empty() ? 0 : swipes.rbegin()->first);
+        EXPECT_LT(rise, 0.2f) << "his flight ends in the hop, not below it";
         EXPECT_EQ(run.Runner().TrackRunner()->GetTargetLane(), swipes.empty() ? Middle : Left);
         EXPECT_EQ(run.Movement().IsRailHopping(), run.Runner().IsChangingLanes()) << "between rails is nothing";
     }
