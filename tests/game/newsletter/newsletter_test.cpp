@@ -344,8 +344,8 @@ TEST(NewsletterTest, TheNextPlayerGetsNoAnswerOfTheFormer)
     game.GoTo(MenuPageIdentifier::email_registration);
     EXPECT_FALSE(game.IsSeen("Busy"));
     service.isSlow = false;
-    game.Until([] { return InFlight::Open().empty(); });
     InFlight::LetTimeRun(false);
+    game.Until([] { return InFlight::Open().empty(); });
     game.loop.Frames(2);
     EXPECT_TRUE(game.IsSeen("Form"));
     EXPECT_FALSE(game.Newsletter().IsSubscribed());
