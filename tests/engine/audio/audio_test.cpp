@@ -256,10 +256,10 @@ TEST_F(AudioSourceTest, ADevicePausesAndGoesOnWithoutAClick)
         SoundDevice::Pause(paused);
         hear();
     }
-    SoundDevice::Close();
+    auto bytes = Files::ReadBytes(file);
+    SoundDevice::Close(); // this may add a piece of silence
     for (auto& [name, value] : driver) unsetenv(name.c_str());
 
-    auto bytes = Files::ReadBytes(file);
     std::vector<float> heard(bytes->size() / sizeof(float));
     std::memcpy(heard.data(), bytes->data(), heard.size() * sizeof(float));
     heard.erase(heard.begin(), std::ranges::find(heard, 0.25f));
