@@ -216,6 +216,8 @@ void MainTrackMovementController::Exit_JumpingToRails()
 {
     m_character->m_animationController.EnterRailGlide();
     m_character->m_animationController.SetSpringJumpValue(0);
+    bool hasArrived = m_stateMachine->GetPendingState() == int(State::RailGrinding);
+    if (hasArrived && m_trackRunner->ChangingLanes()) Request(State::RailGrindingLaneChanging); // also since that step
 }
 
 void MainTrackMovementController::Update_JumpingToRails()
@@ -231,7 +233,7 @@ void MainTrackMovementController::Update_JumpingToRails()
                                                                    : (time - m_apexTime) / falling + 1);
     if (time < m_flightTime - Time::Delta() / 2) return;
     m_character->m_animationController.TriggerLanding();
-    Request(m_trackRunner->ChangingLanes() ? State::RailGrindingLaneChanging : State::RailGrinding);
+    TriggerRailGrinding();
 }
 
 // --- onto the beam ---------------------------------------------------------------------------------------------------

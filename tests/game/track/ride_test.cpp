@@ -145,6 +145,7 @@ TEST_F(RideTest, WhoSwipesOnHisWayToTheHighRailsChoosesOne)
                          {{20, Key::Left}},
                          {{40, Key::Left}},
                          {{55, Key::Left}}, // he is there before he has changed lanes
+                         {{62, Key::Left}}, // at the moment of his arrival
                          {{-80, Key::Right}, {-10, Key::Left}, {-6, Key::Left}}}) { // two lanes on
         RunStart run;
         Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
