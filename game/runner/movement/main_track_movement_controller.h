@@ -134,6 +134,7 @@ private:
     void Land();
     void FollowGround();
     float HopHeight() const; // above the rails, between two of them
+    void HopIfChangingLanes();
     FloorCheckResult HandleGridingFloorCheck(Vector3& position);
     void EnterRolling(CurveRunner& pattern);
     void LeaveRolling();

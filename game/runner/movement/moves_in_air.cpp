@@ -73,6 +73,13 @@ void MainTrackMovementController::HitInTheAir(const CollisionData& collision)
         Request(State::DeathTrip);
 }
 
+// Between rails is nothing to slide on. He may have swiped since the step in which he came down.
+void MainTrackMovementController::HopIfChangingLanes()
+{
+    bool landsOnRails = m_stateMachine->GetPendingState() == int(State::RailGrinding);
+    if (landsOnRails && m_trackRunner->ChangingLanes()) Request(State::RailGrindingLaneChanging);
+}
+
 // --- fall ------------------------------------------------------------------------------------------------------------
 
 void MainTrackMovementController::Enter_Falling()
@@ -81,7 +88,11 @@ void MainTrackMovementController::Enter_Falling()
     m_fallingVelocity = 0;
     m_character->m_animationController.SetFall(2);
 }
-void MainTrackMovementController::Exit_Falling() { SwitchJumpDetector(false); }
+void MainTrackMovementController::Exit_Falling()
+{
+    SwitchJumpDetector(false);
+    HopIfChangingLanes();
+}
 
 void MainTrackMovementController::Update_Falling()
 {
@@ -93,7 +104,11 @@ void MainTrackMovementController::Update_Falling()
     auto floor = CheckForFloor(place, above, false);
     auto lunge = Lungeing::Instance();
     bool mayLand = m_wasAboveTrack || m_character->IsDebugInvincible() || (lunge && lunge->IsLungeing());
-    if (floor == FloorCheckResult::AboveTrack)
+    bool isBetweenRails = IsOnRail() && m_trackRunner->ChangingLanes();
+    if (isBetweenRails && m_wasAboveTrack && above <= HopHeight()) {
+        place.y += HopHeight() - above;
+        Land();
+    } else if (floor == FloorCheckResult::AboveTrack)
         m_wasAboveTrack = true;
     else if (floor == FloorCheckResult::OnTrack || (floor == FloorCheckResult::BelowTrack && mayLand)) {
         place.y -= std::min(above, 0.f);
@@ -216,8 +231,7 @@ void MainTrackMovementController::Exit_JumpingToRails()
 {
     m_character->m_animationController.EnterRailGlide();
     m_character->m_animationController.SetSpringJumpValue(0);
-    bool hasArrived = m_stateMachine->GetPendingState() == int(State::RailGrinding);
-    if (hasArrived && m_trackRunner->ChangingLanes()) Request(State::RailGrindingLaneChanging); // also since that step
+    HopIfChangingLanes();
 }
 
 void MainTrackMovementController::Update_JumpingToRails()

@@ -171,6 +171,28 @@ TEST_F(RideTest, WhoSwipesOnHisWayToTheHighRailsChoosesOne)
     }
 }
 
+TEST_F(RideTest, WhoChangesLanesAsHeLandsOnRailsHopsOn)
+{
+    for (int fallen : {5, 14}) { // frames; the last swipe meets the moment in which he lands
+        SCOPED_TRACE(fallen);
+        RunStart run;
+        Velox::Player::CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
+        Lay({"spring", "rings"}, 30);
+        ASSERT_TRUE(run.Until([&] { return run.Movement().IsSpringJumpingToRails(); }, 30));
+        ASSERT_TRUE(run.Until([&] { return !run.Movement().IsSpringJumpingToRails(); }));
+        Input::Feed(Key::Up, true);
+        ASSERT_TRUE(run.Until([&] { return run.Runner().IsFalling(); }));
+        run.loop.Frames(fallen);
+        Input::Feed(Key::Left, true);
+        run.loop.Frames(30);
+        EXPECT_EQ(run.Runner().CurrentLane(), TrackPiece::Lane::Left);
+        for (size_t i = 0; i < 30; ++i) {
+            auto& step = run.Movement().Steps().FromLast(i);
+            EXPECT_FALSE(step.state == "RailGrinding" && step.changingLanes) << step.ToText();
+        }
+    }
+}
+
 TEST_F(RideTest, WhoHopsWhereTheHighRailsEndFallsLikeEverybody)
 {
     int end = 0;                      // the frame in which he leaves them
