@@ -280,7 +280,7 @@ class Zone4(Zone):
     """A frozen lake between snowy woods, under northern lights."""
     name = "Zone4"
     music = "music/woods"
-    deck, side, edge, warn, post = ("#bfd3e6", "#a9c1d9"), "#5b7fa6", "#9dbad6", "#ff8a2e", "#5a4a52"
+    deck, side, edge, warn, post = ("#bacee3", "#aec6dc"), "#5b7fa6", "#9dbad6", "#ff8a2e", "#5a4a52"
     hole, sash = "#1f3557", "#e8504c"
     bottom = -4.5
     ice = ["#7fb4cf", "#86bbd4", "#79aeca", "#8fc3da", "#a2d0e2", "#74a9c6"]
@@ -408,7 +408,7 @@ class Zone4Valentines(Zone4):
     name = "Zone4_valentines"
     music = "music/valentines"
     # Road and ice are lilac: on rose, Lira could hardly be seen.
-    deck, side, edge, warn, post = ("#d4d2f4", "#c3c0ea"), "#7f5a9c", "#a99bd8", "#8a4be0", "#8a4b6e"
+    deck, side, edge, warn, post = ("#d0cef2", "#c7c4ec"), "#7f5a9c", "#a99bd8", "#8a4be0", "#8a4b6e"
     hole, sash = "#4a1d3f", "#ff5d8f"
     ice = ["#d2a3d0", "#d8abd5", "#cb9acb", "#deb7da", "#e7c6e3", "#c38fc4"]
     land = ["#f7d3e0", "#fbe0e9", "#ffeaf1", "#fff4f8", "#ffeef4", "#d391b1"]
