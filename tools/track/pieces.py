@@ -76,12 +76,13 @@ SLAB, CORE = 0.5, 0.66  # thickness of raised decks; half the width of what carr
 
 def pillars(zone, path, bottom):
     """What carries a raised deck, with a pier for each tile."""
+    colour = blend(zone.edge, zone.side, 0.5)  # on a tablet brighter ones would flash beside a fast lunge
     parts = [box((0, bottom, LENGTH / 2), (WIDTH, 0.36, LENGTH), zone.side)]
     for i in range(LENGTH // TILE):
         z = (i + 0.5) * TILE
         top = path.at(z)[0][1] - SLAB + 0.05
         if top - bottom > 0.3:
-            parts.append(box((0, bottom, z), (WIDTH - 0.04, top - bottom, 0.9), zone.edge, bottomColour=zone.side))
+            parts.append(box((0, bottom, z), (WIDTH - 0.04, top - bottom, 0.9), colour, bottomColour=zone.side))
     return parts
 
 
