@@ -160,8 +160,10 @@ void MainTrackMovementController::Update_RailGrinding()
 
 void MainTrackMovementController::Enter_RailGrindingLaneChanging()
 {
-    m_character->m_animationController.TriggerRailsHop();
-    m_character->m_animationController.ExitRailGlide();
+    auto& animation = m_character->m_animationController;
+    animation.TriggerRailsHop();
+    animation.ExitRailGlide();
+    animation.SetFall(0); // he may have fallen onto them
     m_pendingInputDirection.reset();
 }
 

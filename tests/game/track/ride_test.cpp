@@ -1,4 +1,5 @@
 // Long runs: the autopilot takes everything that the track offers.
+#include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "engine/log/trace.h"
 #include "game/foundation/event_dispatch.h"
@@ -184,9 +185,12 @@ TEST_F(RideTest, WhoChangesLanesAsHeLandsOnRailsHopsOn)
         ASSERT_TRUE(run.Until([&] { return run.Runner().IsFalling(); }));
         run.loop.Frames(fallen);
         Input::Feed(Key::Left, true);
+        ASSERT_TRUE(run.Until([&] { return run.Movement().IsRailHopping(); }, 1));
+        run.loop.Frames(2);
+        EXPECT_EQ(run.Runner().Owner().GetBelow<Animator>()->CurrentState(), "hop");
         run.loop.Frames(30);
         EXPECT_EQ(run.Runner().CurrentLane(), TrackPiece::Lane::Left);
-        for (size_t i = 0; i < 30; ++i) {
+        for (size_t i = 0; i < 36; ++i) {
             auto& step = run.Movement().Steps().FromLast(i);
             EXPECT_FALSE(step.state == "RailGrinding" && step.changingLanes) << step.ToText();
         }
