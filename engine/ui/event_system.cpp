@@ -19,6 +19,7 @@ struct Pointer {
     Vector3 held;          // where the finger went down on it, in its own space
     Ref<SceneObject> drag; // takes the drag
     bool dragging = false, over = false;
+    bool scrolled = false; // another finger has dragged what the widget lies in
 };
 struct PointerState {
     std::vector<Pointer> pointers;
@@ -79,6 +80,14 @@ void LetGo(Pointer& pointer)
 // Who still swipes when a dialog comes presses none of its buttons. Thumbs wander a little when they tap.
 constexpr float kSwipe = 3; // drag thresholds: 6 mm
 
+// Who holds a button in the list that another finger scrolls presses it only where it still lies under his own.
+void NoteScrolling(const Pointer& dragging)
+{
+    for (auto& other : s_state->pointers)
+        if (other.event.finger != dragging.event.finger && other.widget && dragging.drag)
+            other.scrolled |= other.widget->Owner().IsBelow(*dragging.drag);
+}
+
 void Move(Pointer& pointer, const Touch& touch)
 {
     pointer.event.position = touch.position;
@@ -92,12 +101,15 @@ void Move(Pointer& pointer, const Touch& touch)
         LetGo(pointer);
         Tell(pointer.drag, HookDrag, &Component::OnDragBegin, pointer.event);
     }
+    NoteScrolling(pointer);
     Tell(pointer.drag, HookDrag, &Component::OnDrag, pointer.event);
 }
 
-// A button gives way under a finger, which may stand beside it by now: so the point of it that was held counts.
+// A button gives way under a finger, or rolls on with its list, and the finger may stand beside it by now: so the point
+// of it that was held counts.
 bool IsStillOver(const Widget& widget, const Pointer& pointer)
 {
+    if (pointer.scrolled) return Pointers::WidgetAt(pointer.event.position) == &widget;
     auto* canvas = CanvasThatShows(widget.Owner());
     if (!canvas) return false;
     Vector2 moved = pointer.event.position - pointer.event.pressPosition;

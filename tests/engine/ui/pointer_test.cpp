@@ -28,7 +28,7 @@ public:
 class GivesWay : public Component {
     TYPE(GivesWay)
 public:
-    void OnPointerDown(PointerEvent&) override { Owner().SetLocalScale({0.9f, 0.9f, 1}); }
+    void OnPointerDown(PointerEvent&) override { Owner().SetLocalScale({0.7f, 0.7f, 1}); }
 };
 DESCRIBE(Ear, Component) { MEMBERS(Click) }
 DESCRIBE(DragEar, Ear) {}
@@ -129,6 +129,25 @@ TEST(PointerTest, ATapWithinOneFrameStillClicksAndACancelledOneDoesNot)
     Input::CancelTouches();
     page.Frames(2);
     EXPECT_EQ(s_heard, "");
+}
+
+// A tap on a list that still rolls counts. Who rests one thumb on "Buy" and scrolls with the other means none.
+TEST(PointerTest, AButtonThatLeavesTheFingerIsPressedUnlessAnotherFingerScrolls)
+{
+    for (bool byAnother : {false, true}) {
+        SCOPED_TRACE(byAnother);
+        Page page(kPanel);
+        s_heard.clear();
+        Input::Feed(TouchEvent{0, {300, 500}, TouchPhase::Began});
+        if (byAnother) Input::Feed(TouchEvent{1, {900, 900}, TouchPhase::Began});
+        page.Frames(1);
+        if (byAnother) Input::Feed(TouchEvent{1, {920, 900}, TouchPhase::Moved});
+        page.Object("Panel/Low").GetRect()->SetAnchoredPosition({-100, 320});
+        page.Frames(1);
+        Input::Feed(TouchEvent{0, {300, 500}, TouchPhase::Ended});
+        page.Frames(1);
+        EXPECT_EQ(s_heard, byAnother ? "Panel begin, Panel right" : "Low click");
+    }
 }
 
 TEST(PointerTest, AClickListCanBeTakenOver)
