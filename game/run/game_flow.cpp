@@ -17,6 +17,7 @@
 #include "game/run/boss/boss_loader.h"
 #include "game/run/combo.h"
 #include "game/run/companions/sprite_loader.h"
+#include "game/run/game_swipe.h"
 #include "game/run/pause_system.h"
 #include "game/run/scoring.h"
 #include "game/runner/team/character_loader.h"
@@ -126,9 +127,6 @@ private:
     Ref<GameFlow> m_flow;
 };
 
-// He has time to read the tip on the page that covers the menu.
-static bool IsNewcomer() { return Counted(PlayerStat::NumberOfRuns_TotalProfile) < 5; }
-
 Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent)
 {
     Request request(*this);
@@ -143,7 +141,7 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent)
     if (auto companions = SpriteInventory::Instance()) companions->ChooseForRun(); // some change what the track brings
     TracksManager::Instance()->ResetTrack(0, m_zones, m_useStandardTemplates);
     if (*BossLoader::s_isForced) co_await LoadBoss(false);
-    co_await Seconds(IsNewcomer() ? 3 : 1);
+    co_await Seconds(GameSwipe::IsForNewcomer() ? 3 : 1); // he reads a tip
 
     m_currentRunState = RunState{Guid::New(), type};
     GameAnalyticsCollector::RunStartEvent(m_currentRunState->RaceId, type);

@@ -1,5 +1,6 @@
 #include "game/run/game_swipe.h"
 #include "game/profile/events/events_controller.h"
+#include "game/profile/progression/counting.h"
 #include "game/profile/state/player_state.h"
 #include "game/run/game_flow.h"
 #include "game/track/track_resources_manager.h"
@@ -13,6 +14,7 @@ DESCRIBE(GameSwipe, Component)
     READONLY(Slot1Character, Slot1Character)
     READONLY(Slot2Character, Slot2Character)
     READONLY(ZoneID, ZoneID)
+    READONLY(HasTip, HasTip)
 }
 
 void GameSwipe::TriggerLoading()
@@ -33,6 +35,7 @@ CharacterDefines::Type GameSwipe::InSlot(int slot)
     auto profile = PlayerState::Instance();
     return profile ? profile->GetCharacterSlot(slot) : CharacterDefines::Type::None;
 }
+bool GameSwipe::IsForNewcomer() { return Counted(PlayerStat::NumberOfRuns_TotalProfile) < 5; }
 std::string GameSwipe::ZoneID() const
 {
     auto resources = TrackResourcesManager::Instance();

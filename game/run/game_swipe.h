@@ -16,6 +16,8 @@ public:
     CharacterDefines::Type Slot1Character() const { return InSlot(1); }
     CharacterDefines::Type Slot2Character() const { return InSlot(2); }
     std::string ZoneID() const;
+    static bool IsForNewcomer();                    // for him the run waits a little longer
+    bool HasTip() const { return IsForNewcomer(); } // to others it would only flash by
 
 private:
     static CharacterDefines::Type InSlot(int slot);

@@ -112,6 +112,25 @@ TEST_F(GameFlowTest, TheSwipeInPassesAScreenOfAnyWidth)
     }
 }
 
+TEST_F(GameFlowTest, ATipIsThereForWhoHasTimeToReadIt)
+{
+    for (auto [runs, least, most] : {std::tuple(0, 2.9, 3.5), {4, 2.9, 3.5}, {5, 0, 0}}) {
+        SCOPED_TRACE(runs);
+        GameStart game;
+        game.UntilMenu("landing");
+        PlayerStats::Instance()->IncreaseStatBy(GenericPlayerStat::NumberOfRuns, runs);
+        GameStart::PressInMenu("Play");
+        double seconds = 0;
+        game.Until([&] {
+            auto tip = Objects::FindObject("/Game swipe/Content/Team/Tip");
+            if (tip && tip->Parent()->LocalScale().x >= 1) seconds += 1 / 60.0;
+            return GameFlow::Instance()->RunInProgress();
+        });
+        EXPECT_GE(seconds, least);
+        EXPECT_LE(seconds, most);
+    }
+}
+
 TEST_F(GameFlowTest, NoPageLiesOverARunWhateverWasTappedAfterPlay)
 {
     for (int frames : {0, 3, 20, 60}) {

@@ -1,4 +1,5 @@
 // Every page in every language: what fits in English fits in all of them.
+#include "engine/files/files.h"
 #include "engine/ui/text.h"
 #include "game/boot/gui_initializer.h"
 #include "game/foundation/language.h"
@@ -80,6 +81,26 @@ TEST(LanguagesTest, TextsFitWhereverEnglishDoes)
         for (auto& [place, fault] : FaultsIn(std::string(codes.front()), ToUpper(codes.back()), spoken))
             if (!english.contains(place)) ADD_FAILURE() << name << ", " << place << ": " << fault;
     }
+}
+
+// The run begins after three seconds; people read some sixteen letters in one, or six of East Asia.
+TEST(LanguagesTest, TipsBelowGetReadyAreShortEnoughToBeRead)
+{
+    auto scene = Files::ReadText("content/scenes/s_overlay_game_swipe.json").value();
+    int tips = 0;
+    for (auto& file : std::filesystem::directory_iterator("content/texts")) {
+        auto texts = Files::ReadText(file.path()).value();
+        for (auto line : Split(texts, "\n")) {
+            auto name = line.substr(0, line.find(" = "));
+            if (!line.starts_with("LABEL_") || scene.find("\"" + std::string(name) + "\"") == scene.npos) continue;
+            double letters = 0;
+            for (unsigned char byte : line.substr(name.size() + 3))
+                letters += byte >= 0xe3 ? 2.5 : (byte & 0xc0) != 0x80;
+            EXPECT_LE(letters, 48) << file.path().stem() << ": " << line;
+            ++tips;
+        }
+    }
+    EXPECT_GE(tips, 70);
 }
 
 } // namespace
