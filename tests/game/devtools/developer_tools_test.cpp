@@ -161,10 +161,10 @@ TEST_F(DeveloperToolsTest, TheProfilerOpensInItsCorner)
     EXPECT_NEAR(window->rect.height / scale, 247.74f, 0.01f);
     auto text = data->GetProfilerSnapshot();
     EXPECT_NE(text.find(Format("Scene Object Count: {0}\n", Objects::Count())), text.npos) << text;
-    EXPECT_NE(text.find("Strings building: 0."), text.npos) << text;
+    EXPECT_THAT(text, testing::ContainsRegex("Strings building: [0-9.]+ ms")); // longer on a busy machine
     auto machine = FiniteStateMachine::Create("Lamp"); // comes while the profiler is open
     loop.Frames(5);
-    EXPECT_NE(data->GetProfilerSnapshot().find("State machines\nFSM: Lamp: 0.0 ms\n"), text.npos);
+    EXPECT_THAT(data->GetProfilerSnapshot(), testing::ContainsRegex("State machines\nFSM: Lamp: [0-9.]+ ms\n"));
 
     EXPECT_FALSE(Pointers::Hit({100, 100}));
     Press("Settings");
