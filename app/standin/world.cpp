@@ -197,12 +197,13 @@ int64_t World::OwnerOf(const Json& body) const
 Account& World::AccountOf(const Json& body, int& options)
 {
     auto belongsToAnother = [&](const Account& account) {
-        return body.contains("facebookId") && !account.facebookId.empty() && account.facebookId != body["facebookId"];
+        return body.contains("facebookId") && !account.facebookId.empty() &&
+               Json(account.facebookId) != body["facebookId"];
     };
     Account* found = nullptr;
     for (auto [key, id] : {std::pair("facebookId", &Account::facebookId), {"gamecenterId", &Account::gamecenterId}})
         for (auto& [player, account] : accounts)
-            if (!found && body.contains(key) && account.*id == body[key] && !belongsToAnother(account))
+            if (!found && body.contains(key) && Json(account.*id) == body[key] && !belongsToAnother(account))
                 found = &account;
     auto* ofDevice = Find(OwnerOf(body));
     if (found && ofDevice && found != ofDevice) options = 2;
@@ -551,7 +552,7 @@ int32_t World::ChangeFriends(Account& account, const Json& body)
     enum { Done = 1, NotFound, LimitReached, IsThere };
     bool isAdding = body["action"] == Add;
     auto other = std::ranges::find_if(accounts, [&](auto& entry) {
-        return isAdding ? entry.second.friendCode == body["friendCode"] : entry.first == body["friendId"];
+        return isAdding ? Json(entry.second.friendCode) == body["friendCode"] : entry.first == body["friendId"];
     });
     if (other == accounts.end() || other->first == account.id) return NotFound;
     if (!isAdding) {
