@@ -31,17 +31,25 @@ struct GameStart {
           }())
     {}
     // Steps until the condition holds; fails after so many seconds of game time.
-    bool Until(const std::function<bool()>& condition, double seconds = 10)
+    bool Until(const std::function<bool()>& condition, double seconds = 10,
+               std::source_location place = std::source_location::current())
     {
         for (double t = 0; t < seconds; t += 1 / 60.0) {
             if (condition()) return true;
             loop.Frames(1);
         }
-        ADD_FAILURE() << "What was waited for never came. The game waits for:\n" << Join(Waiting::List(), "\n");
+        ADD_FAILURE_AT(place.file_name(), int(place.line())) << "What was waited for never came. The game waits for:\n"
+                                                             << Join(Waiting::List(), "\n");
         return false;
     }
-    bool UntilMenu(std::string_view page) { return UntilOpen<MenuSystem>(page); }
-    bool UntilDialog(std::string_view page) { return UntilOpen<DialogSystem>(page); }
+    bool UntilMenu(std::string_view page, std::source_location place = std::source_location::current())
+    {
+        return UntilOpen<MenuSystem>(page, place);
+    }
+    bool UntilDialog(std::string_view page, std::source_location place = std::source_location::current())
+    {
+        return UntilOpen<DialogSystem>(page, place);
+    }
     // A button of the page in front that can be pressed.
     static void PressInMenu(std::string_view name) { Press(MenuSystem::Instance(), name); }
     static void PressInDialog(std::string_view name) { Press(DialogSystem::Instance(), name); }
@@ -49,12 +57,13 @@ struct GameStart {
     GameLoop loop;
 
 private:
-    template<class Pages> bool UntilOpen(std::string_view page)
+    template<class Pages> bool UntilOpen(std::string_view page, std::source_location place)
     {
-        return Until([&] {
+        auto isOpen = [&] {
             auto current = Pages::Instance().CurrentPage();
             return Pages::Instance().IsOpen() && current && current->Identifier() == page;
-        });
+        };
+        return Until(isOpen, 10, place);
     }
     static void Press(const PageStackSystem& pages, std::string_view name)
     {
