@@ -71,8 +71,8 @@ int64_t Scoring::CharacterScore::GetTotalScore() const
 
 const Scoring::CharacterScore* Scoring::FindCharacterScore(CharacterDefines::Type character) const
 {
-    auto& score = m_characterScores.at(size_t(character));
-    return score ? &*score : nullptr;
+    auto found = m_characterScores.find(character);
+    return found == m_characterScores.end() ? nullptr : &found->second;
 }
 int64_t Scoring::GetCharacterScore(CharacterDefines::Type character) const
 {
@@ -87,7 +87,7 @@ int64_t Scoring::GetCharacterScoreComponent(CharacterDefines::Type character, Sc
 int64_t Scoring::GetTotalScoreFromCriteria(ScoreCriteria criteria) const
 {
     int64_t sum = 0;
-    for (auto& score : m_characterScores) sum += score ? score->GetScore(criteria) : 0;
+    for (auto& [character, score] : m_characterScores) sum += score.GetScore(criteria);
     return sum;
 }
 
@@ -99,11 +99,7 @@ int64_t Scoring::BestScore() const
 
 // --- booking ---------------------------------------------------------------------------------------------------------
 
-Scoring::CharacterScore& Scoring::ScoreOfRunner()
-{
-    auto& score = m_characterScores.at(size_t(WhoRuns()));
-    return score ? *score : score.emplace();
-}
+Scoring::CharacterScore& Scoring::ScoreOfRunner() { return m_characterScores[WhoRuns()]; }
 
 // All that applies to any booking of this moment; `lineUp` is what the team's characters add for the criterion.
 float Scoring::Multipliers(ScoreCriteria criteria, float& lineUp) const
@@ -158,7 +154,7 @@ int32_t Scoring::AddSpecificScoreBeforeMultipliers(ScoreCriteria criteria, float
 int32_t Scoring::Refresh(ScoreCriteria criteria, float quantity)
 {
     int64_t before = std::exchange(m_currentScore, 0);
-    for (auto& score : m_characterScores) m_currentScore += score ? score->GetTotalScore() : 0;
+    for (auto& [character, score] : m_characterScores) m_currentScore += score.GetTotalScore();
     auto delta = int32_t(m_currentScore - before);
     OnScoreAdded.Fire(criteria, quantity, delta);
     return delta;
@@ -239,7 +235,7 @@ void Scoring::Event_StartRunning()
     m_currentScore = 0;
     m_currentHeldRings = 0;
     m_pendingTime = m_pendingDistance = 0;
-    for (auto& score : m_characterScores) score.reset();
+    m_characterScores.clear();
     m_previousBestScore = BestScore();
     m_newBestScore = false;
     auto* run = FlowView::Current().GetCurrentRunState(); // an event has a table of its own

@@ -76,7 +76,7 @@ private:
     std::vector<float> m_baseScoreValues; // by criterion; 1 beyond the end
     int m_maxRingsBankingMultiplier = 5;
 
-    std::array<std::optional<CharacterScore>, 8> m_characterScores; // by type
+    std::map<CharacterDefines::Type, CharacterScore> m_characterScores; // of those who have run
     int64_t m_currentScore = 0, m_previousBestScore = 0;
     int32_t m_currentHeldRings = 0;
     float m_turboBoostScore = 0, m_pendingTime = 0, m_pendingDistance = 0;

@@ -22,6 +22,6 @@ enum class ScoreCriteria {
 };
 ENUM(ScoreCriteria, DistanceCovered, RingsCollected, OrbsCollected, EnemiesDestroyed, ObstacleDestroyed, LungePadHit,
      SpringHit, NearMiss, Combo, Hoop, Touchdown, Smash, Mine, BossMine)
-constexpr size_t ScoreCriteriaCount = 14;
+constexpr size_t ScoreCriteriaCount = size_t(ScoreCriteria::BossMine) + 1; // the last one
 
 } // namespace Krell

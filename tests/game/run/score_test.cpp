@@ -2,6 +2,7 @@
 #include "game/foundation/event_dispatch.h"
 #include "game/run/combo.h"
 #include "game/run/scoring.h"
+#include "game/views/run_view.h"
 #include "tests/game/game_start.h"
 
 namespace Krell {
@@ -10,6 +11,14 @@ namespace {
 using enum ScoreCriteria;
 using Combos = Krell::Combo; // the criterion has the same name
 using QXEventDispatch::GenerateEvent;
+
+class Scorer final : public Object, public RunView {
+    TYPE(Scorer)
+public:
+    CharacterDefines::Type GetCharacterInSlot(int) const override { return type; }
+    CharacterDefines::Type type{};
+};
+DESCRIBE(Scorer, Object) {}
 
 struct ScoreTest : testing::Test {
     ScoreTest() { game.UntilMenu("landing"); }
@@ -48,6 +57,24 @@ TEST_F(ScoreTest, QuickKillsMakeACombo)
     std::vector<std::string> expected{"level 1", "start 60", "100",     "level 2", "140",     "level 3", "180",
                                       "level 4", "220",      "level 5", "260",     "level 6", "end",     "level 1"};
     EXPECT_EQ(told, expected);
+}
+
+TEST_F(ScoreTest, WhoeverRunsAndWhateverHeDoesCounts)
+{
+    ASSERT_EQ(EnumOf<ScoreCriteria>().Members().size(), ScoreCriteriaCount);
+    Scorer runner;
+    RunView::SetCurrent(&runner);
+    auto& scoring = *Scoring::Instance();
+    StartRun();
+    for (auto& member : EnumOf<CharacterDefines::Type>().Members()) {
+        runner.type = CharacterDefines::Type(member.value);
+        for (auto& criterion : EnumOf<ScoreCriteria>().Members()) {
+            int64_t before = scoring.GetTotalScore();
+            scoring.AddScore(ScoreCriteria(criterion.value), 1);
+            EXPECT_GT(scoring.GetTotalScore(), before) << member.name << ": " << criterion.name;
+        }
+        EXPECT_GT(scoring.GetCharacterScore(runner.type), 0) << member.name;
+    }
 }
 
 TEST_F(ScoreTest, RingsAreBankedByStageAndPaidOnce)
