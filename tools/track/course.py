@@ -129,8 +129,9 @@ def main():
                 Segment(PLAIN, Rings(RIGHT, 2, 8), Rings(MIDDLE, 12, 26), Obstacle("Block", RIGHT, 22)),
                 themes=[RINGS], easiest=3),
         Section("gap",
-                Segment("Straight Gap Straight", Rings(MIDDLE, 6, 24), PowerUp(LEFT, 18, "RandomGRNorRingBundles")),
+                # First, and behind the crate of another section, the gap would be seen too late.
                 Segment(PLAIN, Orbs(MIDDLE, 4, 26), PowerUp(RIGHT, 8), Obstacle("Block", MIDDLE, 22, "DoubleSides")),
+                Segment("Straight Gap Straight", Rings(MIDDLE, 6, 24), PowerUp(LEFT, 18, "RandomGRNorRingBundles")),
                 themes=[ORBS], easiest=3),
         Section("gaps",
                 Segment("Gap Straight Gap", Rings(MIDDLE, 4, 26)),
@@ -147,8 +148,9 @@ def main():
         # --- from the fourth on
         Section("bridge",
                 Segment("Straight HalfUp Straight", Obstacle("Block", LEFT, 16), Obstacle("Block", RIGHT, 16)),
-                Segment("Straight Gap+1 Straight", Rings(MIDDLE, 6, 24, level=1), Obstacle("Trap", LEFT, 12),
-                        Obstacle("Trap", RIGHT, 18)),
+                # The crates hide the traps from who hops down: they lie far enough behind.
+                Segment("Straight Gap+1 Straight", Rings(MIDDLE, 6, 24, level=1), Obstacle("Trap", LEFT, 20),
+                        Obstacle("Trap", RIGHT, 26)),
                 Segment("Straight HalfDown+1 Straight", Orbs(LEFT, 4, 24),
                         Orbs(RIGHT, 4, 24)),
                 themes=[RINGS], easiest=4),

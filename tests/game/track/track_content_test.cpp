@@ -183,6 +183,20 @@ TEST_F(TrackContentTest, EveryZoneHasWhatTheSectionsAskFor)
     loop.errors.clear(); // told above, more kindly
 }
 
+// Behind the last crate of another section he would see it half a second before it.
+TEST_F(TrackContentTest, NothingLuresIntoAGapThatACrateMayHide)
+{
+    for (auto& section : TemplateSectionList::Load(TemplateGroups::Group::Main)->Sections()) {
+        auto first = section->Segment(0);
+        for (auto& object : first->m_objects) {
+            auto lane = object->Get<TrackObject>()->m_lane;
+            auto piece = lane == TrackPiece::Lane::Any ? nullptr : first->GetPiece(lane);
+            EXPECT_FALSE(piece && piece->m_type == PieceType::Gap)
+                << section->Owner().Name() << " begins with a gap, and with " << object->Name() << " in its lane";
+        }
+    }
+}
+
 // The paths of all pieces: measured, as long as a segment, and level at their ends, so that any can follow any.
 TEST_F(TrackContentTest, LanesJoin)
 {
