@@ -15,7 +15,7 @@ enum class Phase {
     Scenes,      // every load requested in an earlier frame comes alive
     Start,       // OnStart of all that is due; runs again before each step and before Frame
     Queue,       // native messages, answers of workers, real-time timers
-    Pointer,     // pointer and text events of the canvas
+    Pointer,     // pointer and text events of the canvas, OnInput
     Step,        // OnStep, once each physics step
     StepMoves,   // requested moves of bodies take effect
     StepContacts,

@@ -4,6 +4,7 @@
 // OnCreate    once, when the object is first active in its hierarchy, even when the component is disabled
 // OnEnable    each time "enabled and active" becomes true; OnDisable when it ends
 // OnStart     once, before the first of the hooks below, in the next start pass while enabled and active
+// OnInput     each frame, before its steps: what the player has just done
 // OnStep      each physics step            OnFrame       each frame
 // OnAfterFrame after all OnFrame, routines and animation       OnGui   immediate-mode GUI, each frame
 // OnDestroy   once, if OnCreate ran, with everything in the tree still reachable
@@ -29,6 +30,7 @@ enum Hook : uint32_t {
     HookRect = 1 << 7,
     HookAnimated = 1 << 8,
     HookDrag = 1 << 9, // OnDragBegin, OnDrag or OnDragEnd
+    HookInput = 1 << 10,
 };
 
 class Component : public Object {
@@ -37,6 +39,7 @@ public:
     virtual void OnCreate() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
+    virtual void OnInput() {}
     virtual void OnStep() {}
     virtual void OnFrame() {}
     virtual void OnAfterFrame() {}

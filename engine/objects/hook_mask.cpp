@@ -30,6 +30,7 @@ uint32_t FindOverriddenHooks(const Component& component)
         if (Function(component, hook) != Function(plain, hook)) hooks |= bit;
     };
     look(&Component::OnStart, HookStart);
+    look(&Component::OnInput, HookInput);
     look(&Component::OnStep, HookStep);
     look(&Component::OnFrame, HookFrame);
     look(&Component::OnAfterFrame, HookAfterFrame);

@@ -572,6 +572,7 @@ namespace {
 const FramePart s_parts[] = {
     {Phase::Scenes, "scenes", [] { World::Get().BringScenesAlive(); }},
     {Phase::Start, "start", [] { World::Get().StartPass(); }},
+    {Phase::Pointer, "OnInput", [] { World::Get().RunHook(HookInput, &Component::OnInput, "OnInput"); }, 2},
     {Phase::Step, "OnStep", [] { World::Get().RunHook(HookStep, &Component::OnStep, "OnStep"); }},
     {Phase::Frame, "OnFrame", [] { World::Get().RunHook(HookFrame, &Component::OnFrame, "OnFrame"); }},
     {Phase::Delayed, "delayed calls", [] { World::Get().RunDelayedCalls(); }},

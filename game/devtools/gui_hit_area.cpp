@@ -25,7 +25,7 @@ bool GuiHitArea::IsHit(Vector2 point) const
 
 void GuiHitArea::OnPointerDown(PointerEvent& event) { m_fingers.push_back(event.finger); }
 
-void GuiHitArea::OnFrame()
+void GuiHitArea::OnInput()
 {
     if (m_fingers.empty()) return;
     SimpleGestureMonitor::Instance().ResetGestureFlags(); // it watches all fingers, wherever they are

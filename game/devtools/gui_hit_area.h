@@ -11,7 +11,7 @@ class GuiHitArea : public HitArea {
 public:
     bool IsHit(Vector2 point) const override;
     void OnPointerDown(PointerEvent& event) override;
-    void OnFrame() override;
+    void OnInput() override;
 
 private:
     bool m_everywhere = false; // also beside the controls

@@ -4,8 +4,8 @@
 //     auto& gestures = SimpleGestureMonitor::Instance();
 //     if (gestures.SwipeLeftDetected()) ...
 //
-// What it finds counts for one frame. InputController steps it before everybody else's OnFrame, so that each reader
-// sees each gesture once. A swipe counts as soon as the finger has moved 3 mm, not when it lifts; one touch makes at
+// What it finds counts for one frame. InputController steps it before everybody who reads it, so that each sees
+// each gesture once. A swipe counts as soon as the finger has moved 3 mm, not when it lifts; one touch makes at
 // most two, in different directions. One that comes shortly before a countdown ends is told again when the runner goes
 // on. The space bar is a double tap.
 #pragma once
@@ -139,7 +139,7 @@ class InputController : public Component {
     TYPE(InputController)
 public:
     void OnCreate() override { SimpleGestureMonitor::Instance().DoubleTapTimeLimit = m_doubleTapTimeLimit; }
-    void OnFrame() override { SimpleGestureMonitor::Instance().Update(); }
+    void OnInput() override { SimpleGestureMonitor::Instance().Update(); }
 
 private:
     float m_doubleTapTimeLimit = 0.5f;

@@ -19,6 +19,7 @@ namespace Krell {
 
 DESCRIBE(SlowdownCheckpoint, Component)
 {
+    ORDER(-1) // before the runner, who shall not take the swipe that a lesson waits for
     MEMBERS(m_tutorialEndCheckpoint, m_DialogueBeforeSlowDownTime, m_slowDownTime, m_endOnLunge, m_endOnSwipeLeft,
             m_endOnSwipeRight, m_endOnSwipeUp, m_endOnSwipeDown, m_ignoreLane1, m_ignoreLane2, m_ignoreLane3,
             m_SetToMiddleLane, m_CancelLungeOnEnter, m_ignoreIfActionPerformedThisRun, m_rewindTextCyclers)
@@ -119,7 +120,7 @@ void SlowdownCheckpoint::GiveUp()
 
 // --- the lesson ------------------------------------------------------------------------------------------------------
 
-void SlowdownCheckpoint::OnFrame()
+void SlowdownCheckpoint::OnInput()
 {
     constexpr float sinceText = 33; // units: he knows by now what to do
     auto runner = CurrentRunner();
@@ -186,7 +187,7 @@ bool SlowdownCheckpoint::IsDone() const
            (m_endOnSwipeDown && gestures.SwipeDownDetected());
 }
 
-// Jumps and rolls are done for the player in the next frame, when time goes on; unless he is at it already.
+// Jumps and rolls are done for the player in the next frame, when time goes on.
 void SlowdownCheckpoint::Complete()
 {
     auto& tutorial = TutorialView::Current();
@@ -224,7 +225,7 @@ void SlowdownCheckpoint::ForceRoll()
         runner->m_MainTrackMovementController->ForceSlam();
         if (runner->m_characterDefineType == CharacterDefines::Type::Brund && tutorial.ShowBrundTutorial())
             OverlaySystem::Instance().ShowPage(OverlayPageIdentifier::brund_slam);
-    } else if (runner && !runner->m_MainTrackMovementController->IsRolling)
+    } else if (runner) // anew, if he rolls: the lesson has taken his swipe
         runner->m_MainTrackMovementController->ForceRoll();
     tutorial.RollDisabled = m_RollDisabledBackup;
     m_active = m_ForceRollNextFrame = false;

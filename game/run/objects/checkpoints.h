@@ -26,7 +26,7 @@ public:
     bool m_SetToMiddleLane = false, m_CancelLungeOnEnter = false, m_ignoreIfActionPerformedThisRun = false;
     bool m_rewindTextCyclers = false;
 
-    void OnFrame() override;
+    void OnInput() override;
     void OnDisable() override { GiveUp(); } // its segment may go while the player still thinks
 
 private:

@@ -75,13 +75,18 @@ void Character::OnDestroy()
 
 // --- each frame and step ---------------------------------------------------------------------------------------------
 
+// Before the steps of the frame, so that its picture shows already what was swiped.
+void Character::OnInput()
+{
+    if (!Hibernate) m_MainTrackMovementController->UpdateInput(Time::Delta());
+}
+
 void Character::OnFrame()
 {
     ShowOrHide();
     if (Hibernate) return;
     NotePosition();
     AdvanceModes(Time::Delta());
-    m_MainTrackMovementController->UpdateInput(Time::Delta());
     m_invincibility.Update(Time::Delta());
     m_animationController.Update();
 }

@@ -141,6 +141,7 @@ public:
     void DirectionalSpringTraversalFinished();
 
     void OnCreate() override;
+    void OnInput() override;
     void OnFrame() override;
     void OnStep() override;
     void OnAfterFrame() override;

@@ -14,6 +14,14 @@
 namespace Krell {
 namespace {
 
+class GestureReader : public Component {
+    TYPE(GestureReader)
+public:
+    void OnInput() override { m_seen += SimpleGestureMonitor::Instance().GestureDetected(); }
+    int m_seen = 0;
+};
+DESCRIBE(GestureReader, Component) {}
+
 struct DeveloperToolsTest : testing::Test {
     GameLoop loop{[] {
         auto options = GameOptions(std::filesystem::current_path() / "content");
@@ -104,15 +112,15 @@ TEST_F(DeveloperToolsTest, TheConsoleTurnsItsPages)
 TEST_F(DeveloperToolsTest, AFingerOnAWindowDoesNotMoveTheRunner)
 {
     SceneObject::Create("Input").Add<InputController>();
+    auto& runner = SceneObject::Create("Runner").Add<GestureReader>();
     auto swipes = [&] {
-        int seen = 0;
+        runner.m_seen = 0;
         for (auto phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Ended}) {
             Input::Feed(TouchEvent{0, {540, phase == TouchPhase::Began ? 960.f : 400.f}, phase});
             loop.Frames(1);
-            seen += SimpleGestureMonitor::Instance().GestureDetected();
         }
         loop.Frames(2);
-        return seen;
+        return runner.m_seen;
     };
     EXPECT_EQ(swipes(), 1);
     console->Action_ConsoleShow();

@@ -37,6 +37,10 @@ public:
     void Play(Character& runner, double now)
     {
         m_now = now;
+        if (auto key = std::exchange(m_swipe, std::nullopt)) {
+            Input::Feed(*key, true);
+            Input::Feed(*key, false);
+        }
         if (!runner.EnableInput() || !runner.TrackRunner() || !runner.CurrentTrack()) return;
         Look(runner);
         if (now < m_nextSwipe || runner.IsChangingLanes()) return;
@@ -50,8 +54,7 @@ public:
             move = Plan(runner);
         if (move == Move::None || (move == Move::Roll && isRolling)) return;
         constexpr Key keys[] = {Key::Escape, Key::Left, Key::Right, Key::Up, Key::Down};
-        Input::Feed(keys[int(move)], true);
-        Input::Feed(keys[int(move)], false);
+        m_swipe = keys[int(move)];
         m_nextSwipe = now + m_betweenSwipes;
     }
 
@@ -225,6 +228,7 @@ private:
     // What is in sight, and since when. The track lays the same things again and again: they have to be seen anew.
     std::map<const void*, double> m_seen, m_seenBefore;
     double m_now = 0, m_nextSwipe = 0, m_nextGlance = 0;
+    std::optional<Key> m_swipe; // that his thumb has set out for: it takes a frame
     float m_here = 0;
 };
 

@@ -52,6 +52,25 @@ TEST(MovementTest, WhoMovesInTimeGetsPastAtEverySpeed)
         }
 }
 
+// The very frame that hears of it moves him: each later one is felt.
+TEST(MovementTest, HeAnswersInTheFrameOfTheSwipe)
+{
+    using State = RunnerWorld::State;
+    for (auto [way, answer] : {std::pair{kLeft, State::Running}, {kUp, State::Jumping}, {kDown, State::Rolling}}) {
+        RunnerWorld world;
+        world.Lay({{}, {}, {}});
+        world.Run();
+        world.loop.Frames(30);
+        float side = world.character->BodyPosition().x;
+        Input::Feed(TouchEvent{1, {500, 900}, TouchPhase::Began});
+        world.loop.Frames(1);
+        Input::Feed(TouchEvent{1, Vector(500, 900) + way * 100, TouchPhase::Moved});
+        world.loop.Frames(1);
+        EXPECT_EQ(world.Movement().CurrentState(), answer);
+        EXPECT_EQ(world.character->BodyPosition().x < side, way == kLeft);
+    }
+}
+
 // Whenever he begins, and in the outer lanes, too, where the middle of a board is not above him.
 TEST(MovementTest, NobodyGetsUpBelowWhatHeRollsUnder)
 {

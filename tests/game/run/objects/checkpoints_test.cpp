@@ -105,6 +105,24 @@ TEST_F(CheckpointsTest, AWrongSwipeIsNotMadeUpForAfterTheLesson)
     }
 }
 
+// Else the rest of his roll would not carry him past what the lesson warns of.
+TEST_F(CheckpointsTest, WhoRollsAlreadyRollsAnewWhenHeObeys)
+{
+    auto rolls = [] { return PlayerStats::Instance()->GetStat(PlayerStat::UsedRoll_Run); };
+    Movement().ForceRoll();
+    loop.Frames(10);
+    Enter([](auto& point) {
+        point.m_endOnSwipeDown = true;
+        point.m_slowDownTime = 0.1f;
+    });
+    loop.Frames(30);
+    ASSERT_TRUE(Movement().IsRolling);
+    auto before = rolls();
+    Swipe(loop, {0, -1});
+    loop.Frames(3);
+    EXPECT_EQ(rolls(), before + 1);
+}
+
 TEST_F(CheckpointsTest, WhoeverIsSentToTheMiddleLaneGetsThere)
 {
     using enum TrackRunner::Direction;
