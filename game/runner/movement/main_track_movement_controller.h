@@ -82,7 +82,7 @@ public:
     void TriggerLungepadding() { Request(State::LungePadding, true); }
     void ForceDeath() { Request(State::DeathRebounding); }
     void ForceJump() { JumpIfPossible(); }
-    void ForceRoll() { RollIfPossible(); }
+    void ForceRoll(); // without the rest that follows many rolls
     void ForceSlam() { SlamIfPossible(); }
     void OnImpactEnter(const CollisionData& collision); // he has run into something hard
 

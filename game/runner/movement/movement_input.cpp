@@ -90,6 +90,14 @@ bool MainTrackMovementController::RollIfPossible()
     return true;
 }
 
+// What a lesson does for the player must carry him past its danger.
+void MainTrackMovementController::ForceRoll()
+{
+    m_rollsInCurrentRollStreak = 0;
+    m_rollStreakCoolDownTimer = m_parameters->m_minTimeBetweenRollStreaks + 1;
+    RollIfPossible();
+}
+
 bool MainTrackMovementController::SlamIfPossible()
 {
     if (!MayAct() || Lungeing::IsUnderWay() || TutorialView::Current().RollDisabled) return false;

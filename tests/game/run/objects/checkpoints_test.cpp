@@ -105,22 +105,26 @@ TEST_F(CheckpointsTest, AWrongSwipeIsNotMadeUpForAfterTheLesson)
     }
 }
 
-// Else the rest of his roll would not carry him past what the lesson warns of.
-TEST_F(CheckpointsTest, WhoRollsAlreadyRollsAnewWhenHeObeys)
+// Else he would run into what the lesson warns of: the rest of a roll is too short, and after many he has to wait.
+TEST_F(CheckpointsTest, WhoObeysRollsHoweverOftenHeHasRolledBefore)
 {
     auto rolls = [] { return PlayerStats::Instance()->GetStat(PlayerStat::UsedRoll_Run); };
-    Movement().ForceRoll();
-    loop.Frames(10);
-    Enter([](auto& point) {
-        point.m_endOnSwipeDown = true;
-        point.m_slowDownTime = 0.1f;
-    });
-    loop.Frames(30);
-    ASSERT_TRUE(Movement().IsRolling);
-    auto before = rolls();
-    Swipe(loop, {0, -1});
-    loop.Frames(3);
-    EXPECT_EQ(rolls(), before + 1);
+    for (auto [times, isUpAgain] : {std::pair(1, false), {3, false}, {3, true}}) {
+        SCOPED_TRACE(std::to_string(times) + (isUpAgain ? ", and is up again" : ""));
+        for (int i = 0; i < times; ++i) Swipe(loop, {0, -1});
+        if (isUpAgain) Until([] { return !Movement().IsRolling; });
+        Enter([](auto& point) {
+            point.m_endOnSwipeDown = true;
+            point.m_slowDownTime = 0.1f;
+        });
+        loop.Frames(30);
+        ASSERT_EQ(Movement().IsRolling, !isUpAgain);
+        auto before = rolls();
+        Swipe(loop, {0, -1});
+        loop.Frames(3);
+        EXPECT_EQ(rolls(), before + 1);
+        loop.Frames(150); // he has rested
+    }
 }
 
 TEST_F(CheckpointsTest, WhoeverIsSentToTheMiddleLaneGetsThere)
