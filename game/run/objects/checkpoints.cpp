@@ -122,20 +122,28 @@ void SlowdownCheckpoint::GiveUp()
 
 void SlowdownCheckpoint::OnInput()
 {
+    auto pause = PauseSystem::Instance();
+    if (!m_active || (pause && pause->IsPaused())) return;
+    if (m_ForceJumpNextFrame) return ForceJump();
+    if (m_ForceRollNextFrame) return ForceRoll();
+    if (IsDone()) Complete();
+}
+
+// Behind the steps: he may have come in one of them, and a slow phone's next frame takes him far.
+void SlowdownCheckpoint::OnFrame()
+{
     constexpr float sinceText = 33; // units: he knows by now what to do
     auto runner = CurrentRunner();
     if (runner && Owner().Position().z - runner->BodyPosition().z > sinceText) m_doneBefore = TimesDone();
     auto pause = PauseSystem::Instance();
     if (!m_active) return;
     if (pause && pause->IsPaused()) return CloseHints(); // what they ask for is heard after the countdown
-    if (m_ForceJumpNextFrame) return ForceJump();
-    if (m_ForceRollNextFrame) return ForceRoll();
+    if (m_ForceJumpNextFrame || m_ForceRollNextFrame) return;
     if (runner && runner->IsDead()) return GiveUp();
     if (!m_tutorialEndCheckpoint) SlowDown();
     auto lunge = Lungeing::Instance();
     if (TimeScaler::Game() <= 0 && m_endOnLunge && !(lunge && lunge->CanLunge())) return GiveUp();
     ShowHints();
-    if (IsDone()) Complete();
 }
 
 void SlowdownCheckpoint::SlowDown()

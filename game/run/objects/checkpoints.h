@@ -27,6 +27,7 @@ public:
     bool m_rewindTextCyclers = false;
 
     void OnInput() override;
+    void OnFrame() override;
     void OnDisable() override { GiveUp(); } // its segment may go while the player still thinks
 
 private:

@@ -240,7 +240,11 @@ struct Lesson {
     int count;
     friend void PrintTo(const Lesson& lesson, std::ostream* out) { *out << lesson.description; }
 };
-class LessonTest : public testing::TestWithParam<std::tuple<Lesson, float, float>> {};
+struct Pace {
+    float speed;
+    int frames; // a second; few on a slow phone
+};
+class LessonTest : public testing::TestWithParam<std::tuple<Lesson, float, Pace>> {};
 constexpr Lesson kLessons[] = {
     {"Brund", CharacterDefines::Type::Brund, TutorialView::Phase::Tutorial_Brund, OverlayPageIdentifier::brund_slam,
      PlayerStat::EnemiesDestroyed_Run, 3},
@@ -253,11 +257,11 @@ constexpr Lesson kLessons[] = {
 };
 INSTANTIATE_TEST_SUITE_P(All, LessonTest,
                          testing::Combine(testing::ValuesIn(kLessons), testing::Values(0.3f, 1.5f),
-                                          testing::Values(18.f, 41.f)));
+                                          testing::Values(Pace{18, 60}, Pace{41, 60}, Pace{41, 12})));
 
 TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
 {
-    auto& [lesson, delay, speed] = GetParam();
+    auto& [lesson, delay, pace] = GetParam();
     using enum OverlayPageIdentifier;
     GameStart game;
     game.UntilMenu("landing");
@@ -265,7 +269,7 @@ TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
     WithPlayerStateWriter(
         "Test", [&](PlayerStateWriter& writer) { writer.PlayerState().SetActiveFTUEPhases(int(lesson.phase)); });
     for (auto& level : TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds)
-        level.m_minSpeed = level.m_MaxSpeed = speed;
+        level.m_minSpeed = level.m_MaxSpeed = pace.speed;
     EventDefinition boss;
     boss.m_parameters = {{"boss", "Vorbald"}};
     if (lesson.phase == TutorialView::Phase::Tutorial_Boss)
@@ -278,13 +282,14 @@ TEST_P(LessonTest, IsSurvivedAndLearnedByWhoeverObeys)
     std::map<OverlayPageIdentifier, int> frames;
     bool wasLastShown = false, wasHurt = false;
     auto runner = Velox::Player::Team::Instance()->CurrentCharacter();
-    for (int i = 0; i < 60 * 30 && !runner->IsDead() && !TutorialView::Current().IsPhaseComplete(lesson.phase); ++i) {
-        game.loop.Frames(1);
+    auto isOver = [&] { return runner->IsDead() || TutorialView::Current().IsPhaseComplete(lesson.phase); };
+    for (int i = 0; i < pace.frames * 30 && !isOver(); ++i) {
+        game.loop.Frames(1, 1.0 / pace.frames);
         wasLastShown |= isShown(lesson.last);
         wasHurt |= runner->IsDead() || runner->m_invincibility.Invincible();
         for (auto [page, key] : {std::pair(gesture_up, Key::Up), std::pair(gesture_down, Key::Down),
                                  std::pair(ossik_ftue_02, Key::Down)}) {
-            if (!isShown(page) || ++frames[page] != int(delay * 60)) continue;
+            if (!isShown(page) || ++frames[page] != std::lround(delay * float(pace.frames))) continue;
             Input::Feed(key, true);
             Input::Feed(key, false);
         }
