@@ -175,7 +175,7 @@ TEST_F(DebugMenuTest, AbilityLevelsStayWithinTheirBounds)
     for (int i = 0; i < levels + 2; ++i) Press(*page, "Decrease");
     EXPECT_EQ(abilities->GetUpgradableLevel(jorrin), 0);
     Press(*page, "Previous");
-    EXPECT_EQ(page->FindBelow("Who")->Get<Text>()->text, "Graff");
+    EXPECT_EQ(page->FindBelow("Who")->Get<Text>()->text, EnumOf<CharacterDefines::Type>().Members().back().name);
     Press(*page, "Next");
     EXPECT_EQ(page->FindBelow("Who")->Get<Text>()->text, "None");
 }

@@ -2,6 +2,7 @@
 #include "engine/animation/animator.h"
 #include "engine/content/resources.h"
 #include "game/boot/setup.h"
+#include "game/foundation/character_defines.h"
 #include "game/runner/character/animation_events.h"
 #include "tests/engine/game_loop.h"
 
@@ -18,12 +19,13 @@ struct BodiesTest : testing::Test {
     {
         return Copy(Resources::Load<Template>("Characters/Character" + std::string(name) + "/body"));
     }
-    static constexpr std::string_view kNames[] = {"Jorrin", "Korvo", "Brund", "Lira", "Wrenna", "Ossik", "Graff"};
 };
 
 TEST_F(BodiesTest, AFootOnTheGroundStaysWhereItIs)
 {
-    for (auto name : kNames) {
+    for (auto& member : EnumOf<CharacterDefines::Type>().Members()) {
+        auto name = member.name;
+        if (name == "None") continue;
         auto& body = Make(name);
         auto foot = body.FindChild("Lean/Figure/Hips/Left thigh/Shin/Foot");
         float ankle = 0.09f * body.FindChild("Lean/Figure")->LocalScale().x;
