@@ -72,26 +72,31 @@ struct Evening {
         pilot.m_isInvincible = false;
         Scenes::KeepAcrossLoads(pilot.Owner());
     }
-    void PlayRuns(int count)
+    // The least memory in use after one of them: the last zone stays loaded, and some are larger than others.
+    size_t PlayRuns(int count)
     {
+        auto least = std::numeric_limits<size_t>::max();
         for (int run = 0; run < count; ++run) {
             Play(game, chance);
             GoHome(game);
+            least = std::min(least, mallinfo2().uordblks);
         }
+        return least;
     }
 };
 
 void Runs(benchmark::State& state)
 {
     Evening evening;
-    evening.PlayRuns(50); // pools and caches have settled
-    malloc_trim(0);
-    auto memory = mallinfo2().uordblks;
+    evening.PlayRuns(25); // pools and caches have settled
+    auto memory = evening.PlayRuns(25), later = memory;
     auto objects = Objects::Count();
-    for (auto _ : state) evening.PlayRuns(200);
-    malloc_trim(0);
+    for (auto _ : state) {
+        evening.PlayRuns(175);
+        later = evening.PlayRuns(25);
+    }
     Figure(state, "more objects", double(Objects::Count()) - double(objects), 200);
-    Figure(state, "more memory, kB a run", (double(mallinfo2().uordblks) - double(memory)) / 200e3, 10);
+    Figure(state, "more memory, kB a run", (double(later) - double(memory)) / 200e3, 10);
     Limit(state, 1e9, 200);
 }
 BENCHMARK(Runs)->Name("a run and the way back")->Iterations(1);
