@@ -65,7 +65,7 @@ void MainTrackMovementController::Initialise(Character& character, Ref<Utils::Sp
     m_deathReboundPatternY = CurveRunner(p.m_deathReboundVelocityY);
     m_deathTripPatternY = CurveRunner(p.m_deathTripVelocityY);
     for (auto* pattern : {&m_lungepaddingPattern, &m_accelerationCurve}) pattern->Reset(pattern->GetDuration());
-    m_rollStreakCoolDownTimer = p.m_minTimeBetweenRollStreaks + 1; // who comes out of a tunnel may roll at once
+    ForgetRolls(); // who comes out of a tunnel may roll at once
 
     m_stateMachine = std::make_unique<StateMachine<State>>(*this);
     for (auto* operation : {"UpdateInput", "GetMovementMultiplier", "OnImpactEnter", "isVulnerableToEnemies"})
@@ -100,9 +100,8 @@ void MainTrackMovementController::Reset(Vector3, TrackPiece::Lane, Ref<Utils::Sp
     for (auto* pattern : {&m_jumpPattern, &m_slamPattern, &m_rollingPattern, &m_accelerationCurve}) pattern->Reset();
     m_lungepaddingPattern.Reset(m_lungepaddingPattern.GetDuration());
     m_reviveSpeedMultiplierCountdown = m_vulnerableToEnemysGracePeriodTimer = m_rememberedFor = m_invalidLaneTime = 0;
-    m_rollsInCurrentRollStreak = 0;
     m_pendingInputDirection.reset();
-    m_rollStreakCoolDownTimer = m_parameters->m_minTimeBetweenRollStreaks + 1;
+    ForgetRolls();
     m_causeOfDeath = CauseOfDeath::DeathNotDead;
     m_accelerationStartDirection = {};
     m_lerpToTargetPosition = 1;

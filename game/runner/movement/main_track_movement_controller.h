@@ -116,6 +116,7 @@ private:
     bool JumpIfPossible();
     bool IsRollPossible() const;
     bool RollIfPossible();
+    void ForgetRolls(); // he has rested from them
     bool SlamIfPossible();
     void Remember(State move);
     void RememberJump(); // when it is swiped for

@@ -90,11 +90,16 @@ bool MainTrackMovementController::RollIfPossible()
     return true;
 }
 
-// What a lesson does for the player must carry him past its danger.
-void MainTrackMovementController::ForceRoll()
+void MainTrackMovementController::ForgetRolls()
 {
     m_rollsInCurrentRollStreak = 0;
     m_rollStreakCoolDownTimer = m_parameters->m_minTimeBetweenRollStreaks + 1;
+}
+
+// What a lesson does for the player must carry him past its danger.
+void MainTrackMovementController::ForceRoll()
+{
+    ForgetRolls();
     RollIfPossible();
 }
 
